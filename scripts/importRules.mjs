@@ -4,10 +4,17 @@ import { posix } from 'node:path';
 
 /**
  * The folders and files that these folders hold, lowest first. Each imports only those before it, types included, so
- * there can be no cycle.
+ * there can be no cycle. Only in `core/` may types come later: what is in a project knows the type of what holds it.
  * @type {Record<string, string[]>}
  */
 const layers = {
+  core: [
+    ['portableGlobals', 'binding', 'tables', 'serialization', 'properties'],
+    ['metadata', 'model', 'vocabulary'],
+    ['scopes', 'parser', 'events', 'project', 'eventsBased', 'expressions'],
+    ['analysis', 'refactoring', 'generation', 'export'],
+    ['library', 'initialize'],
+  ].flat(),
   editor: [
     ['foundation', 'geometry', 'ui'],
     ['services', 'project', 'commands'],
@@ -146,7 +153,7 @@ function checkImport(rule, file, target, isType) {
   const owner = /^(.*\/)internal\//.exec(path)?.[1];
   const [folder, otherFolder] = [file, path].map((name) => /^editor\/[^/]+\//.exec(name)?.[0]);
   if (owner && !file.startsWith(owner) && folder !== otherFolder) return `it is internal to ${owner}`;
-  return checkOrder(file.replace(/\.tsx?$/, ''), path);
+  return isType && file.startsWith('core/') ? undefined : checkOrder(file.replace(/\.tsx?$/, ''), path);
 }
 
 /**

@@ -31,7 +31,8 @@ it.each([
   ],
   ['editor/scene/a.ts', "import '../main';", /editor\/scene comes before editor\/main/],
   ['editor/services/a.ts', "import { b } from '../../services/b';", /must not import/],
-  ['core/a.ts', "import { b } from 'react';", /no packages/],
+  ['core/model/a.ts', "import { b } from 'react';", /no packages/],
+  ['core/model/a.ts', "import { b } from '../events/b';", /core\/model comes before core\/events/],
 ])('refuses in %s: %s', (file, source, message) => {
   expect(findImportProblems(file, source)).toEqual([expect.stringMatching(message)]);
 });
@@ -40,6 +41,7 @@ it.each([
   ['editor/resources/a.ts', "import { b } from '@editor/storage/files/b';"],
   ['editor/ui/fields/a.ts', "import { b } from '../themes/internal/b';"],
   ['editor/scene/a.ts', "import type { Project } from '@core/library';"],
+  ['core/model/a.ts', "import type { B } from '../events/b';"],
   ['app/a.ts', "import { join } from 'node:path';"],
   ['services/user.ts', "import type { User } from '@editor/services/user';"],
 ])('allows in %s: %s', (file, source) => {

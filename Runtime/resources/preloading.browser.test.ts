@@ -1,4 +1,4 @@
-import { ProjectHelper } from '@core/model/project/ProjectHelper';
+import { ProjectHelper } from '@core/project/ProjectHelper';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser } from '@core/testing/openPage';

@@ -1,6 +1,6 @@
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { walkExtension, walkSheets } from '../events/walkEvents';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import type { ReadOnlyArbitraryEventsWorkerWithContextJS } from './events/ReadOnlyArbitraryEventsWorkerWithContextJS';
 import { objectsOf } from './objectsOf';
 import type { ObjectsUsingResourceCollector } from './resources/ObjectsUsingResourceCollector';

@@ -1,6 +1,5 @@
 export { ExtensionDependencyCache } from './assets/ExtensionDependencyCache';
 export { ObjectAssetSerializer } from './assets/ObjectAssetSerializer';
-export { DiagnosticReport } from './DiagnosticReport';
 export { EventsContext } from './events/EventsContext';
 export { EventsContextAnalyzer } from './events/EventsContextAnalyzer';
 export { EventsFunctionSelfCallChecker } from './events/EventsFunctionSelfCallChecker';
@@ -13,7 +12,6 @@ export { EventsSearchResult, VectorEventsSearchResult } from './events/EventsSea
 export { EventsVariablesFinder, EventsVariablesNamesFinder } from './events/EventsVariablesFinder';
 export { ReadOnlyArbitraryEventsWorkerWithContextJS } from './events/ReadOnlyArbitraryEventsWorkerWithContextJS';
 export { ProjectBrowserHelper } from './ProjectBrowserHelper';
-export { ProjectDiagnostic } from './ProjectDiagnostic';
 export { ObjectsUsingResourceCollector } from './resources/ObjectsUsingResourceCollector';
 export { ProjectResourcesAdder } from './resources/ProjectResourcesAdder';
 export { ProjectResourcesCopier } from './resources/ProjectResourcesCopier';
@@ -23,4 +21,3 @@ export { ResourcesRenamer } from './resources/ResourcesRenamer';
 export { EventsBasedObjectDependencyFinder } from './usage/EventsBasedObjectDependencyFinder';
 export { UsedExtensionsFinder, UsedExtensionsResult } from './usage/UsedExtensionsFinder';
 export { UsedObjectTypeFinder } from './usage/UsedObjectTypeFinder';
-export { WholeProjectDiagnosticReport } from './WholeProjectDiagnosticReport';

@@ -2,7 +2,7 @@ import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { vnObject } from '../model/objects/vnObject';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 
 /** Every objects container of a project: global objects, those of scenes, and the children of custom objects. */
 function* objectsContainersOf(project: Project): Generator<ObjectsContainer> {

@@ -1,5 +1,5 @@
-import { insertAt, itemAt, removeAt, replaceAll } from '../model/namedList';
-import type { Project } from '../model/project/Project';
+import { insertAt, itemAt, removeAt, replaceAll } from '../binding/namedList';
+import type { Project } from '../project/Project';
 import { type Json, type JsonRecord, readItems } from '../serialization/json';
 import { SerializableList } from '../serialization/SerializableObject';
 import type { BaseEvent } from './BaseEvent';

@@ -1,6 +1,6 @@
 import { BoundObject } from '../binding/BoundObject';
-import { ExpressionNode } from '../expressions/ExpressionNode';
-import { parseExpression } from '../expressions/parse';
+import { ExpressionNode } from '../parser/ExpressionNode';
+import { parseExpression } from '../parser/parse';
 
 /**
  * The text of a parameter. It is a view into the list that holds it, so that instructions can store their parameters as

@@ -1,5 +1,5 @@
+import type { Named } from '../binding/namedList';
 import { FolderOrItem } from '../model/folders/FolderOrItem';
-import type { Named } from '../model/namedList';
 import type { JsonRecord } from '../serialization/json';
 
 export interface Grouped extends Named {

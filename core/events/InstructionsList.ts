@@ -1,4 +1,4 @@
-import { insertAt, itemAt, removeAt, replaceAll } from '../model/namedList';
+import { insertAt, itemAt, removeAt, replaceAll } from '../binding/namedList';
 import { type Json, readItems } from '../serialization/json';
 import { loaded, SerializableList } from '../serialization/SerializableObject';
 import { Instruction } from './Instruction';

@@ -1,5 +1,5 @@
 import { bench, describe } from 'vitest';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import { ProjectHelper } from '../project/ProjectHelper';
 import { manyEvents } from '../testing/manyEvents';
 import { EventsList } from './EventsList';
 import { walkProject } from './walkEvents';

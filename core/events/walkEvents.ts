@@ -1,8 +1,8 @@
 import type { ValuePlace } from '../expressions/names';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import type { EventsPlace } from '../scopes/EventsPlace';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import type { BaseEvent } from './BaseEvent';
 import type { EventsList } from './EventsList';
 import { EventsScope } from './EventsScope';

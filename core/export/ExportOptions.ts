@@ -1,5 +1,5 @@
 import { BoundObject } from '../binding/BoundObject';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 
 export type PackageTarget = 'cordova' | 'electron' | 'facebookInstantGames';
 

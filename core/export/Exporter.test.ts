@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { PlatformExtension } from '../metadata/PlatformExtension';
 import { Behavior } from '../model/behaviors/Behavior';
 import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
-import type { Project } from '../model/project/Project';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import type { Project } from '../project/Project';
+import { ProjectHelper } from '../project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
 import { SerializerElement } from '../serialization/SerializerElement';
 import { makeWebFiles } from '../testing/webFiles';
 import { action, always, event } from '../testing/writeEvents';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { Exporter } from './Exporter';
 import { ExportOptions } from './ExportOptions';
 import { PreviewExportOptions } from './PreviewExportOptions';

@@ -1,5 +1,5 @@
 import { BoundObject } from '../binding/BoundObject';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import type { JsonRecord } from '../serialization/json';
 import type { SerializerElement } from '../serialization/SerializerElement';
 import type { RuntimeFeature } from '../tables/runtimeScripts';

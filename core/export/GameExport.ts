@@ -1,12 +1,12 @@
-import { DiagnosticReport } from '../analysis/DiagnosticReport';
+import { isAddress } from '../analysis/resources/freeFileName';
 import { generateSceneCode } from '../generation/generateSceneCode';
-import type { Project } from '../model/project/Project';
+import { DiagnosticReport } from '../project/DiagnosticReport';
+import type { Project } from '../project/Project';
 import { hashText } from '../serialization/hashText';
 import type { JsonRecord } from '../serialization/json';
 import { getFilesLoadedLater, getSharedScripts, type RuntimeFeature } from '../tables/runtimeScripts';
 import type { GameData } from '../tables/savedFormat';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
-import { isAddress } from './freeFileName';
 import { ExportError, GameFolder, safeFileName } from './GameFolder';
 import { makeGameData } from './gameData';
 import { UsedParts } from './UsedParts';

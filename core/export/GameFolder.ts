@@ -1,5 +1,5 @@
+import { freeFileName, isAddress } from '../analysis/resources/freeFileName';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
-import { freeFileName, isAddress } from './freeFileName';
 
 /** The folder that an export writes, and how the game in it refers to its files. */
 export class GameFolder {

@@ -1,5 +1,5 @@
 import { BoundObject } from '../binding/BoundObject';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import type { JsonRecord } from '../serialization/json';
 
 /** The options of a preview, including its connection to the editor. */

@@ -1,12 +1,12 @@
 import { variantsOf } from '../analysis/objectsOf';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import type { PlatformExtension } from '../metadata/PlatformExtension';
 import type { EffectsContainer } from '../model/effects/EffectsContainer';
 import type { LayersContainer } from '../model/layers/LayersContainer';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { effectsSeenAlone, isInThreeDimensions } from '../tables/runtimeScripts';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 /** What a game needs of the runtime and of its extensions: nothing else is exported with it. */
 export class UsedParts {

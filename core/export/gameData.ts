@@ -2,7 +2,7 @@ import type { EventsBasedObjectVariant } from '../events/extensions/EventsBasedO
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { type ExtensionData, type GameData, gameSettings, type VariantData } from '../tables/savedFormat';
 import type { UsedResources } from './usedResources';
 

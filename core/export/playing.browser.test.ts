@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { afterAll, expect, test } from 'vitest';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import { ProjectHelper } from '../project/ProjectHelper';
 import { SerializerElement } from '../serialization/SerializerElement';
 import { makeDiskFiles } from '../testing/diskFiles';
 import { closeBrowser } from '../testing/openPage';

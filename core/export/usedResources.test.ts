@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import { ProjectHelper } from '../project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
 import { action, always, event } from '../testing/writeEvents';
 import { findUsedResources } from './usedResources';

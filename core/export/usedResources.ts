@@ -5,9 +5,9 @@ import { ResourcesInUseHelper } from '../analysis/resources/ResourcesInUseHelper
 import { renameResourcesInLayers, renameResourcesInObject } from '../analysis/resources/renameResources';
 import { JsCodeEvent } from '../events/kinds/JsCodeEvent';
 import { walkProject } from '../events/walkEvents';
-import type { Layout } from '../model/layouts/Layout';
 import type { vnObject } from '../model/objects/vnObject';
-import type { Project } from '../model/project/Project';
+import type { Layout } from '../project/Layout';
+import type { Project } from '../project/Project';
 import { familyOf, resourceKindOf } from '../tables/valueTypes';
 
 /** The names of the resources that a game needs. */

@@ -3,7 +3,7 @@ import { ParameterMetadata } from '../metadata/ParameterMetadata';
 import { ObjectConfiguration } from '../model/objects/ObjectConfiguration';
 import { Variable } from '../model/variables/Variable';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
-import type { Span } from './syntax';
+import type { Span } from '../parser/syntax';
 
 /** The optional fields of each kind of completion. */
 interface Details {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EventsScope } from '../events/EventsScope';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { buildProjectWithUses } from '../testing/richUses';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { ExpressionCompletionDescription } from './ExpressionCompletionDescription';
 import { ExpressionCompletionFinder } from './ExpressionCompletionFinder';
 import { ExpressionParser2 } from './ExpressionParser2';

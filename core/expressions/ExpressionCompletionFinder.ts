@@ -3,10 +3,11 @@ import { ParameterMetadata } from '../metadata/ParameterMetadata';
 import type { Platform } from '../metadata/Platform';
 import type { Variable } from '../model/variables/Variable';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { ExpressionNode } from '../parser/ExpressionNode';
+import type { CallSyntax, Name, PathSyntax, Span, Syntax } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
 import { ExpressionCompletionDescription } from './ExpressionCompletionDescription';
-import type { ExpressionNode } from './ExpressionNode';
 import { plainType } from './ExpressionTypeFinder';
 import { lonePlace, type ValuePlace } from './names';
 import {
@@ -17,7 +18,6 @@ import {
   resolveRoot,
   variablesContainersFor,
 } from './resolve';
-import type { CallSyntax, Name, PathSyntax, Span, Syntax } from './syntax';
 import { walkExpression } from './walkExpression';
 
 const Description = ExpressionCompletionDescription;

@@ -1,5 +1,5 @@
-import { ExpressionNode } from './ExpressionNode';
-import { type Syntax, valuesIn } from './syntax';
+import { ExpressionNode } from '../parser/ExpressionNode';
+import { type Syntax, valuesIn } from '../parser/syntax';
 
 export class ExpressionNodeLocationFinder {
   /** The innermost part that has the character at a position; the whole, where none has it. */

@@ -1,6 +1,6 @@
 import { BoundObject } from '../binding/BoundObject';
-import { ExpressionNode } from './ExpressionNode';
-import { parseExpression } from './parse';
+import { ExpressionNode } from '../parser/ExpressionNode';
+import { parseExpression } from '../parser/parse';
 
 /** Parses expressions. It never fails: invalid text yields nodes with diagnostics. */
 export class ExpressionParser2 extends BoundObject {

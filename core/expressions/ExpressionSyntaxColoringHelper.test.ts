@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { EventsScope } from '../events/EventsScope';
-import { JsPlatform } from '../metadata/JsPlatform';
+import { ExpressionNode } from '../parser/ExpressionNode';
+import { parseExpression } from '../parser/parse';
 import { buildRichProject } from '../testing/richProject';
-import { ExpressionNode } from './ExpressionNode';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { ExpressionSyntaxColoringHelper } from './ExpressionSyntaxColoringHelper';
-import { parseExpression } from './parse';
 
 const project = buildRichProject();
 const { containers } = new EventsScope({ project, layout: project.getLayout('Shore') });

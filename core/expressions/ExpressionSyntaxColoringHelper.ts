@@ -1,10 +1,10 @@
 import { BoundObject } from '../binding/BoundObject';
 import { Vector } from '../binding/collections';
 import type { Platform } from '../metadata/Platform';
+import type { ExpressionNode } from '../parser/ExpressionNode';
+import type { Span, Syntax } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
-import type { ExpressionNode } from './ExpressionNode';
 import { lonePlace, type NameUse } from './names';
-import type { Span, Syntax } from './syntax';
 import { walkExpression } from './walkExpression';
 
 /** A token of an expression, and its kind. */

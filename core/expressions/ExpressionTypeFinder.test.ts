@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EventsScope } from '../events/EventsScope';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { buildProjectWithUses } from '../testing/richUses';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { ExpressionNodeLocationFinder } from './ExpressionNodeLocationFinder';
 import { ExpressionParser2 } from './ExpressionParser2';
 import { ExpressionTypeFinder } from './ExpressionTypeFinder';

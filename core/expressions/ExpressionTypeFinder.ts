@@ -1,7 +1,7 @@
 import type { Platform } from '../metadata/Platform';
+import type { ExpressionNode } from '../parser/ExpressionNode';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
-import type { ExpressionNode } from './ExpressionNode';
 import { lonePlace } from './names';
 import { walkExpression } from './walkExpression';
 

@@ -1,11 +1,11 @@
 import { BoundObject } from '../binding/BoundObject';
 import { Vector } from '../binding/collections';
 import type { Platform } from '../metadata/Platform';
+import type { ExpressionNode, ExpressionVisitor } from '../parser/ExpressionNode';
+import type { Span } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
-import type { ExpressionNode, ExpressionVisitor } from './ExpressionNode';
 import { type ExpressionProblem, textOf } from './messages';
 import { lonePlace, type ValuePlace } from './names';
-import type { Span } from './syntax';
 import { walkExpression } from './walkExpression';
 
 /** Validates an expression in its scope. */

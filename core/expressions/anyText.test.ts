@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { EventsScope } from '../events/EventsScope';
-import { JsPlatform } from '../metadata/JsPlatform';
+import { ExpressionNode } from '../parser/ExpressionNode';
+import { parseExpression } from '../parser/parse';
+import { type Syntax, valuesIn } from '../parser/syntax';
 import { buildProjectWithUses } from '../testing/richUses';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { ExpressionCompletionFinder } from './ExpressionCompletionFinder';
-import { ExpressionNode } from './ExpressionNode';
 import { lonePlace } from './names';
-import { parseExpression } from './parse';
-import { type Syntax, valuesIn } from './syntax';
 import { walkExpression } from './walkExpression';
 
 /** Seeded pseudo-random numbers, from 0 to below the limit. */

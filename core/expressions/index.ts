@@ -1,6 +1,5 @@
 export { ExpressionCompletionDescription } from './ExpressionCompletionDescription';
 export { ExpressionCompletionFinder } from './ExpressionCompletionFinder';
-export { ExpressionNode } from './ExpressionNode';
 export { ExpressionNodeLocationFinder } from './ExpressionNodeLocationFinder';
 export { ExpressionParser2 } from './ExpressionParser2';
 export {

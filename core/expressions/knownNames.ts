@@ -1,10 +1,10 @@
 /* The names that are valid at a position, to suggest for a typo. */
 import type { InstructionsOwner } from '../metadata/InstructionsOwner';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { CallSyntax } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
-import type { CallSyntax } from './syntax';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 type Names = Generator<string, void>;
 

@@ -1,6 +1,6 @@
 import { translate } from '../binding/translation';
+import type { Span } from '../parser/syntax';
 import { findSimilarName } from './similarNames';
-import type { Span } from './syntax';
 
 export interface ExpressionProblem extends Span {
   /** In English, with `{name}` where the name goes. It is translated on access. */

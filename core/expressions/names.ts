@@ -1,7 +1,7 @@
 import type { ExpressionMetadata } from '../metadata/ExpressionMetadata';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
-import type { CallSyntax, Name } from './syntax';
+import type { CallSyntax, Name } from '../parser/syntax';
 
 /** The context of an expression: a parameter of an instruction, of an event or of a function. */
 export interface ValuePlace {

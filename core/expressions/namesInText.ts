@@ -1,8 +1,8 @@
+import { parseExpression } from '../parser/parse';
+import { quote, type Span } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
 import type { NameUse, ValuePlace } from './names';
-import { parseExpression } from './parse';
-import { quote, type Span } from './syntax';
 import { walkExpression } from './walkExpression';
 
 /** Provides the scope. Only called when needed. */

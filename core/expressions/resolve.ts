@@ -3,13 +3,13 @@
  * agree.
  */
 import type { ExpressionMetadata } from '../metadata/ExpressionMetadata';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import { Variable } from '../model/variables/Variable';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { CallSyntax, PathSyntax, Syntax } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
-import type { CallSyntax, PathSyntax, Syntax } from './syntax';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 export type ValueKind = 'number' | 'string';
 

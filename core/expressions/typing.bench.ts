@@ -1,7 +1,7 @@
 import { bench, describe } from 'vitest';
-import { JsPlatform } from '../metadata/JsPlatform';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import { ProjectHelper } from '../project/ProjectHelper';
 import { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { ExpressionCompletionFinder } from './ExpressionCompletionFinder';
 import { ExpressionParser2 } from './ExpressionParser2';
 import { ExpressionValidator } from './ExpressionValidator';

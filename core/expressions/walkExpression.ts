@@ -1,6 +1,15 @@
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import { Variable } from '../model/variables/Variable';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import type {
+  CallSyntax,
+  Name,
+  ParsedExpression,
+  PathSyntax,
+  Span,
+  Syntax,
+  TextSyntax,
+} from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
 import { choicesFor } from './choices';
@@ -16,7 +25,6 @@ import {
   type ValueKind,
   variablesContainersFor,
 } from './resolve';
-import type { CallSyntax, Name, ParsedExpression, PathSyntax, Span, Syntax, TextSyntax } from './syntax';
 
 /** The callbacks of a walk over an expression. All are optional. */
 export interface ExpressionListener {

@@ -2,7 +2,7 @@ import { BoundObject } from '../binding/BoundObject';
 import type { MapStringString, SetString } from '../binding/collections';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { generateClass, propertyReaders } from './generateClass';
 
 /** Turns custom behaviors into scripts. */

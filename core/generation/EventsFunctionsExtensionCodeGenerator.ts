@@ -2,7 +2,7 @@ import { BoundObject } from '../binding/BoundObject';
 import type { SetString } from '../binding/collections';
 import type { EventsFunction } from '../events/extensions/EventsFunction';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { hashText } from '../serialization/hashText';
 import { isLifecycleFunction } from '../tables/lifecycleFunctions';
 import { generateFunction } from './generateFunction';

@@ -1,5 +1,5 @@
-import type { ProjectDiagnostic } from '../analysis/ProjectDiagnostic';
 import type { EventsList } from '../events/EventsList';
+import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import type { FunctionCode } from './FunctionCode';
 import type { ObjectSource } from './objects';
 import type { ScriptFile } from './ScriptFile';

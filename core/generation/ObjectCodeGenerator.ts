@@ -2,7 +2,7 @@ import { BoundObject } from '../binding/BoundObject';
 import type { MapStringString, SetString } from '../binding/collections';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { customObject3DScripts } from '../tables/runtimeScripts';
 import { generateClass, propertyReaders } from './generateClass';
 

@@ -1,8 +1,8 @@
 import type { Instruction } from '../events/Instruction';
 import type { InstructionMetadata } from '../metadata/InstructionMetadata';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import { familyOf } from '../tables/valueTypes';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { type CodePlace, sourcesOf } from './CodePlace';
 import { functionCode } from './expressions';
 import { FunctionCode } from './FunctionCode';

@@ -1,7 +1,7 @@
 import type { Instruction } from '../events/Instruction';
 import type { InstructionMetadata } from '../metadata/InstructionMetadata';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import type { CodePlace } from './CodePlace';
 import { functionCode } from './expressions';
 import { findInstances } from './instances';

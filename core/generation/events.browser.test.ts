@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import { ProjectHelper } from '../project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
 import { closeBrowser } from '../testing/openPage';
 import { type PlayedGame, playProject } from '../testing/playProject';

@@ -11,7 +11,7 @@ import { LinkEvent } from '../events/kinds/LinkEvent';
 import { RepeatEvent } from '../events/kinds/RepeatEvent';
 import { StandardEvent } from '../events/kinds/StandardEvent';
 import { WhileEvent } from '../events/kinds/WhileEvent';
-import { JsPlatform } from '../metadata/JsPlatform';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { writeActions } from './actions';
 import type { CodePlace } from './CodePlace';
 import { writeConditions } from './conditions';

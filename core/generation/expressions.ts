@@ -1,6 +1,6 @@
-import { ProjectDiagnostic } from '../analysis/ProjectDiagnostic';
 import { resolveCall, resolveRoot, type ValueKind } from '../expressions/resolve';
-import type { CallSyntax, ParsedExpression, PathSyntax, Syntax } from '../expressions/syntax';
+import type { CallSyntax, ParsedExpression, PathSyntax, Syntax } from '../parser/syntax';
+import { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import { isCapability } from '../tables/capabilities';
 import type { CodePlace } from './CodePlace';
 import { grouped, textCode } from './javaScript';

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import { ProjectHelper } from '../project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
 import { drawing } from '../testing/drawing';
 import { closeBrowser } from '../testing/openPage';

@@ -2,7 +2,7 @@ import type { MapStringString, SetString } from '../binding/collections';
 import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
 import type { EventsFunction } from '../events/extensions/EventsFunction';
 import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
-import { codeName, methodName } from '../metadata/eventsBased/codeNames';
+import { codeName, methodName } from '../eventsBased/codeNames';
 import type { EventsPlace } from '../scopes/EventsPlace';
 import { generateFunction } from './generateFunction';
 import { indented, textCode } from './javaScript';

@@ -1,7 +1,7 @@
-import type { DiagnosticReport } from '../analysis/DiagnosticReport';
 import { EventsScope } from '../events/EventsScope';
-import type { Layout } from '../model/layouts/Layout';
-import type { Project } from '../model/project/Project';
+import type { DiagnosticReport } from '../project/DiagnosticReport';
+import type { Layout } from '../project/Layout';
+import type { Project } from '../project/Project';
 import { EventsScript } from './EventsScript';
 import { writeEvents } from './events';
 import { FunctionCode } from './FunctionCode';

@@ -1,6 +1,6 @@
 import { bench } from 'vitest';
-import { DiagnosticReport } from '../analysis/DiagnosticReport';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import { DiagnosticReport } from '../project/DiagnosticReport';
+import { ProjectHelper } from '../project/ProjectHelper';
 import { manyEvents } from '../testing/manyEvents';
 import { generateSceneCode } from './generateSceneCode';
 

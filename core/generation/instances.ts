@@ -1,6 +1,6 @@
-import { ProjectDiagnostic } from '../analysis/ProjectDiagnostic';
 import type { Instruction } from '../events/Instruction';
 import type { InstructionMetadata } from '../metadata/InstructionMetadata';
+import { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import { type CodePlace, sourcesOf } from './CodePlace';
 import { behaviorCode, functionCode, isMethod } from './expressions';
 import type { ObjectSource } from './objects';

@@ -1,6 +1,6 @@
-import { parseExpression } from '../expressions/parse';
-import type { Syntax } from '../expressions/syntax';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
+import { parseExpression } from '../parser/parse';
+import type { Syntax } from '../parser/syntax';
 import { familyOf } from '../tables/valueTypes';
 import { type CodePlace, sourcesOf } from './CodePlace';
 import { valueCode, type Written } from './expressions';

@@ -1,6 +1,6 @@
-import { ProjectDiagnostic } from '../analysis/ProjectDiagnostic';
 import { kindGivenBy, variablesContainersFor } from '../expressions/resolve';
-import type { PathStep, PathSyntax } from '../expressions/syntax';
+import type { PathStep, PathSyntax } from '../parser/syntax';
+import { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import { type CodePlace, sourcesOf } from './CodePlace';
 import { valueCode } from './expressions';
 import { textCode } from './javaScript';

@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { closeBrowser } from '../testing/openPage';
 import { playEverything } from '../testing/playEverything';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 afterAll(closeBrowser);
 

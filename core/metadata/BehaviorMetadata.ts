@@ -1,9 +1,9 @@
 import type { BoundObject } from '../binding/BoundObject';
 import { VectorString } from '../binding/collections';
-import { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
 import type { Behavior } from '../model/behaviors/Behavior';
 import type { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
 import type { ContentImplementation } from '../model/behaviors/JsContentImplementation';
+import { MapStringPropertyDescriptor } from '../properties/MapStringPropertyDescriptor';
 import { SerializerElement } from '../serialization/SerializerElement';
 import { TypeMetadata } from './TypeMetadata';
 

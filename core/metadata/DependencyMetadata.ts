@@ -1,4 +1,4 @@
-import type { PropertyDescriptor } from '../events/properties/PropertyDescriptor';
+import type { PropertyDescriptor } from '../properties/PropertyDescriptor';
 import { type JsonRecord, readMap, readString } from '../serialization/json';
 import { SerializableObject } from '../serialization/SerializableObject';
 

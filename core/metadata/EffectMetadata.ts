@@ -1,4 +1,4 @@
-import { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
+import { MapStringPropertyDescriptor } from '../properties/MapStringPropertyDescriptor';
 import { Declaration } from './Declaration';
 
 /** A visual effect for layers and objects, with the parameters that it takes. */

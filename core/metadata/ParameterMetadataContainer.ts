@@ -6,7 +6,7 @@ import {
   positionOf,
   removeNamed,
   replaceAll,
-} from '../model/namedList';
+} from '../binding/namedList';
 import { type JsonRecord, readList } from '../serialization/json';
 import { loaded, SerializableObject } from '../serialization/SerializableObject';
 import { ParameterMetadata } from './ParameterMetadata';

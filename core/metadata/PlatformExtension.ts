@@ -1,7 +1,7 @@
 import { MapString, Vector, VectorString } from '../binding/collections';
-import { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
-import type { PropertyDescriptor } from '../events/properties/PropertyDescriptor';
 import type { ObjectConfiguration } from '../model/objects/ObjectConfiguration';
+import { MapStringPropertyDescriptor } from '../properties/MapStringPropertyDescriptor';
+import type { PropertyDescriptor } from '../properties/PropertyDescriptor';
 import { BehaviorMetadata, type BehaviorTemplate, type SharedDataTemplate } from './BehaviorMetadata';
 import { DependencyMetadata } from './DependencyMetadata';
 import { EffectMetadata } from './EffectMetadata';

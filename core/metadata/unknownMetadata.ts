@@ -2,12 +2,11 @@
  * Placeholder metadata for types that no extension declares: projects can use missing extensions. Callers detect it
  * with the `isBad...Metadata` checks of the metadata provider.
  */
-import { Behavior } from '../model/behaviors/Behavior';
-import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
 import { BehaviorMetadata } from './BehaviorMetadata';
 import { EffectMetadata } from './EffectMetadata';
 import { ExpressionMetadata } from './ExpressionMetadata';
 import { InstructionMetadata } from './InstructionMetadata';
+import { laterParts } from './laterParts';
 import { ObjectMetadata } from './ObjectMetadata';
 
 function once<Metadata>(make: () => Metadata): () => Metadata {
@@ -20,7 +19,7 @@ function once<Metadata>(make: () => Metadata): () => Metadata {
 
 export const unknownObject = once(() => new ObjectMetadata('', undefined));
 export const unknownBehavior = once(
-  () => new BehaviorMetadata('', new Behavior(), new BehaviorsSharedData()),
+  () => new BehaviorMetadata('', laterParts.makeBehavior(), laterParts.makeSharedData()),
 );
 export const unknownEffect = once(() => new EffectMetadata());
 export const unknownExpression = once(() => new ExpressionMetadata(''));

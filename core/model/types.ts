@@ -3,14 +3,14 @@
  * events-based ones.
  */
 import type { BehaviorMetadata } from '../metadata/BehaviorMetadata';
-import { JsPlatform } from '../metadata/JsPlatform';
+import { laterParts } from '../metadata/laterParts';
 import { MetadataProvider } from '../metadata/MetadataProvider';
+import type { Project } from '../project/Project';
 import type { ContentImplementation } from './behaviors/JsContentImplementation';
 import { PropertiesImplementation } from './behaviors/PropertiesImplementation';
-import type { Project } from './project/Project';
 
 const metadataOf = (type: string): BehaviorMetadata =>
-  MetadataProvider.getBehaviorMetadata(JsPlatform.get(), type);
+  MetadataProvider.getBehaviorMetadata(laterParts.getPlatform(), type);
 
 export function findBehaviorImplementation(
   type: string,
@@ -32,7 +32,7 @@ export function findSharedDataImplementation(
 
 /** The behaviors that come with a type of object, and what they are called there. */
 export function defaultBehaviorsOf(objectType: string): { type: string; name: string }[] {
-  const { defaultBehaviors } = MetadataProvider.getObjectMetadata(JsPlatform.get(), objectType);
+  const { defaultBehaviors } = MetadataProvider.getObjectMetadata(laterParts.getPlatform(), objectType);
   return defaultBehaviors.map((type) => ({
     type,
     name: metadataOf(type).defaultName || (type.split('::')[1] ?? type),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
-import type { Layout } from '../model/layouts/Layout';
-import type { Project } from '../model/project/Project';
+import type { Layout } from '../project/Layout';
+import type { Project } from '../project/Project';
 import { contentOf, findMentions } from '../testing/mentions';
 import { buildProjectWithUses } from '../testing/richUses';
 import { WholeProjectRefactorer } from '.';

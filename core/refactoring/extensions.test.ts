@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { addActions, instructionsIn } from '../testing/actions';
 import { contentOf } from '../testing/mentions';
 import { buildProjectWithUses } from '../testing/richUses';

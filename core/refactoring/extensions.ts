@@ -3,7 +3,7 @@ import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { walkExtension, walkFunctions } from '../events/walkEvents';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import {
   renameInEntity,
   renameTypes,

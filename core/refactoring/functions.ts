@@ -2,7 +2,7 @@ import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavi
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { renameInEvents } from './renameInEvents';
 import { renameTypes } from './types';
 

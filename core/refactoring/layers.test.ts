@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
-import type { Project } from '../model/project/Project';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import type { Project } from '../project/Project';
+import { ProjectHelper } from '../project/ProjectHelper';
 import { WholeProjectRefactorer as refactorer } from '.';
 
 const at = (...layers: string[]) => layers.map((layer, x) => ({ name: 'Bird', layer, x }));

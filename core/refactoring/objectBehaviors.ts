@@ -3,12 +3,12 @@ import { BehaviorParameterFiller } from '../expressions/instructions/BehaviorPar
 import { findInstructionMetadata } from '../expressions/instructions/findInstructionMetadata';
 import type { NameUse } from '../expressions/names';
 import { renameInText } from '../expressions/namesInText';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
-import type { Layout } from '../model/layouts/Layout';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { vnObject } from '../model/objects/vnObject';
-import type { Project } from '../model/project/Project';
+import type { Layout } from '../project/Layout';
+import type { Project } from '../project/Project';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { placesNaming } from './objectPlaces';
 import { chooseRequiredBehaviors } from './requiredBehaviors';
 

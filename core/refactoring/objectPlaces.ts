@@ -1,10 +1,10 @@
 import { variantsOf } from '../analysis/objectsOf';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
-import type { Layout } from '../model/layouts/Layout';
 import type { ObjectGroupsContainer } from '../model/objects/ObjectGroupsContainer';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
-import type { Project } from '../model/project/Project';
+import type { Layout } from '../project/Layout';
+import type { Project } from '../project/Project';
 import { ObjectsContainersList } from '../scopes/ObjectsContainersList';
 
 /** Somewhere outside events where objects are named. */

@@ -3,7 +3,7 @@ import { EventsScope } from '../events/EventsScope';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { ObjectsContainer } from '../model/objects/ObjectsContainer';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { addActions, instructionsIn } from '../testing/actions';
 import { buildProjectWithUses } from '../testing/richUses';
 import { WholeProjectRefactorer } from '.';

@@ -1,3 +1,4 @@
+import { moveItem } from '../binding/namedList';
 import { EventsScope } from '../events/EventsScope';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
@@ -8,10 +9,9 @@ import { ensureOwnParameters } from '../events/extensions/ensureOwnParameters';
 import { type EventsVisitor, walkEvents, walkProject } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
-import { moveItem } from '../model/namedList';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
-import type { Project } from '../model/project/Project';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { Project } from '../project/Project';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
 import { renameMembers } from './objects';

@@ -5,7 +5,7 @@ import { LinkEvent } from '../events/kinds/LinkEvent';
 import { walkProject, walkSheets } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import { renameInText } from '../expressions/namesInText';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { isEasingNamesList } from '../tables/easings';
 import { renameInEvents, renamingVisitor } from './renameInEvents';
 

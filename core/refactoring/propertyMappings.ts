@@ -1,5 +1,5 @@
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
-import { PropertyChoice } from '../events/properties/PropertyChoice';
+import { PropertyChoice } from '../properties/PropertyChoice';
 
 /** Maps a property of the custom object to a property of a child. */
 interface PropertyMapping {

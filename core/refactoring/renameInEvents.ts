@@ -2,8 +2,8 @@ import type { EventsScope } from '../events/EventsScope';
 import { type EventsVisitor, walkProject } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import { renameInText } from '../expressions/namesInText';
-import { quote } from '../expressions/syntax';
-import type { Project } from '../model/project/Project';
+import { quote } from '../parser/syntax';
+import type { Project } from '../project/Project';
 
 export interface Renaming {
   readonly oldName: string;

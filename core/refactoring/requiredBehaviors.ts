@@ -3,11 +3,11 @@ import { BoundObject } from '../binding/BoundObject';
 import { SetString, Vector, VectorString } from '../binding/collections';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import type { Behavior } from '../model/behaviors/Behavior';
 import type { vnObject } from '../model/objects/vnObject';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 /*
  * A behavior can need others on the same object. It has a property for each, of the type "behavior", whose value is

@@ -1,8 +1,8 @@
 import type { NameUse, ValuePlace } from '../expressions/names';
 import { replaceSpans } from '../expressions/namesInText';
-import { parseExpression } from '../expressions/parse';
-import { type Syntax, valuesIn } from '../expressions/syntax';
 import { walkExpression } from '../expressions/walkExpression';
+import { parseExpression } from '../parser/parse';
+import { type Syntax, valuesIn } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 
 /** Maps the arguments of certain calls through a function. */

@@ -1,7 +1,7 @@
 import type { EventsVisitor } from '../events/walkEvents';
 import { VariableInstructionSwitcher } from '../expressions/instructions/VariableInstructionSwitcher';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { rootNameOf } from '../scopes/VariablesContainersList';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 /** Switches instructions to match the new type of the named variables, properties or parameters. */
 export const suitVariableInstructions = (names: ReadonlySet<string>): EventsVisitor => ({

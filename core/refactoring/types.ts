@@ -4,11 +4,11 @@ import type { EventsFunctionsContainer } from '../events/extensions/EventsFuncti
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { type EventsVisitor, walkProject } from '../events/walkEvents';
 import { type Replacement, replaceSpans } from '../expressions/namesInText';
-import { parseExpression } from '../expressions/parse';
-import { type Syntax, valuesIn } from '../expressions/syntax';
 import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { vnObject } from '../model/objects/vnObject';
-import type { Project } from '../model/project/Project';
+import { parseExpression } from '../parser/parse';
+import { type Syntax, valuesIn } from '../parser/syntax';
+import type { Project } from '../project/Project';
 
 /**
  * What extensions made of events declare has a type: `Extension::Name`, and `Extension::Owner::Name` for functions

@@ -3,7 +3,7 @@ import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
 import type { ObjectConfiguration } from '../model/objects/ObjectConfiguration';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 
 /** Of all objects in the project that are of this custom object. */
 export function* configurationsOf(

@@ -2,9 +2,9 @@ import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavi
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunction } from '../events/extensions/EventsFunction';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
-import type { ExternalEvents } from '../model/layouts/ExternalEvents';
-import type { Layout } from '../model/layouts/Layout';
-import type { Project } from '../model/project/Project';
+import type { ExternalEvents } from '../project/ExternalEvents';
+import type { Layout } from '../project/Layout';
+import type { Project } from '../project/Project';
 
 /** The items of a project that events belong to. */
 export interface EventsPlace {

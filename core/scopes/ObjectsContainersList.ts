@@ -1,12 +1,12 @@
 import { BoundObject } from '../binding/BoundObject';
 import { VectorString } from '../binding/collections';
+import { itemAt } from '../binding/namedList';
 import type { Behavior } from '../model/behaviors/Behavior';
-import type { Layout } from '../model/layouts/Layout';
-import { itemAt } from '../model/namedList';
 import { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import { objectNamings, type vnObject } from '../model/objects/vnObject';
-import type { Project } from '../model/project/Project';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { Layout } from '../project/Layout';
+import type { Project } from '../project/Project';
 
 /** By a group's array of names, which is replaced by every change but an addition. `sources` tell when they are stale. */
 const knownMembers = new WeakMap<readonly string[], { sources: unknown[]; members: readonly vnObject[] }>();

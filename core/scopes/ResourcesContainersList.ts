@@ -1,5 +1,5 @@
 import { BoundObject } from '../binding/BoundObject';
-import { itemAt } from '../model/namedList';
+import { itemAt } from '../binding/namedList';
 import type { ResourcesContainer } from '../model/resources/ResourcesContainer';
 
 /** The resources in scope. */

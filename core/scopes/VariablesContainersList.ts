@@ -1,5 +1,5 @@
 import { BoundObject } from '../binding/BoundObject';
-import { itemAt } from '../model/namedList';
+import { itemAt } from '../binding/namedList';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 
 const { Unknown, Parameters, Properties } = VariablesContainer;

@@ -2,17 +2,18 @@
  * A function's events name its parameters, and the properties of its behavior or object, like objects, variables and
  * resources. These stand-ins are put in containers that the caller owns.
  */
+
+import { moveItem, replaceAll } from '../binding/namedList';
 import type { NamedPropertyDescriptor } from '../events/properties/NamedPropertyDescriptor';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import { ValueTypeMetadata } from '../metadata/ValueTypeMetadata';
-import { moveItem, replaceAll } from '../model/namedList';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { vnObject } from '../model/objects/vnObject';
-import type { Project } from '../model/project/Project';
 import { createResource } from '../model/resources/kinds';
 import type { ResourcesContainer } from '../model/resources/ResourcesContainer';
 import { Variable } from '../model/variables/Variable';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { Project } from '../project/Project';
 import { familyOf, resourceKindOf } from '../tables/valueTypes';
 import type { FunctionPlace } from './EventsPlace';
 

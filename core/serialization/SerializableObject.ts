@@ -1,5 +1,5 @@
 import { BoundObject } from '../binding/BoundObject';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { DamagedDataError, isRecord, type Json, type JsonRecord, readRecord, readWithin } from './json';
 import type { SerializerElement } from './SerializerElement';
 

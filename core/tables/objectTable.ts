@@ -1,5 +1,5 @@
-import type { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
 import type { ObjectJsImplementation } from '../model/objects/ObjectJsImplementation';
+import type { MapStringPropertyDescriptor } from '../properties/MapStringPropertyDescriptor';
 import { describeProperty, findChoice, type PropertyRow } from './propertyTable';
 
 type Value = string | number | boolean;

@@ -1,6 +1,6 @@
-import type { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
-import type { MeasurementUnit } from '../metadata/MeasurementUnit';
 import type { JsContentImplementation } from '../model/behaviors/JsContentImplementation';
+import type { MapStringPropertyDescriptor } from '../properties/MapStringPropertyDescriptor';
+import type { MeasurementUnit } from '../properties/MeasurementUnit';
 import { readPropertyText } from './propertyValues';
 
 type UnitName =

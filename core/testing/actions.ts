@@ -1,7 +1,7 @@
 import { EventsScope } from '../events/EventsScope';
 import type { EventsFunction } from '../events/extensions/EventsFunction';
 import { walkEvents } from '../events/walkEvents';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import type { JsonRecord } from '../serialization/json';
 import { eventTypes } from '../tables/eventTypes';
 

@@ -1,6 +1,6 @@
 import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
-import type { Project } from '../model/project/Project';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import type { Project } from '../project/Project';
+import { ProjectHelper } from '../project/ProjectHelper';
 import { manyEvents } from './manyEvents';
 
 /** As big as projects get: 300 scenes with 100,000 instances and 50,000 events, about 20 MB in a file. */

@@ -1,8 +1,8 @@
 import { MapStringString } from '../binding/collections';
-import { MetadataDeclarationHelper } from '../metadata/eventsBased/MetadataDeclarationHelper';
-import { JsPlatform } from '../metadata/JsPlatform';
+import { MetadataDeclarationHelper } from '../eventsBased/MetadataDeclarationHelper';
 import { PlatformExtension } from '../metadata/PlatformExtension';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 /** Makes the extensions of a project known to the platform, as the editor does. */
 export function declareExtensions(project: Project): void {

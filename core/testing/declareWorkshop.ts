@@ -1,12 +1,12 @@
-import { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { PlatformExtension } from '../metadata/PlatformExtension';
 import { BehaviorJsImplementation } from '../model/behaviors/BehaviorJsImplementation';
 import { BehaviorSharedDataJsImplementation } from '../model/behaviors/BehaviorSharedDataJsImplementation';
 import { Model3DObjectConfiguration } from '../model/objects/Model3DObjectConfiguration';
 import { ObjectJsImplementation } from '../model/objects/ObjectJsImplementation';
 import { SpineObjectConfiguration } from '../model/objects/SpineObjectConfiguration';
+import { MapStringPropertyDescriptor } from '../properties/MapStringPropertyDescriptor';
 import { withPropertyTable } from '../tables/propertyTable';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 /** Declares what extension modules can declare: a 3D model, a skeleton, and an object and a behavior in script. */
 export function declareWorkshop(): void {

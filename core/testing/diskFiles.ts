@@ -1,8 +1,8 @@
 import * as fs from 'node:fs';
 import * as path from 'node:path';
+import { isAddress } from '../analysis/resources/freeFileName';
 import { VectorString } from '../binding/collections';
 import { AbstractFileSystemJS } from '../export/AbstractFileSystemJS';
-import { isAddress } from '../export/freeFileName';
 
 const slashes = (file: string) => file.replaceAll('\\', '/');
 const succeeds = (act: () => void): boolean => {

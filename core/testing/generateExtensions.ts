@@ -1,12 +1,12 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { MapStringString, SetString } from '../binding/collections';
+import { MetadataDeclarationHelper } from '../eventsBased/MetadataDeclarationHelper';
 import { BehaviorCodeGenerator } from '../generation/BehaviorCodeGenerator';
 import { EventsFunctionsExtensionCodeGenerator } from '../generation/EventsFunctionsExtensionCodeGenerator';
 import { ObjectCodeGenerator } from '../generation/ObjectCodeGenerator';
-import { MetadataDeclarationHelper } from '../metadata/eventsBased/MetadataDeclarationHelper';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { PlatformExtension } from '../metadata/PlatformExtension';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { declareExtensions } from './declareExtensions';
 
 type Declared = { addIncludeFile(path: string): unknown };

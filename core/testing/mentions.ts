@@ -1,4 +1,4 @@
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import type { Json } from '../serialization/json';
 
 /** Everything in the project, except the editors' view state, and identifiers that variables may get. */

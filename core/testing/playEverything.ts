@@ -1,10 +1,10 @@
 import type { InstructionsOwner } from '../metadata/InstructionsOwner';
-import { JsPlatform } from '../metadata/JsPlatform';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import type { PlatformExtension } from '../metadata/PlatformExtension';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import { ProjectHelper } from '../project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
 import { familyOf } from '../tables/valueTypes';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 import { playProject } from './playProject';
 import { action, always, when } from './writeEvents';
 

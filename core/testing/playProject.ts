@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { Exporter } from '../export/Exporter';
 import { PreviewExportOptions } from '../export/PreviewExportOptions';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { makeDiskFiles } from './diskFiles';
 import { generateExtensions } from './generateExtensions';
 import { openPage } from './openPage';

@@ -1,6 +1,6 @@
 import { EventsFunction } from '../events/extensions/EventsFunction';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { boatEvents, floatingEvents, soundHornEvents } from './richSheets';
 
 /** The extension `Harbor`: functions, the behavior `Floating`, and the custom object `Boat` with two variants. */

@@ -13,7 +13,7 @@ import { Animation } from '../model/objects/sprites/Animation';
 import { Point } from '../model/objects/sprites/Point';
 import { Sprite } from '../model/objects/sprites/Sprite';
 import type { vnObject } from '../model/objects/vnObject';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import type { JsonRecord } from '../serialization/json';
 
 export function addGlobalObjects(project: Project): void {

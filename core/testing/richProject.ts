@@ -1,7 +1,7 @@
 import type { Layer } from '../model/layers/Layer';
-import type { Project } from '../model/project/Project';
-import { ProjectHelper } from '../model/project/ProjectHelper';
 import { createResource } from '../model/resources/kinds';
+import type { Project } from '../project/Project';
+import { ProjectHelper } from '../project/ProjectHelper';
 import { resourceKinds } from '../tables/valueTypes';
 import { declareWorkshop } from './declareWorkshop';
 import { addHarbor } from './richExtension';

@@ -1,7 +1,7 @@
 import { EventsFunction } from '../events/extensions/EventsFunction';
 import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
-import type { Project } from '../model/project/Project';
+import type { Project } from '../project/Project';
 import { WholeProjectRefactorer } from '../refactoring';
 import { addActions } from './actions';
 import { declareExtensions } from './declareExtensions';

@@ -1,5 +1,5 @@
-import type { Project } from '../model/project/Project';
-import { ProjectHelper } from '../model/project/ProjectHelper';
+import type { Project } from '../project/Project';
+import { ProjectHelper } from '../project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
 import { drawing } from './drawing';
 import { action, always, condition, event, not, once, otherwise, when } from './writeEvents';

@@ -1,4 +1,4 @@
-import { Project } from '../model/project/Project';
+import { Project } from '../project/Project';
 import { SerializerElement } from '../serialization/SerializerElement';
 
 /** What isn't part of what an object is: its identity, caches, and references to what holds it. */

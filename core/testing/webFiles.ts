@@ -1,7 +1,7 @@
 import { posix } from 'node:path';
+import { isAddress } from '../analysis/resources/freeFileName';
 import { VectorString } from '../binding/collections';
 import { AbstractFileSystemJS } from '../export/AbstractFileSystemJS';
-import { isAddress } from '../export/freeFileName';
 
 export interface WebFiles {
   readonly fileSystem: AbstractFileSystemJS;

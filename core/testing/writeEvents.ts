@@ -1,7 +1,7 @@
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import type { JsonRecord } from '../serialization/json';
 import { eventTypes } from '../tables/eventTypes';
+import { JsPlatform } from '../vocabulary/JsPlatform';
 
 /*
  * Events as projects store them, in short: `when([condition('Collision', 'Hero', 'Coin')], [action('Delete', 'Coin')])`.

@@ -1,11 +1,11 @@
 import { translate } from '../binding/translation';
-import { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
 import type { InstructionsOwner } from '../metadata/InstructionsOwner';
 import { ParameterOptions } from '../metadata/ParameterOptions';
 import { PlatformExtension } from '../metadata/PlatformExtension';
 import { Behavior } from '../model/behaviors/Behavior';
 import { BehaviorJsImplementation } from '../model/behaviors/BehaviorJsImplementation';
 import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
+import { MapStringPropertyDescriptor } from '../properties/MapStringPropertyDescriptor';
 import { declareSections } from '../tables/declareSections';
 import type { Parameters } from '../tables/parameters';
 import { withPropertyTable } from '../tables/propertyTable';

@@ -1,4 +1,4 @@
-import { MeasurementUnit } from '../metadata/MeasurementUnit';
+import { MeasurementUnit } from '../properties/MeasurementUnit';
 import type { ExtensionDeclaration } from './declarations';
 
 const icon = 'CppPlatform/Extensions/destroyoutsideicon.png';

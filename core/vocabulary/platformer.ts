@@ -1,4 +1,4 @@
-import { MeasurementUnit } from '../metadata/MeasurementUnit';
+import { MeasurementUnit } from '../properties/MeasurementUnit';
 import { choice, yesNo } from '../tables/parameters';
 import type { Action, Condition } from '../tables/sections';
 import type { ExtensionDeclaration } from './declarations';

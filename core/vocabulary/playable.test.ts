@@ -3,7 +3,7 @@ import { behaviorClasses, capabilities, objectClasses } from '@runtime/engine';
 import { expect, test } from 'vitest';
 import type { CodeExtraInformation } from '../metadata/CodeExtraInformation';
 import type { InstructionsOwner } from '../metadata/InstructionsOwner';
-import { JsPlatform } from '../metadata/JsPlatform';
+import { JsPlatform } from './JsPlatform';
 
 const { extensions } = JsPlatform.get();
 const objectTypes = extensions.flatMap(({ objects }) => [...objects.values()]);

@@ -1,12 +1,12 @@
 import { existsSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import type { InstructionMetadata } from '../metadata/InstructionMetadata';
-import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import { eventTypes } from '../tables/eventTypes';
 import { familyOf } from '../tables/valueTypes';
 import { variableInstructions } from '../tables/variableInstructions';
+import { JsPlatform } from './JsPlatform';
 
 const platform = JsPlatform.get();
 const owners = platform.extensions.flatMap((extension) => [

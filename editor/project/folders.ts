@@ -1,6 +1,7 @@
 /** The trees of folders in which a project's objects, functions and scenes are arranged. */
+
+import type { Named } from '@core/binding/namedList';
 import type { FolderOrItem } from '@core/model/folders/FolderOrItem';
-import type { Named } from '@core/model/namedList';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 

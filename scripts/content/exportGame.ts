@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { Exporter } from '@core/export/Exporter';
 import { ExportOptions } from '@core/export/ExportOptions';
-import { ProjectHelper } from '@core/model/project/ProjectHelper';
+import { ProjectHelper } from '@core/project/ProjectHelper';
 import { makeDiskFiles } from '@core/testing/diskFiles';
 import { generateExtensions } from '@core/testing/generateExtensions';
 

@@ -1,7 +1,7 @@
 import './loadExtensions';
-import { DiagnosticReport } from '@core/analysis/DiagnosticReport';
 import { generateSceneCode } from '@core/generation/generateSceneCode';
-import type { Project } from '@core/model/project/Project';
+import { DiagnosticReport } from '@core/project/DiagnosticReport';
+import type { Project } from '@core/project/Project';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { ensureOwnParameters } from '@core/events/extensions/ensureOwnParameters';
-import { Project } from '@core/model/project/Project';
-import { ProjectHelper } from '@core/model/project/ProjectHelper';
+import { Project } from '@core/project/Project';
+import { ProjectHelper } from '@core/project/ProjectHelper';
 import type { Json, JsonRecord } from '@core/serialization/json';
 import type { Game } from './games/Game';
 

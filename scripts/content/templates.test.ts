@@ -1,7 +1,7 @@
 import './loadExtensions';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { ProjectHelper } from '@core/model/project/ProjectHelper';
+import { ProjectHelper } from '@core/project/ProjectHelper';
 import { expect, test } from 'vitest';
 import { templates } from './exportGame';
 import { findMistakes } from './findMistakes';

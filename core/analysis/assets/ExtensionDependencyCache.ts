@@ -1,7 +1,7 @@
 import { BoundObject } from '../../binding/BoundObject';
 import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
 import type { vnObject } from '../../model/objects/vnObject';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { ExtensionsScan } from '../usage/ExtensionsScan';
 
 /** Caches which extensions of a project need which others, while several objects are exported. */

@@ -2,7 +2,7 @@ import type { VectorString } from '../../binding/collections';
 import type { EventsBasedObjectVariant } from '../../events/extensions/EventsBasedObjectVariant';
 import { CustomObjectConfiguration } from '../../model/objects/CustomObjectConfiguration';
 import type { vnObject } from '../../model/objects/vnObject';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { ResourcesInUseHelper } from '../resources/ResourcesInUseHelper';
 import { renameResourcesInExtension, renameResourcesInObject } from '../resources/renameResources';

@@ -4,7 +4,7 @@ import type { EventsBasedObject } from '../../events/extensions/EventsBasedObjec
 import type { EventsFunction } from '../../events/extensions/EventsFunction';
 import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
 import { walkEvents } from '../../events/walkEvents';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import type { FunctionPlace } from '../../scopes/EventsPlace';
 import { eventTypes } from '../../tables/eventTypes';
 import { visitNames } from './visitNames';

@@ -1,6 +1,6 @@
 import { VectorString } from '../../binding/collections';
 import { type EventsVisitor, walkExtension, walkSheets } from '../../events/walkEvents';
-import { parseExpression } from '../../expressions/parse';
+import { parseExpression } from '../../parser/parse';
 import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
 import { walkSceneAndLinks } from './walkSceneAndLinks';
 

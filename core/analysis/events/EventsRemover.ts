@@ -1,9 +1,9 @@
 import { BoundObject } from '../../binding/BoundObject';
+import { removeWhere } from '../../binding/namedList';
 import type { BaseEvent } from '../../events/BaseEvent';
 import type { EventsList } from '../../events/EventsList';
 import type { Instruction } from '../../events/Instruction';
 import type { InstructionsList } from '../../events/InstructionsList';
-import { removeWhere } from '../../model/namedList';
 
 /** Removes the chosen events and instructions from a sheet, at any depth. */
 export class EventsRemover extends BoundObject {

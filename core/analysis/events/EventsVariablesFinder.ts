@@ -2,9 +2,9 @@ import { SetString, type VectorString } from '../../binding/collections';
 import { EventsScope } from '../../events/EventsScope';
 import { type EventsVisitor, walkSheets } from '../../events/walkEvents';
 import type { Platform } from '../../metadata/Platform';
-import type { Layout } from '../../model/layouts/Layout';
-import type { Project } from '../../model/project/Project';
 import type { VariablesContainer } from '../../model/variables/VariablesContainer';
+import type { Layout } from '../../project/Layout';
+import type { Project } from '../../project/Project';
 import { visitNames } from './visitNames';
 import { walkSceneAndLinks } from './walkSceneAndLinks';
 

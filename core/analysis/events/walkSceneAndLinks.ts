@@ -1,8 +1,8 @@
 import { EventsScope } from '../../events/EventsScope';
 import { LinkEvent } from '../../events/kinds/LinkEvent';
 import { type EventsVisitor, walkEvents } from '../../events/walkEvents';
-import type { Layout } from '../../model/layouts/Layout';
-import type { Project } from '../../model/project/Project';
+import type { Layout } from '../../project/Layout';
+import type { Project } from '../../project/Project';
 
 /** Walks over the events of a scene, and over the sheets that they include, transitively. */
 export function walkSceneAndLinks(project: Project, layout: Layout, visitor: EventsVisitor): void {

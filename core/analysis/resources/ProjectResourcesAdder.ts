@@ -1,5 +1,5 @@
 import { VectorString } from '../../binding/collections';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { ResourceExposer } from './ResourceExposer';
 import { ResourcesInUseHelper } from './ResourcesInUseHelper';
 

@@ -1,6 +1,6 @@
 import type { AbstractFileSystemJS } from '../../export/AbstractFileSystemJS';
-import { freeFileName, isAddress } from '../../export/freeFileName';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
+import { freeFileName, isAddress } from './freeFileName';
 
 export class ProjectResourcesCopier {
   /**

@@ -1,22 +1,22 @@
 import type { EventsScope } from '../../events/EventsScope';
 import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
 import { type EventsVisitor, walkExtension, walkProject } from '../../events/walkEvents';
-import { JsPlatform } from '../../metadata/JsPlatform';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { Behavior } from '../../model/behaviors/Behavior';
 import type { Effect } from '../../model/effects/Effect';
 import type { LayersContainer } from '../../model/layers/LayersContainer';
 import type { vnObject } from '../../model/objects/vnObject';
-import type { Project } from '../../model/project/Project';
 import { ResourcesContainer } from '../../model/resources/ResourcesContainer';
 import {
   type ResourceRenaming,
   renameResourcesInProperties,
   resourceKindIn,
 } from '../../model/resources/resourceProperties';
+import type { Project } from '../../project/Project';
 import { getNormalMapName, normalMapBehaviorType } from '../../tables/normalMaps';
 import { behaviorsWithSoundVariants, findNumberedVariants } from '../../tables/numberedVariants';
 import { familyOf, resourceKindOf } from '../../tables/valueTypes';
+import { JsPlatform } from '../../vocabulary/JsPlatform';
 import { objectsOf, placedInstancesOf, variantsOf } from '../objectsOf';
 import { renameEmbeddedResources } from './renameEmbeddedResources';
 

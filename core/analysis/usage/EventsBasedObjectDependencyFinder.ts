@@ -1,5 +1,5 @@
 import type { EventsBasedObject } from '../../events/extensions/EventsBasedObject';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { variantsOf } from '../objectsOf';
 
 export class EventsBasedObjectDependencyFinder {

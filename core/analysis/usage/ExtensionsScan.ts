@@ -1,13 +1,13 @@
 import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
 import { type EventsVisitor, walkExtension, walkSheets } from '../../events/walkEvents';
 import type { Declaration } from '../../metadata/Declaration';
-import { JsPlatform } from '../../metadata/JsPlatform';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { EffectsContainer } from '../../model/effects/EffectsContainer';
 import type { LayersContainer } from '../../model/layers/LayersContainer';
 import type { ObjectsContainer } from '../../model/objects/ObjectsContainer';
 import type { vnObject } from '../../model/objects/vnObject';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
+import { JsPlatform } from '../../vocabulary/JsPlatform';
 import { visitNames } from '../events/visitNames';
 import { variantsOf } from '../objectsOf';
 

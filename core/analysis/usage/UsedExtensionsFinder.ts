@@ -1,7 +1,7 @@
 import { BoundObject } from '../../binding/BoundObject';
 import { SetString, VectorString } from '../../binding/collections';
 import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { ExtensionsScan } from './ExtensionsScan';
 
 /** The names of the extensions that something uses, built-in ones included. */

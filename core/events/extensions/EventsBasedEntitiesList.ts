@@ -6,8 +6,8 @@ import {
   positionOf,
   removeNamed,
   replaceAll,
-} from '../../model/namedList';
-import type { Project } from '../../model/project/Project';
+} from '../../binding/namedList';
+import type { Project } from '../../project/Project';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import type { EventsBasedEntity } from './EventsBasedEntity';

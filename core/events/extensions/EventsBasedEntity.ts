@@ -1,4 +1,4 @@
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { type JsonRecord, readBoolean, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { PropertiesContainer } from '../properties/PropertiesContainer';

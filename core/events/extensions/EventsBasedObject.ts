@@ -1,7 +1,7 @@
 import type { InitialInstancesContainer } from '../../model/instances/InitialInstancesContainer';
 import type { LayersContainer } from '../../model/layers/LayersContainer';
 import type { ObjectsContainer } from '../../model/objects/ObjectsContainer';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { type JsonRecord, readBoolean, readString } from '../../serialization/json';
 import { EventsBasedEntity } from './EventsBasedEntity';
 import { EventsBasedObjectVariant } from './EventsBasedObjectVariant';

@@ -1,8 +1,8 @@
+import { EditorSettings } from '../../model/EditorSettings';
 import { InitialInstancesContainer } from '../../model/instances/InitialInstancesContainer';
 import { LayersContainer } from '../../model/layers/LayersContainer';
 import { ObjectsContainer } from '../../model/objects/ObjectsContainer';
-import { EditorSettings } from '../../model/project/EditorSettings';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { type JsonRecord, readLike, readRecord, readString, readWithin } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { newArea } from '../../tables/savedFormat';

@@ -1,4 +1,4 @@
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import type { JsonRecord } from '../../serialization/json';
 import type { EventsBasedObject } from './EventsBasedObject';
 import type { EventsBasedObjectVariant } from './EventsBasedObjectVariant';

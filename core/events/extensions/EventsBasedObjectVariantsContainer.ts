@@ -1,5 +1,5 @@
-import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../../model/namedList';
-import type { Project } from '../../model/project/Project';
+import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../../binding/namedList';
+import type { Project } from '../../project/Project';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { EventsBasedObjectVariant } from './EventsBasedObjectVariant';

@@ -1,6 +1,6 @@
 import { BoundObject } from '../../binding/BoundObject';
+import { insertAt } from '../../binding/namedList';
 import { ItemsInFolders } from '../../model/folders/ItemsInFolders';
-import { insertAt } from '../../model/namedList';
 import type { JsonRecord } from '../../serialization/json';
 import { EventsFunction } from './EventsFunction';
 import { FunctionFolderOrFunction } from './FunctionFolderOrFunction';

@@ -1,10 +1,10 @@
 import { Vector, VectorString } from '../../binding/collections';
+import { removeAt, replaceAll } from '../../binding/namedList';
 import { DependencyMetadata } from '../../metadata/DependencyMetadata';
 import { NamedEasingsContainer } from '../../model/easings/NamedEasingsContainer';
-import { removeAt, replaceAll } from '../../model/namedList';
-import type { Project } from '../../model/project/Project';
 import { TestsContainer } from '../../model/tests/TestsContainer';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
+import type { Project } from '../../project/Project';
 import { type JsonRecord, readList, readRecord, readString, readTexts } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';

@@ -1,5 +1,5 @@
 import type { ParameterMetadata } from '../../metadata/ParameterMetadata';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import type { JsonRecord } from '../../serialization/json';
 import { eventTypes } from '../../tables/eventTypes';
 import { isLifecycleFunction } from '../../tables/lifecycleFunctions';

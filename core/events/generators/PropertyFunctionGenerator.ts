@@ -1,5 +1,5 @@
 import { ValueTypeMetadata } from '../../metadata/ValueTypeMetadata';
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { eventTypes } from '../../tables/eventTypes';
 import { familyOf } from '../../tables/valueTypes';
 import { EventsScope } from '../EventsScope';

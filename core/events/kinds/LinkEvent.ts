@@ -1,4 +1,4 @@
-import type { Project } from '../../model/project/Project';
+import type { Project } from '../../project/Project';
 import { type JsonRecord, readString } from '../../serialization/json';
 import { eventTypes } from '../../tables/eventTypes';
 import { BaseEvent } from '../BaseEvent';

@@ -1,5 +1,5 @@
+import { PropertyDescriptor } from '../../properties/PropertyDescriptor';
 import type { Grouped } from '../GroupingFolderOrItem';
-import { PropertyDescriptor } from './PropertyDescriptor';
 
 /** A property that users declare for a behavior or an object made of events. */
 export class NamedPropertyDescriptor extends PropertyDescriptor implements Grouped {

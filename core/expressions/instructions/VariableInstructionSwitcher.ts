@@ -1,9 +1,9 @@
 import type { Instruction } from '../../events/Instruction';
 import type { Platform } from '../../metadata/Platform';
 import { Variable } from '../../model/variables/Variable';
+import { parseExpression } from '../../parser/parse';
 import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
 import { variableInstructions } from '../../tables/variableInstructions';
-import { parseExpression } from '../parse';
 import { findVariable, namesIn, variablesContainersFor } from '../resolve';
 import { findInstructionMetadata } from './findInstructionMetadata';
 import { InstructionValidator } from './InstructionValidator';

@@ -1,5 +1,5 @@
 import type { InstructionMetadata } from '../../metadata/InstructionMetadata';
-import { JsPlatform } from '../../metadata/JsPlatform';
+import { JsPlatform } from '../../vocabulary/JsPlatform';
 
 /** For callers who don't know whether it is a condition or an action. Where both share a type, they take the same. */
 export function findInstructionMetadata(type: string): InstructionMetadata | undefined {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { EventsScope } from '../../events/EventsScope';
 import { Instruction } from '../../events/Instruction';
-import { JsPlatform } from '../../metadata/JsPlatform';
 import { Variable } from '../../model/variables/Variable';
 import { buildProjectWithUses } from '../../testing/richUses';
+import { JsPlatform } from '../../vocabulary/JsPlatform';
 import { findInstructionMetadata } from './findInstructionMetadata';
 import { InstructionSentenceFormatter } from './InstructionSentenceFormatter';
 import { InstructionValidator } from './InstructionValidator';

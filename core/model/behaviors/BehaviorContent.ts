@@ -1,9 +1,9 @@
-import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import type { Project } from '../../project/Project';
+import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import { copyJson, type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { SerializerElement } from '../../serialization/SerializerElement';
 import type { BehaviorData } from '../../tables/savedFormat';
-import type { Project } from '../project/Project';
 import type { ContentImplementation } from './JsContentImplementation';
 
 /**

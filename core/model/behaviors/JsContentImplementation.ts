@@ -1,6 +1,6 @@
 import { BoundObject } from '../../binding/BoundObject';
 import { callPage } from '../../binding/memory';
-import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import type { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 
 /** What a behavior type does with the content that each of its behaviors, or each scene, keeps for it. */

@@ -1,6 +1,6 @@
 import { BoundObject } from '../../binding/BoundObject';
-import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import type { PropertiesContainer } from '../../events/properties/PropertiesContainer';
+import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { readPropertyText } from '../../tables/propertyValues';
 import type { ContentImplementation } from './JsContentImplementation';

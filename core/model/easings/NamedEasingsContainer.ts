@@ -1,7 +1,7 @@
+import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../../binding/namedList';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import type { NamedEasingData } from '../../tables/savedFormat';
-import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
 import { NamedEasing } from './NamedEasing';
 
 /** The easings that users drew for a project or an extension. */

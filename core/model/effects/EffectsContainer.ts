@@ -1,7 +1,15 @@
+import {
+  insertAt,
+  itemAt,
+  itemNamed,
+  moveItem,
+  positionOf,
+  removeNamed,
+  replaceAll,
+} from '../../binding/namedList';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import type { EffectData } from '../../tables/savedFormat';
-import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { Effect } from './Effect';
 
 /** The effects of a layer or an object, in the order in which they apply. */

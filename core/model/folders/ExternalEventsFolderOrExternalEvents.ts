@@ -1,4 +1,4 @@
-import type { ExternalEvents } from '../layouts/ExternalEvents';
+import type { ExternalEvents } from '../../project/ExternalEvents';
 import { FolderOrItem } from './FolderOrItem';
 
 export class ExternalEventsFolderOrExternalEvents extends FolderOrItem<ExternalEvents> {

@@ -1,4 +1,4 @@
-import type { ExternalLayout } from '../layouts/ExternalLayout';
+import type { ExternalLayout } from '../../project/ExternalLayout';
 import { FolderOrItem } from './FolderOrItem';
 
 export class ExternalLayoutFolderOrExternalLayout extends FolderOrItem<ExternalLayout> {

@@ -1,6 +1,6 @@
 import { BoundObject, nullObject } from '../../binding/BoundObject';
+import { insertAt, itemAt, moveItem, type Named } from '../../binding/namedList';
 import { type JsonRecord, readList, readString } from '../../serialization/json';
-import { insertAt, itemAt, moveItem, type Named } from '../namedList';
 
 /**
  * A node of the folder tree of a container: a folder or an item. The container owns the tree and keeps every item in it

@@ -1,5 +1,3 @@
-import { type JsonRecord, readList, readRecord, readWithin } from '../../serialization/json';
-import { loaded, type SerializableObject } from '../../serialization/SerializableObject';
 import {
   insertAt,
   itemAt,
@@ -9,8 +7,10 @@ import {
   positionOf,
   removeAt,
   replaceAll,
-} from '../namedList';
-import type { Project } from '../project/Project';
+} from '../../binding/namedList';
+import type { Project } from '../../project/Project';
+import { type JsonRecord, readList, readRecord, readWithin } from '../../serialization/json';
+import { loaded, type SerializableObject } from '../../serialization/SerializableObject';
 import type { FolderOrItem } from './FolderOrItem';
 
 /** Returns the serialized form of an item for the owner's record. */

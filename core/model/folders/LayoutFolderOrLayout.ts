@@ -1,4 +1,4 @@
-import type { Layout } from '../layouts/Layout';
+import type { Layout } from '../../project/Layout';
 import { FolderOrItem } from './FolderOrItem';
 
 export class LayoutFolderOrLayout extends FolderOrItem<Layout> {

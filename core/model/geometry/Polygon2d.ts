@@ -1,6 +1,6 @@
 import { BoundObject } from '../../binding/BoundObject';
 import { Vector } from '../../binding/collections';
-import { removeAt } from '../namedList';
+import { removeAt } from '../../binding/namedList';
 import { Vector2f, VectorVector2f } from './Vector2f';
 
 /** A part of a collision mask. */

@@ -1,6 +1,6 @@
 import { BoundObject } from '../../binding/BoundObject';
 import { Vector } from '../../binding/collections';
-import { moveItem, removeAt } from '../namedList';
+import { moveItem, removeAt } from '../../binding/namedList';
 
 /** A position, or the corner of a polygon. */
 export class Vector2f extends BoundObject {

@@ -1,4 +1,6 @@
-import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { itemNamed, positionOf, removeAt, removeNamed } from '../../binding/namedList';
+import type { Project } from '../../project/Project';
+import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import {
   type Json,
   type JsonRecord,
@@ -11,11 +13,9 @@ import {
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { type InstanceData, usualInstance } from '../../tables/savedFormat';
 import { Behavior } from '../behaviors/Behavior';
-import { itemNamed, positionOf, removeAt, removeNamed } from '../namedList';
 import type { ObjectConfiguration } from '../objects/ObjectConfiguration';
 import type { ObjectsContainer } from '../objects/ObjectsContainer';
 import type { vnObject } from '../objects/vnObject';
-import type { Project } from '../project/Project';
 import { newUuid } from '../uuid';
 import { VariablesContainer } from '../variables/VariablesContainer';
 

@@ -1,8 +1,8 @@
+import { adoptAll, removeAt, removeWhere, replaceAll } from '../../binding/namedList';
+import type { Project } from '../../project/Project';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import type { InstanceData } from '../../tables/savedFormat';
-import { adoptAll, removeAt, removeWhere, replaceAll } from '../namedList';
-import type { Project } from '../project/Project';
 import { InitialInstance } from './InitialInstance';
 import type { InstanceVisitor } from './InitialInstanceJSFunctor';
 

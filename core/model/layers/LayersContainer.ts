@@ -1,7 +1,15 @@
+import {
+  insertAt,
+  itemAt,
+  itemNamed,
+  moveItem,
+  positionOf,
+  removeNamed,
+  replaceAll,
+} from '../../binding/namedList';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import type { LayerData } from '../../tables/savedFormat';
-import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { Layer } from './Layer';
 
 /** Layers from bottom to top. There is always the base layer, whose name is empty. */

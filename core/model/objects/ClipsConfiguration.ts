@@ -1,9 +1,9 @@
-import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { itemAt, moveItem, positionOf, removeAt, replaceAll } from '../../binding/namedList';
+import type { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readList, readRecord, readWithin } from '../../serialization/json';
 import { loaded } from '../../serialization/SerializableObject';
 import type { PropertyRow } from '../../tables/propertyTable';
 import type { InitialInstance } from '../instances/InitialInstance';
-import { itemAt, moveItem, positionOf, removeAt, replaceAll } from '../namedList';
 import type { ClipAnimation } from './ClipAnimation';
 import { describeAnimation, updateAnimation } from './instanceAnimation';
 import { RecordConfiguration } from './RecordConfiguration';

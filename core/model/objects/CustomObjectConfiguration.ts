@@ -1,4 +1,4 @@
-import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import {
   copyJson,
   isRecord,

@@ -1,7 +1,7 @@
-import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import type { Project } from '../../project/Project';
+import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { InitialInstance } from '../instances/InitialInstance';
-import type { Project } from '../project/Project';
 import { type ResourceRenaming, renameResourcesInProperties } from '../resources/resourceProperties';
 
 /** The type-specific configuration of an object: its animations, its text, its model... */

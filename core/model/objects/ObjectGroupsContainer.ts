@@ -1,7 +1,15 @@
+import {
+  insertAt,
+  itemAt,
+  itemNamed,
+  moveItem,
+  positionOf,
+  removeNamed,
+  replaceAll,
+} from '../../binding/namedList';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import type { ObjectGroupData } from '../../tables/savedFormat';
-import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { ObjectGroup } from './ObjectGroup';
 
 export class ObjectGroupsContainer extends SerializableList {

@@ -1,5 +1,5 @@
 import { callPage } from '../../binding/memory';
-import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import type { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import { isRecord, type JsonRecord } from '../../serialization/json';
 import { toJson } from '../../serialization/Serializer';
 import type { InitialInstance } from '../instances/InitialInstance';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { Project } from '../../project/Project';
+import { ProjectHelper } from '../../project/ProjectHelper';
 import type { ObjectFolderOrObject } from '../folders/ObjectFolderOrObject';
-import { Project } from '../project/Project';
-import { ProjectHelper } from '../project/ProjectHelper';
 import { ObjectsContainer } from './ObjectsContainer';
 
 ProjectHelper.initializePlatforms();

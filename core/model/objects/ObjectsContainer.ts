@@ -1,10 +1,10 @@
 import { Vector } from '../../binding/collections';
+import { insertAt, itemAt, moveItem, positionOf, removeAt, replaceAll } from '../../binding/namedList';
+import type { Project } from '../../project/Project';
 import { type JsonRecord, readList, readRecord, readString, readWithin } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import { ObjectFolderOrObject } from '../folders/ObjectFolderOrObject';
 import { NameIndex } from '../NameIndex';
-import { insertAt, itemAt, moveItem, positionOf, removeAt, replaceAll } from '../namedList';
-import type { Project } from '../project/Project';
 import { ObjectGroupsContainer } from './ObjectGroupsContainer';
 import { objectNamings, vnObject } from './vnObject';
 

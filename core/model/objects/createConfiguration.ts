@@ -1,6 +1,6 @@
-import { JsPlatform } from '../../metadata/JsPlatform';
+import { laterParts } from '../../metadata/laterParts';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
-import type { Project } from '../project/Project';
+import type { Project } from '../../project/Project';
 import { CustomObjectConfiguration } from './CustomObjectConfiguration';
 import type { ObjectConfiguration } from './ObjectConfiguration';
 
@@ -9,7 +9,7 @@ import type { ObjectConfiguration } from './ObjectConfiguration';
  * defines with events, or will once its extension is there.
  */
 export function createConfiguration(type: string, project?: Project): ObjectConfiguration {
-  const declared = MetadataProvider.getObjectMetadata(JsPlatform.get(), type).configuration;
+  const declared = MetadataProvider.getObjectMetadata(laterParts.getPlatform(), type).configuration;
   const configuration = declared?.clone() ?? new CustomObjectConfiguration();
   return Object.assign(configuration, { type, project });
 }

@@ -1,5 +1,5 @@
 import { translate } from '../../binding/translation';
-import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import type { InitialInstance } from '../instances/InitialInstance';
 
 /* Instances of objects with animations keep the index of the one that they start with. */

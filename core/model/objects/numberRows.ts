@@ -1,4 +1,4 @@
-import { MeasurementUnit } from '../../metadata/MeasurementUnit';
+import { MeasurementUnit } from '../../properties/MeasurementUnit';
 
 /* Common fields of number properties with a unit. */
 const number = (unit: MeasurementUnit) => ({ type: 'number', unit }) as const;

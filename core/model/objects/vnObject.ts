@@ -1,12 +1,12 @@
 import { VectorString } from '../../binding/collections';
+import { itemNamed, positionOf, removeNamed, replaceAll } from '../../binding/namedList';
+import type { Project } from '../../project/Project';
 import { type JsonRecord, readList, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { ObjectData } from '../../tables/savedFormat';
 import { Behavior } from '../behaviors/Behavior';
 import { EffectsContainer } from '../effects/EffectsContainer';
 import { Namings } from '../NameIndex';
-import { itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
-import type { Project } from '../project/Project';
 import { defaultBehaviorsOf } from '../types';
 import { newUuid } from '../uuid';
 import { VariablesContainer } from '../variables/VariablesContainer';

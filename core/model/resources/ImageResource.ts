@@ -1,5 +1,5 @@
 import { translate } from '../../binding/translation';
-import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import type { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readBoolean } from '../../serialization/json';
 import type { ResourceData } from '../../tables/savedFormat';
 import { Resource } from './Resource';

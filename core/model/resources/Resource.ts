@@ -1,4 +1,4 @@
-import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { ResourceData } from '../../tables/savedFormat';

@@ -1,9 +1,9 @@
 import { VectorString } from '../../binding/collections';
+import { itemAt, moveItem, positionOf, removeNamed, removeWhere, replaceAll } from '../../binding/namedList';
 import { type JsonRecord, readList, readString } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { NameIndex } from '../NameIndex';
-import { itemAt, moveItem, positionOf, removeNamed, removeWhere, replaceAll } from '../namedList';
 import { createResource } from './kinds';
 import { Resource, resourceNamings } from './Resource';
 

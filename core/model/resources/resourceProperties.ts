@@ -1,5 +1,5 @@
-import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
-import type { PropertyDescriptor } from '../../events/properties/PropertyDescriptor';
+import type { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
+import type { PropertyDescriptor } from '../../properties/PropertyDescriptor';
 
 /** Maps a resource name to its new name. */
 export type ResourceRenaming = (kind: string, name: string) => string;

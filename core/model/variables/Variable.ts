@@ -1,9 +1,17 @@
 import { Vector, VectorString } from '../../binding/collections';
+import {
+  insertAt,
+  itemAt,
+  moveItem,
+  positionOf,
+  removeAt,
+  removeNamed,
+  replaceAll,
+} from '../../binding/namedList';
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { VariableData } from '../../tables/savedFormat';
 import { Namings } from '../NameIndex';
-import { insertAt, itemAt, moveItem, positionOf, removeAt, removeNamed, replaceAll } from '../namedList';
 import { newUuid } from '../uuid';
 
 export const variableNamings = new Namings();

@@ -1,7 +1,3 @@
-import { type Json, readItems } from '../../serialization/json';
-import { loaded, SerializableList } from '../../serialization/SerializableObject';
-import type { VariableData } from '../../tables/savedFormat';
-import { NameIndex } from '../NameIndex';
 import {
   adoptAll,
   insertAt,
@@ -11,7 +7,11 @@ import {
   positionOf,
   removeNamed,
   replaceAll,
-} from '../namedList';
+} from '../../binding/namedList';
+import { type Json, readItems } from '../../serialization/json';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
+import type { VariableData } from '../../tables/savedFormat';
+import { NameIndex } from '../NameIndex';
 import { Variable, variableNamings } from './Variable';
 
 /** The variables of a project, a scene, an object, an instance, an event or an extension, in order. */

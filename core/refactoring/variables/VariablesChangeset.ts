@@ -1,5 +1,5 @@
 import { BoundObject } from '../../binding/BoundObject';
-import { removeAt } from '../../model/namedList';
+import { removeAt } from '../../binding/namedList';
 import { Variable } from '../../model/variables/Variable';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import type { SerializerElement } from '../../serialization/SerializerElement';

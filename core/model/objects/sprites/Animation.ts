@@ -1,6 +1,6 @@
+import { itemAt, removeAt, replaceAll } from '../../../binding/namedList';
 import { type JsonRecord, readBoolean, readList, readString } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
-import { itemAt, removeAt, replaceAll } from '../../namedList';
 import { Direction } from './Direction';
 
 /** An animation made of images: one direction, or one for each step of 45 degrees. */

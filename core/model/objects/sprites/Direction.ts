@@ -1,7 +1,7 @@
 import { VectorString } from '../../../binding/collections';
+import { itemAt, moveItem, removeAt, replaceAll } from '../../../binding/namedList';
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
-import { itemAt, moveItem, removeAt, replaceAll } from '../../namedList';
 import { Sprite } from './Sprite';
 
 /** The images of an animation while the object looks one way. */

@@ -1,4 +1,5 @@
 import { Vector } from '../../../binding/collections';
+import { itemNamed, positionOf, removeNamed, replaceAll } from '../../../binding/namedList';
 import {
   type Json,
   type JsonRecord,
@@ -12,7 +13,6 @@ import {
 } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
 import { Polygon2d, VectorPolygon2d } from '../../geometry/Polygon2d';
-import { itemNamed, positionOf, removeNamed, replaceAll } from '../../namedList';
 import { Point } from './Point';
 
 /** One image of an animation, with its points and its collision mask. */

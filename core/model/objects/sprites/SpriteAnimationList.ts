@@ -1,6 +1,6 @@
+import { itemAt, moveItem, removeAt, replaceAll } from '../../../binding/namedList';
 import { type JsonRecord, readBoolean, readList } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
-import { itemAt, moveItem, removeAt, replaceAll } from '../../namedList';
 import type { ResourceRenaming } from '../../resources/resourceProperties';
 import { Animation } from './Animation';
 

@@ -1,5 +1,5 @@
 import { translate } from '../../../binding/translation';
-import type { MapStringPropertyDescriptor } from '../../../events/properties/MapStringPropertyDescriptor';
+import type { MapStringPropertyDescriptor } from '../../../properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readBoolean, readNumber } from '../../../serialization/json';
 import type { InitialInstance } from '../../instances/InitialInstance';
 import type { ResourceRenaming } from '../../resources/resourceProperties';

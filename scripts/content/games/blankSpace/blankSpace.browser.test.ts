@@ -1,7 +1,7 @@
 import '../../loadExtensions';
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { ProjectHelper } from '@core/model/project/ProjectHelper';
+import { ProjectHelper } from '@core/project/ProjectHelper';
 import type { JsonRecord } from '@core/serialization/json';
 import { closeBrowser } from '@core/testing/openPage';
 import { playProject } from '@core/testing/playProject';

@@ -1,0 +1,1 @@
+export { MetadataDeclarationHelper } from './MetadataDeclarationHelper';

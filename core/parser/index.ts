@@ -1,0 +1,1 @@
+export { ExpressionNode } from './ExpressionNode';

@@ -1,0 +1,14 @@
+export { DiagnosticReport } from './DiagnosticReport';
+export { ExtensionProperties } from './ExtensionProperties';
+export { ExternalEvents } from './ExternalEvents';
+export { ExternalLayout } from './ExternalLayout';
+export { Layout } from './Layout';
+export { LoadingScreen } from './LoadingScreen';
+export { PlatformSpecificAssets } from './PlatformSpecificAssets';
+export { Project } from './Project';
+export { ProjectDiagnostic } from './ProjectDiagnostic';
+export { initializePlatforms, ProjectHelper } from './ProjectHelper';
+export { VersionWrapper } from './VersionWrapper';
+export { Watermark } from './Watermark';
+export { WholeProjectDiagnosticReport } from './WholeProjectDiagnosticReport';
+export { writeProjectInSteps } from './writeProjectInSteps';
