@@ -16,6 +16,13 @@ export class Layer extends SerializableObject {
   setName(name: string): void {
     this.name = name;
   }
+  /** Settings that need no method of their own. */
+  getSetting<Name extends keyof typeof newLayer>(name: Name): (typeof newLayer)[Name] {
+    return this.settings[name];
+  }
+  setSetting<Name extends keyof typeof newLayer>(name: Name, value: (typeof newLayer)[Name]): void {
+    this.settings[name] = value;
+  }
   getEffects(): EffectsContainer {
     return this.effects;
   }

@@ -90,6 +90,10 @@ export function LayerPropertiesTab({ layer }: { layer: Layer }) {
   );
 }
 
+const [firstField, ...otherFields] = layerCameraFields;
+const pairUp = (fields: readonly LayerCameraField[]) =>
+  fields.flatMap((_, index) => (index % 2 === 0 ? [fields.slice(index, index + 2)] : []));
+
 function CameraSettings({ layer }: { layer: Layer }) {
   const choose = useChoiceSetter();
   const cameraType = layer.getCameraType();
@@ -111,42 +115,32 @@ function CameraSettings({ layer }: { layer: Layer }) {
               value={cameraType}
               onChange={choose((value) => layer.setCameraType(value))}
             />
-            <CameraField
-              layer={layer}
-              field={layerCameraFields.fieldOfView}
-              disabled={cameraType !== 'perspective'}
-            />
+            {firstField && <CameraField layer={layer} field={firstField} />}
           </ResponsiveRowStack>
-          <ResponsiveRowStack noMargin noColumnMargin>
-            {/* What it accepts depends on the camera type, so a rejected entry is forgotten with it. */}
-            <CameraField key={cameraType} layer={layer} field={layerCameraFields.nearPlane} />
-            <CameraField layer={layer} field={layerCameraFields.farPlane} />
-          </ResponsiveRowStack>
-          <CameraField layer={layer} field={layerCameraFields.maxDrawingDistance2D} />
+          {pairUp(otherFields).map((pair) => (
+            <ResponsiveRowStack key={pair[0]?.setting} noMargin noColumnMargin>
+              {/* What they accept depends on the camera type, so a rejected entry is forgotten with it. */}
+              {pair.map((field) => (
+                <CameraField key={`${field.setting} ${cameraType}`} layer={layer} field={field} />
+              ))}
+            </ResponsiveRowStack>
+          ))}
         </ColumnStack>
       )}
     </ColumnStack>
   );
 }
 
-function CameraField({
-  layer,
-  field,
-  disabled,
-}: {
-  layer: Layer;
-  field: LayerCameraField;
-  disabled?: boolean;
-}) {
+function CameraField({ layer, field }: { layer: Layer; field: LayerCameraField }) {
   const { target } = useSceneEditor();
   const [wasRejected, setRejected] = useState(false);
-  const value = field.get(layer);
+  const value = layer.getSetting(field.setting);
   const commit = (text: string) => {
     const entered = parseFiniteNumber(text) ?? 0;
     const isAccepted = field.accepts(layer, entered);
     setRejected(!isAccepted);
     if (isAccepted && entered !== value)
-      edit(getLayersEditTarget(target, layer), () => field.set(layer, entered));
+      edit(getLayersEditTarget(target, layer), () => layer.setSetting(field.setting, entered));
   };
   return (
     <SemiControlledTextField
@@ -154,7 +148,7 @@ function CameraField({
       fullWidth
       floatingLabelFixed
       floatingLabelText={i18n._(field.label)}
-      disabled={disabled}
+      disabled={field.isDisabled?.(layer)}
       errorText={wasRejected || !field.accepts(layer, value) ? i18n._(field.error) : undefined}
       value={String(value)}
       onChange={commit}

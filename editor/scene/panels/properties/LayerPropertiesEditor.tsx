@@ -29,14 +29,14 @@ const choice = (
   property: 'DefaultCameraBehavior' | 'RenderingType' | 'CameraType',
 ): Entry => ({ ...choiceField(property, label, choices), name });
 
-const cameraNumber = (name: string, field: LayerCameraField, isDisabled = false): Entry => ({
-  name,
+const cameraNumber = (field: LayerCameraField): Entry => ({
+  name: field.setting,
   valueType: 'number',
   getLabel: () => i18n._(field.label),
-  disabled: () => (isDisabled ? 'always' : 'never'),
-  getValue: field.get,
+  disabled: ([layer]) => (layer && field.isDisabled?.(layer) ? 'always' : 'never'),
+  getValue: (layer) => layer.getSetting(field.setting),
   setValue(layer, value) {
-    if (field.accepts(layer, value)) field.set(layer, value);
+    if (field.accepts(layer, value)) layer.setSetting(field.setting, value);
   },
 });
 
@@ -83,10 +83,7 @@ function buildLayerSchema(layer: Layer): Schema<Layer> {
     ...common,
     { name: '3D settings', nonFieldType: 'sectionTitle', title: t('3D settings') },
     choice('Camera type', t('Camera type'), cameraTypeChoices, 'CameraType'),
-    cameraNumber('Field of view', layerCameraFields.fieldOfView, layer.getCameraType() === 'orthographic'),
-    cameraNumber('Near plane distance', layerCameraFields.nearPlane),
-    cameraNumber('Far plane distance', layerCameraFields.farPlane),
-    cameraNumber('Maximum 2D drawing distance', layerCameraFields.maxDrawingDistance2D),
+    ...layerCameraFields.map(cameraNumber),
   ];
 }
 
