@@ -97,8 +97,9 @@ function declareEffect(translate: Translate, extension: PlatformExtension): void
 }
 
 /**
- * Instructions and expressions are declared in sections: conditions, actions, `numbers` and `texts` are expressions,
- * and `values` are all of these at once. `core/tables/sections.ts` describes every field.
+ * Instructions and expressions are declared in sections, by kind: `conditions`, `actions`, expressions that return
+ * `numbers` or `texts`, and `values`, each of which is an expression, a condition and an action at once.
+ * `core/tables/sections.ts` describes every field.
  */
 function declareFreeInstructions(translate: Translate, vn: CoreLibrary, extension: PlatformExtension): void {
   declareSections(
