@@ -140,7 +140,12 @@ function setVariable(scope: ResolvedScope, target: VariableScope, item: Variable
   const results = editVariables(scope, target, (container) =>
     setVariableAtPath(path, type, container, value),
   );
-  const shownValue = truncateText(value, maxShownValueLength);
+  const isRewritten = results.at(-1)?.variableType === 'Number' && /^\s*[+-]?0\d/.test(value);
+  const shownValue =
+    truncateText(value, maxShownValueLength) +
+    (isRewritten
+      ? ` (stored as the number ${Number(value)}: to keep the text, pass \`variable_type\`: "string")`
+      : '');
   return results.some((result) => result.addedNewVariable)
     ? `Added ${subject} (${results.at(-1)?.variableType}) = ${shownValue}`
     : `Edited ${subject} = ${shownValue}`;

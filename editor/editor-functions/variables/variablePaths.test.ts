@@ -9,6 +9,8 @@ it.each([
   ['a', 'String', '[1]', '"[1]"'],
   ['a[0]b', 'boolean', 'yes', '[{"b":false}]'],
   ['a', null, 'Infinity', '"Infinity"'],
+  // The tiles of a level: a number would keep 16 digits.
+  ['a', null, '00220022002211112222', '"00220022002211112222"'],
 ])('sets %s as %s to %s', (path, type, value, expected) => {
   const variables = new vn.VariablesContainer();
   const { variable, addedNewVariable } = setVariableAtPath(path, type, variables, value);
@@ -24,6 +26,7 @@ it.each([
   ['a.b[-1]', '1', 'out of range'],
   ['a[999999999]', '1', 'out of range'],
   ['a', ' ', 'is not a valid number'],
+  ['High score', '1', 'Call it "High_score"'],
 ])('refuses to set %s to the number %j', (path, value, message) => {
   const variables = new vn.VariablesContainer();
   expect(() => setVariableAtPath(path, 'number', variables, value)).toThrow(message);

@@ -72,10 +72,14 @@ const getForcedType = (forcedType: string | null | undefined) =>
 /** Project files can't hold an infinite number. */
 const isNumberText = (value: string) => value.trim() !== '' && Number.isFinite(Number(value));
 
+/** Such as the tiles of a level. A number would only keep the first 16 digits. */
+const isTooLongForNumber = (value: string) =>
+  /^\s*[+-]?\d+\s*$/.test(value) && !Number.isSafeInteger(Number(value));
+
 export function inferVariableType(forcedType: string | null | undefined, value: string): SimpleTypeName {
   if (getForcedType(forcedType)) return getForcedType(forcedType)!;
   if (/^(true|false)$/i.test(value)) return 'Boolean';
-  return isNumberText(value) ? 'Number' : 'String';
+  return isNumberText(value) && !isTooLongForNumber(value) ? 'Number' : 'String';
 }
 
 function parseCollection(text: string): object | null {
@@ -112,6 +116,8 @@ export function checkVariableAtPath(
   value: string,
 ): void {
   const { name, steps } = splitPath(path);
+  if (!container.has(name) && !vn.Project.isNameSafe(name))
+    throw new Error(`Events can't use a variable of this name. Call it "${vn.Project.getSafeName(name)}".`);
   if (getForcedType(forcedType) === 'Number' && !isNumberText(value))
     throw new Error(
       `Value "${value}" is not a valid number for variable path "${path}". Use a numeric value, or set \`variable_type\` to "string".`,
