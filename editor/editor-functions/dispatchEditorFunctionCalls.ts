@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { editorFunctions, findTool, projectlessEditorFunctions } from './editorFunctions';
+import { whileWatchingEvents } from './events/brokenEvents';
 import type { EditorFunctionEnvironment, EditorFunctionResult } from './model/EditorFunction';
 import { didResultModifyProject, failure, getErrorMessage, refuse } from './model/results';
 
@@ -86,7 +87,9 @@ async function launch(
   if (projectlessTool) return projectlessTool.launchFunction({ ...request, args });
   const tool = findTool(editorFunctions, name);
   if (!tool || !project) refuse(`Unknown function: ${name}.`);
-  return tool.launchFunction({ ...request, project, args });
+  return whileWatchingEvents(project, `${name} ${json}`, () =>
+    tool.launchFunction({ ...request, project, args }),
+  );
 }
 
 function parseArguments(json: string): unknown {

@@ -56,7 +56,7 @@ export function changesAndWarnings(
     return unchangedCall(
       toolsVersion,
       hasWarnings
-        ? 'Nothing changed. See warnings.'
+        ? 'Nothing changed: everything that was requested was refused. See warnings.'
         : 'Nothing changed: the requested values are already the current ones, or nothing was requested.',
       warnings,
     );

@@ -7,6 +7,7 @@ import { msg } from '@foundation/i18n';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
 import { readEventsAsEventScript } from '../eventScript/readEventScript';
+import { describeBrokenEventsIn } from '../events/brokenEvents';
 import { eventsScopeArguments, getScopeEventsList, linkToSceneEvents } from '../events/scopeEvents';
 import { defineTool } from '../model/defineTool';
 import { failure } from '../model/results';
@@ -103,6 +104,19 @@ function describeLinkTargets(project: Project, eventScript: string): string[] {
       : `\`link ${quoted}\` names no external events nor scene of the project: it includes nothing.`;
   });
 }
+
+const describeBrokenEventsOf = (scope: ResolvedScope, eventsFunction: EventsFunction | null): string[] =>
+  describeBrokenEventsIn(scope.project, scope.eventsFunctionsExtension?.name, (error) => {
+    if (error.locationType === 'extension')
+      return (
+        error.functionName === eventsFunction?.name &&
+        (error.behaviorName ?? undefined) === scope.eventsBasedBehavior?.name &&
+        (error.objectName ?? undefined) === scope.eventsBasedObject?.name
+      );
+    if (eventsFunction) return false;
+    const name = error.locationType === 'scene' ? scope.layout?.name : scope.externalEvents?.name;
+    return error.locationName === name && (error.locationType === 'scene') === !scope.externalEvents;
+  });
 
 const sourceArguments = {
   ...eventsScopeArguments,
@@ -216,7 +230,11 @@ export const readEventsSource = defineTool({
       ...whenSet({
         jsCodeExcerpt,
         truncated,
-        notes: [...notes, ...describeLinkTargets(project, text)],
+        notes: [
+          ...notes,
+          ...describeLinkTargets(project, text),
+          ...describeBrokenEventsOf(scope, eventsFunction),
+        ],
         eventsRenderingErrors: renderingErrors,
       }),
     };

@@ -9,6 +9,7 @@ import type { GameplayTestScope } from '@editor/project/items/ProjectItemChange'
 import { msg } from '@foundation/i18n';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
+import { describeBrokenEvents } from '../events/brokenEvents';
 import { defineTool } from '../model/defineTool';
 import type { EditorFunctionResult } from '../model/EditorFunction';
 import { editAsTool } from '../model/editorChanges';
@@ -78,7 +79,10 @@ export const runGameplayTest = defineTool({
         closeFrameWhenFinished: true,
       },
     }).then(
-      ([run]) => (run ? describeRun(run, source) : failure('The gameplay test did not return a result.')),
+      ([run]) =>
+        run
+          ? describeRun({ ...run, warnings: [...run.warnings, ...describeBrokenEvents(project)] }, source)
+          : failure('The gameplay test did not return a result.'),
       (error) => failure(`Unable to run the gameplay test: ${getErrorMessage(error)}`),
     );
     return { ...result, meta: { didModifyProject } };

@@ -1,0 +1,74 @@
+/** Events that name what no longer exists. They stay in the project, and do nothing. */
+import type { Project } from '@core/library';
+import { type DiagnosticError, findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
+import { getExtensions } from '@editor/project/extensions';
+import { toEventId } from '../eventScript/eventPaths';
+import type { EditorFunctionResult } from '../model/EditorFunction';
+
+const maxListedEvents = 20;
+const placeLabels = { scene: 'scene', 'external-events': 'external events', extension: 'function' };
+
+/** Such as: scene "Level": event-0, event-2.1; external events "Menu": event-3. */
+function listEvents(errors: readonly DiagnosticError[]): string {
+  const idsByPlace = new Map<string, Set<string>>();
+  for (const { locationType, locationName, eventPath } of errors.slice(0, maxListedEvents)) {
+    const place = `${placeLabels[locationType]} "${locationName}"`;
+    idsByPlace.set(place, (idsByPlace.get(place) ?? new Set()).add(toEventId(eventPath.join('.'))));
+  }
+  const places = Array.from(idsByPlace, ([place, ids]) => `${place}: ${[...ids].join(', ')}`);
+  return places.join('; ') + (errors.length > maxListedEvents ? '; and others' : '');
+}
+
+const describeErrors = (errors: readonly DiagnosticError[]): string[] =>
+  errors.length > 0
+    ? [
+        `Some events use an object, variable, behavior, layer or instruction that doesn't exist, or a wrong value, and don't work: ${listEvents(errors)}.`,
+      ]
+    : [];
+
+export const describeBrokenEvents = (project: Project): string[] =>
+  describeErrors(findProjectDiagnosticErrors(project, []));
+
+/** Only those of one scene, of external events or of a function. */
+export function describeBrokenEventsIn(
+  project: Project,
+  extensionName: string | undefined,
+  isMeant: (error: DiagnosticError) => boolean,
+): string[] {
+  const extensions = getExtensions(project).filter((extension) => extension.getName() === extensionName);
+  return describeErrors(findProjectDiagnosticErrors(project, extensions).filter(isMeant));
+}
+
+/** Also in the code of a script, whose calls are checked together. */
+const deletion = /\bdelete_this_(object|behavior|variable|layer|group)\b|\bremove_behavior\b/;
+
+const getKey = ({ locationName, eventPath, ...error }: DiagnosticError): string =>
+  JSON.stringify([
+    locationName,
+    eventPath,
+    error.isCondition,
+    error.instructionType,
+    'parameterIndex' in error && error.parameterIndex,
+  ]);
+
+/** Runs a call of a tool. If it deletes something, its result tells which events still use that. */
+export async function whileWatchingEvents(
+  project: Project,
+  call: string,
+  launch: () => Promise<EditorFunctionResult>,
+): Promise<EditorFunctionResult> {
+  if (!deletion.test(call)) return launch();
+  // Validating the events of all extensions would take long in a large project.
+  const extensions = getExtensions(project).filter((extension) => call.includes(extension.getName()));
+  const before = new Set(findProjectDiagnosticErrors(project, extensions).map(getKey));
+  const result = await launch();
+  const broken = project.isAlive
+    ? findProjectDiagnosticErrors(
+        project,
+        extensions.filter((extension) => extension.isAlive),
+      ).filter((error) => !before.has(getKey(error)))
+    : [];
+  if (broken.length === 0) return result;
+  const note = `These events still use what was deleted, and no longer work: ${listEvents(broken)}. Change or delete them.`;
+  return { ...result, warnings: [result['warnings'], note].filter(Boolean).join('\n') };
+}
