@@ -78,8 +78,11 @@ test('a test that never ends is given up after its limit, and those after it run
   ] as const)
     project.getTests().insertNewTest(name, 0).setSource(source);
   file = writeProjectFile(folder, project);
-  const { output } = await run('RUN_ALL_TESTS', ['--timeout-ms', '1000']);
-  expect(output).toMatch(/FAILED \(error\): Endless .* after 11000ms - .*PASSED \(passed\): Next/s);
+  const { output } = await run('RUN_ALL_TESTS', ['--json', '--timeout-ms', '1000']);
+  expect(JSON.parse(output)).toMatchObject([
+    { testName: 'Endless', status: 'error', errors: [expect.stringContaining('after 11000ms')] },
+    { testName: 'Next', status: 'passed', finalState: null },
+  ]);
 });
 
 test('an extension is imported, and a file that is no project fails at once', async () => {

@@ -85,7 +85,8 @@ test('over standard input and output, an agent builds a game, tests and saves it
   await client.close();
   expect(protocolErrors).toEqual([]);
 
-  expect((await runCommand(folder, file, 'EXPORT_HTML5_EXTERNAL')).status).toBe(0);
+  const { status, output } = await runCommand(folder, file, 'EXPORT_HTML5_EXTERNAL', ['--json']);
+  expect([status, JSON.parse(output)]).toEqual([0, { exportedTo: join(folder, 'game', 'build') }]);
   const game = await playFolder(join(folder, 'game', 'build'));
   onTestFinished(closeBrowser);
   expect((await game.look(['Key.x']))['Key.x']).toHaveLength(3);

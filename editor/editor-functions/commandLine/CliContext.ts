@@ -52,6 +52,11 @@ export async function writeResultFile(
   await fs.promises.write(file, content);
 }
 
+/** The standard output holds nothing else then: the log goes to the other stream. */
+export async function printJson({ flags, desktop }: CliContext, text: string): Promise<void> {
+  if (flags.json) await desktop.channels.invoke('cli-write-stdout', `${text}\n`);
+}
+
 export async function writeCliResults(context: CliContext, result: object): Promise<void> {
   const { desktop, flags } = context;
   const text = toResultJson(result, 2);
@@ -60,6 +65,6 @@ export async function writeCliResults(context: CliContext, result: object): Prom
     await writeResultFile(context, file, text);
     console.info(`[CLI] Results written to: ${file}`);
   }
-  if (flags.json) await desktop.channels.invoke('cli-write-stdout', `${text}\n`);
-  else if (!flags['results-path']) console.info(`[CLI] Results:\n${text}`);
+  await printJson(context, text);
+  if (!flags.json && !flags['results-path']) console.info(`[CLI] Results:\n${text}`);
 }

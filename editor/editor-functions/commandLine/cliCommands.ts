@@ -2,6 +2,7 @@
 import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 import { i18n } from '@foundation/i18n';
 import { refuse } from '../model/results';
+import { toResultJson } from '../model/toResultJson';
 import {
   isForbiddenWhenReadOnly,
   listEditorFunctions,
@@ -9,11 +10,12 @@ import {
   parseEditorFunctionCalls,
   runEditorFunctionCalls,
 } from '../runEditorFunctionCalls';
-import { type CliContext, readCmdArgValue, writeCliResults } from './CliContext';
+import { type CliContext, printJson, readCmdArgValue, writeCliResults } from './CliContext';
 import { runAllTests } from './runAllTests';
 
 export const cliCommands: Readonly<Record<string, (context: CliContext) => Promise<void>>> = {
-  async EXPORT_HTML5_EXTERNAL({ host, project, flags }) {
+  async EXPORT_HTML5_EXTERNAL(context) {
+    const { host, project, flags } = context;
     const isBlocking = flags['block-on-diagnostic-errors'] ?? host.blocksExportOnDiagnosticErrors();
     const errorsCount = isBlocking ? findProjectDiagnosticErrors(project).length : 0;
     if (errorsCount > 0) {
@@ -23,9 +25,11 @@ export const cliCommands: Readonly<Record<string, (context: CliContext) => Promi
     const { exportHtml5ToFolder } = await import('@editor/export/local/exportHtml5ToFolder');
     const { outputDir } = await exportHtml5ToFolder({ project, i18n });
     console.info(`[CLI] Game exported to: ${outputDir}`);
+    await printJson(context, toResultJson({ exportedTo: outputDir }, 2));
   },
 
-  async IMPORT_EXTENSION_AND_SAVE({ host, desktop, project, commandArgs, flags }) {
+  async IMPORT_EXTENSION_AND_SAVE(context) {
+    const { host, desktop, project, commandArgs, flags } = context;
     if (commandArgs.length === 0)
       refuse('[CLI] IMPORT_EXTENSION_AND_SAVE requires at least one path via --cmd-args.');
     if (flags['read-only']) refuse(getReadOnlyMessage('IMPORT_EXTENSION_AND_SAVE'));
@@ -36,6 +40,7 @@ export const cliCommands: Readonly<Record<string, (context: CliContext) => Promi
     if (names.length === 0) refuse('[CLI] Extension import failed or produced no extensions.');
     const problem = await host.saveProject();
     if (problem !== null) refuse(`[CLI] Extension imported but project save failed. ${problem}`);
+    await printJson(context, toResultJson({ importedExtensions: names }, 2));
   },
 
   RUN_ALL_TESTS: runAllTests,

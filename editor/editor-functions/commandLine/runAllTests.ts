@@ -6,7 +6,7 @@ import {
 import { runGameplayTests } from '@editor/preview/gameplayTests/runner';
 import { listGameplayTests } from '@editor/project/items/gameplayTests';
 import { toResultJson } from '../model/toResultJson';
-import { type CliContext, writeResultFile } from './CliContext';
+import { type CliContext, printJson, writeResultFile } from './CliContext';
 
 /** In a pattern, "*" stands for any text. */
 export function matchesPattern(name: string, pattern: string): boolean {
@@ -24,7 +24,10 @@ export async function runAllTests(context: CliContext): Promise<void> {
   const tests = listGameplayTests(project).filter(
     ({ testName }) => patterns.length === 0 || patterns.some((pattern) => matchesPattern(testName, pattern)),
   );
-  if (tests.length === 0) return console.info('[CLI] No gameplay tests to run.');
+  if (tests.length === 0) {
+    console.info('[CLI] No gameplay tests to run.');
+    return printJson(context, '[]');
+  }
   const results = await runGameplayTests({
     project,
     tests,
@@ -97,6 +100,8 @@ async function writeFullResults(context: CliContext, results: readonly GameplayT
       result.screenshots.map((each, index) => writeScreenshot(result.testName, each, index)),
     ),
   }));
-  await writeResultFile(context, file, toResultJson(await Promise.all(entries), 2));
+  const text = toResultJson(await Promise.all(entries), 2);
+  await printJson(context, text);
+  await writeResultFile(context, file, text);
   console.info(`[CLI] Full test results written to: ${file}`);
 }
