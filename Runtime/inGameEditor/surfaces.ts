@@ -1,5 +1,5 @@
 import { Box3, type Object3D, Raycaster, Vector3 } from 'three';
-import { castRay, type RuntimeObject, type RuntimeScene } from '../engine';
+import { castRay, isPointInPolygon, type RuntimeObject, type RuntimeScene } from '../engine';
 import type { RaycastHit, RaycastRequest } from './messages';
 
 /** The 3D object that renders an object; null for 2D ones. */
@@ -50,9 +50,12 @@ export function findSurface(objects: readonly RuntimeObject[], from: Vector3, to
 /** The first 2D object that a ray along the ground hits. */
 function findFlatSurface(objects: readonly RuntimeObject[], from: Vector3, to: Vector3): Hit | null {
   let nearest: (Hit & { part: number }) | null = null;
+  const margin = to.clone().sub(from).setLength(0.01);
   for (const object of objects) {
     if (getView3D(object)) continue;
     for (const polygon of object.getHitBoxes()) {
+      // Such as a background. The ray may start on a surface, but not inside of one.
+      if (isPointInPolygon(polygon, from.x - margin.x, from.y - margin.y)) continue;
       const part = castRay(polygon, from.x, from.y, to.x, to.y);
       if (part !== null && (!nearest || part < nearest.part))
         nearest = { object, point: from.clone().lerp(to, part), part };
