@@ -141,7 +141,13 @@ export function planPropertyChanges(
   });
 }
 
-function checkEntry({ scope }: PropertyList, entry: PropertyEntry, { name, type, extraInfo }: Draft): void {
+function getChoiceValues(entry: PropertyEntry, property: NamedPropertyDescriptor | null): string[] {
+  const choices = entry.choices === undefined ? (property?.choices.items ?? []) : parseChoices(entry.choices);
+  return choices.map(({ value }) => value);
+}
+
+function checkEntry({ scope }: PropertyList, entry: PropertyEntry, draft: Draft): void {
+  const { name, type, extraInfo, property } = draft;
   if (type === 'Behavior') {
     if (!extraInfo)
       refuse(
@@ -155,6 +161,9 @@ function checkEntry({ scope }: PropertyList, entry: PropertyEntry, { name, type,
     refuse(
       `\`choices\` can only be given for a "Choice" or "NumberWithChoices" property, but "${name}" is of type "${type}": pass \`type\` too.`,
     );
+  const choices = getChoiceValues(entry, property);
+  if (entry.default_value && choices.length > 0 && !choices.includes(entry.default_value))
+    refuse(`\`default_value\` of "${name}" must be one of its choices: ${quoteNames(choices)}.`);
   if (type === 'Number' && entry.default_value && !Number.isFinite(Number(entry.default_value)))
     refuse(
       `\`default_value\` of the "Number" property "${name}" must be a number, or pass another \`type\`.`,

@@ -92,6 +92,11 @@ it.each<[string, object, string]>([
     properties({ property_name: 'A' }, { property_name: 'B', choices: 'x' }),
     'pass `type` too',
   ],
+  [
+    'change_custom_behavior',
+    properties({ property_name: 'A', type: 'Choice', choices: ['Small', 'Big'], default_value: 'Huge' }),
+    'one of its choices: "Small", "Big"',
+  ],
   ['change_custom_behavior', properties({ property_name: 'A', type: 'Behavior' }), 'needs `extra_info`'],
   [
     'change_custom_behavior',

@@ -182,10 +182,14 @@ function applyChangedObjectProperty(
   const name = object.getName();
   const configuration = object.getConfiguration();
   const properties = configuration.getProperties();
-  const found = matchPropertyName(properties, item.property_name);
+  const requested = simplifyName(item.property_name);
+  const isAttribute = instanceAttribute.test(requested);
+  const match = matchPropertyName(properties, item.property_name);
+  // The label "Opacity" may be that of a shadow.
+  const found = isAttribute && match && simplifyName(match.foundPropertyName) !== requested ? null : match;
   if (!found) {
     lines.warnings.push(
-      instanceAttribute.test(simplifyName(item.property_name))
+      isAttribute
         ? `"${item.property_name}" is a per-instance attribute, not a property of object "${name}". Use \`put_2d_instances\`/\`put_3d_instances\` to change it.`
         : `Property "${item.property_name}" not found on object "${name}".${suggestProperties(item.property_name, properties)}`,
     );

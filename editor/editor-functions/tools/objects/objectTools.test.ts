@@ -90,6 +90,8 @@ it.each([
   [change, 'Hero', { renamed_animations: [{ old_name: 'Idle', new_name: 'Walk' }] }, 'Two animations'],
   [change, 'Hero', { renamed_points: [{ old_name: 'Gun', new_name: 'Origin' }] }, "can't be named"],
   [change, 'Score', set({ x: '1' }), 'per-instance attribute'],
+  // Not the one of its shadow.
+  [change, 'Score', set({ opacity: '100' }), 'per-instance attribute'],
   [change, 'Score', set({ bold: 'maybe' }), 'Use "true" or "false".'],
   [change, 'Score', set({ characterSize: '1e999' }), 'Use a number'],
   [change, 'Score', set({ font: 'art\\hero.png' }), 'has kind "image" but expected "font"'],
