@@ -134,6 +134,10 @@ export class GameplayTestHarness {
   log(text: string): void {
     this.run.note(text);
   }
+  /** The result then has the final state of all objects and variables also if the test passes. */
+  reportState(): void {
+    this.run.isStateWanted = true;
+  }
   /** Takes a screenshot of the game. */
   async takeScreenshot(label = ''): Promise<void> {
     await this.run.takeScreenshot(label);

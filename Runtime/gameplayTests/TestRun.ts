@@ -34,6 +34,8 @@ export class TestRun {
   private failuresCount = 0;
   private lastWatch = this.start;
   private sceneName = '';
+  /** Agents pay for every word of it, and rarely need that of a test that has passed. */
+  isStateWanted = false;
   private endSeed = () => {};
   private ended: TestEnded | null = null;
   private end: (reason: TestEnded) => void = () => {};
@@ -139,7 +141,8 @@ export class TestRun {
     // The frame stays open on the last picture.
     this.page.draw();
     game.sounds.stopAll();
-    result.finalState = readSceneState(scene, this.request.stateInspectors ?? {});
+    if (result.status !== 'passed' || this.isStateWanted)
+      result.finalState = readSceneState(scene, this.request.stateInspectors ?? {});
     if (result.status !== 'passed') await this.takeScreenshot('end');
   }
 
