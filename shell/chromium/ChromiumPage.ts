@@ -158,7 +158,8 @@ export class ChromiumPage implements WebContents {
     parent.on('Target.detachedFromTarget', ({ sessionId }) => browser.endConversation(sessionId));
     sendOnly(parent)('Target.setAutoAttach', {
       autoAttach: true,
-      waitForDebuggerOnStart: true,
+      // With true, workers would wait too, and nobody would ever resume them: the filter leaves them out.
+      waitForDebuggerOnStart: false,
       flatten: true,
       filter: [{ type: 'iframe' }],
     });
