@@ -170,7 +170,9 @@ export class EditableTileMap {
   /** Takes the size and the tiles of what `toJSObject` returned. Throws when the map would be too large. */
   loadTiles({ dimX, dimY, layers }: PaintedTileMapRecord): void {
     // Each instance has a map of its own, so many short texts could ask for more memory than there is.
-    const storedCount = layers.reduce((sum, { tiles = [] }) => sum + tiles.flat().length, 0);
+    const storedCount = layers
+      .flatMap(({ tiles = [] }) => tiles)
+      .reduce((sum, row) => sum + (row?.length ?? 0), 0);
     if (dimX * dimY > Math.max(mostMissingCells, 2 * storedCount))
       throw new Error('The tiles of the map are incomplete.');
     this.increaseDimensions(dimX - this.columns, 0, dimY - this.rows, 0);
