@@ -36,10 +36,10 @@ const layers = {
     ['commandLine', 'mcp', 'liveServer'],
   ].flat(),
   'editor/mainframe': [
-    ['BuildMainMenuProps', 'MainMenuCallbacks', 'mainMenu', 'MainFrameProps'],
+    ['BuildMainMenuProps', 'MainFrameProps'],
     ['AskAiPlaceholder', 'EditorTabsState', 'editorKindRegistry', 'tabs'],
-    ['state', 'navigation', 'project', 'diagnostics', 'previews', 'settingsFile', 'projectItems'],
-    ['about', 'preferences', 'toolbar', 'dialogs', 'tabStrip', 'panes', 'commands'],
+    ['state', 'navigation', 'project', 'diagnostics', 'previews', 'projectItems', 'commands', 'mainMenu'],
+    ['settingsFile', 'about', 'preferences', 'toolbar', 'dialogs', 'tabStrip', 'panes'],
     ['providers', 'popOut', 'agents', 'background', 'projectManager', 'EditorGuideHost'],
     ['loadExtensionModule', 'AppProviders', 'MainFrame'],
   ].flat(),

@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import type { BuildMainMenuProps } from '@editor/mainframe/BuildMainMenuProps';
-import type { MainMenuCallbacks } from '@editor/mainframe/MainMenuCallbacks';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it, vi } from 'vitest';
 import { DesktopMainMenu } from './DesktopMainMenu';
@@ -19,12 +18,15 @@ vi.mock('@foundation/optionalRequire', () => {
 
 it('leaves the editor alone while a preview has the focus, and closes that one', () => {
   vi.spyOn(document, 'hasFocus').mockReturnValue(false);
-  const callbacks = { onSaveProject: vi.fn(), onCloseProject: vi.fn(), setDesktopUpdateStatus: vi.fn() };
+  const runEvent = vi.fn();
+  const takeEvents = () => runEvent.mock.calls.splice(0).map(([event]) => event);
   const onClosePreview = vi.fn();
   renderWidget(
     <DesktopMainMenu
-      props={{ recentProjectFiles: [], shortcutMap: {} } as Partial<BuildMainMenuProps> as BuildMainMenuProps}
-      callbacks={callbacks as Partial<MainMenuCallbacks> as MainMenuCallbacks}
+      props={
+        { recentProjectFiles: [], userShortcutMap: {} } as Partial<BuildMainMenuProps> as BuildMainMenuProps
+      }
+      runEvent={runEvent}
       extraCallbacks={{ onClosePreview }}
     />,
     { preferences: { useShortcutToClosePreviewWindow: true } },
@@ -32,14 +34,14 @@ it('leaves the editor alone while a preview has the focus, and closes that one',
   const hear = (event: string, ...args: unknown[]) => listeners.get(event)!(...args);
 
   hear('main-menu-save');
+  expect(takeEvents()).toEqual(['main-menu-save']);
   hear('application-window-focus', { windowId: 7, isEditor: false });
   for (const event of ['main-menu-save', 'main-menu-close', 'update-status']) hear(event);
   expect(onClosePreview).toHaveBeenCalledExactlyOnceWith(7);
-  expect(callbacks.setDesktopUpdateStatus).toHaveBeenCalledOnce();
+  expect(takeEvents()).toEqual(['update-status']);
 
   // Leaving a preview focuses the editor again.
   hear('application-window-blur', { windowId: 7, isEditor: false });
   for (const event of ['main-menu-save', 'main-menu-close']) hear(event);
-  expect(callbacks.onSaveProject).toHaveBeenCalledTimes(2);
-  expect(callbacks.onCloseProject).toHaveBeenCalledOnce();
+  expect(takeEvents()).toEqual(['main-menu-save', 'main-menu-close']);
 });

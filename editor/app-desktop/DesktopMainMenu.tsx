@@ -1,12 +1,7 @@
 import type { ChannelsOfKind } from '@app/channels';
-import { useCommandWithOptions } from '@editor/commands/useCommand';
 import type { BuildMainMenuProps } from '@editor/mainframe/BuildMainMenuProps';
-import {
-  type MainMenuCallbacks,
-  type MainMenuEvent,
-  mainMenuCallbackNames,
-} from '@editor/mainframe/MainMenuCallbacks';
-import { buildMainMenuDeclarativeTemplate, runMainMenuEvent } from '@editor/mainframe/mainMenu';
+import { mainMenuEvents } from '@editor/mainframe/providers/mainMenuEvents';
+import { buildMainMenuDeclarativeTemplate } from '@editor/mainframe/mainMenu';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
@@ -14,7 +9,7 @@ import { useContext, useEffect, useRef } from 'react';
 
 interface DesktopMainMenuProps {
   props: BuildMainMenuProps;
-  callbacks: MainMenuCallbacks;
+  runEvent(event: string, eventArgs?: unknown): void;
   extraCallbacks: { onClosePreview: ((windowId: number) => void) | null };
 }
 
@@ -22,11 +17,11 @@ interface DesktopMainMenuProps {
 type Listen = (event: ChannelsOfKind<'event'>, listener: (eventArgs?: unknown) => void) => () => void;
 
 /** Installs the main menu as the native application menu, and handles its clicks. */
-export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMainMenuProps) {
+export function DesktopMainMenu({ props, runEvent, extraCallbacks }: DesktopMainMenuProps) {
   const { values } = useContext(PreferencesContext);
   /** The menu belongs to the window that has the focus, which may be a preview. */
   const focused = useRef({ isEditor: true, windowId: 0 });
-  const latest = useLatestRef({ callbacks, extraCallbacks, values });
+  const latest = useLatestRef({ runEvent, extraCallbacks, values });
 
   useEffect(() => {
     const channels = optionalRequire('channels')!;
@@ -41,10 +36,10 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
       extraCallbacks.onClosePreview(focused.current.windowId);
       return true;
     };
-    const answer = (event: MainMenuEvent, eventArgs: unknown) => {
+    const answer = (event: string, eventArgs: unknown) => {
       if (event === 'main-menu-close' && closeFocusedPreview()) return;
       if (!isEditorFocused() && event !== 'update-status') return;
-      runMainMenuEvent(latest.current.callbacks, event, eventArgs);
+      latest.current.runEvent(event, eventArgs);
     };
 
     const subscriptions = [
@@ -55,9 +50,7 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
       channels.on('application-window-blur', ({ isEditor }) => {
         focused.current = { ...focused.current, isEditor: !isEditor };
       }),
-      ...(Object.keys(mainMenuCallbackNames) as MainMenuEvent[]).map((event) =>
-        listen(event, (eventArgs) => answer(event, eventArgs)),
-      ),
+      ...mainMenuEvents.map((event) => listen(event, (eventArgs) => answer(event, eventArgs))),
     ];
     return () => {
       for (const unsubscribe of subscriptions) unsubscribe();
@@ -69,12 +62,5 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
     [props, values.language],
   );
 
-  useCommandWithOptions('OPEN_RECENT_PROJECT', true, {
-    generateOptions: () =>
-      props.recentProjectFiles.map((file) => ({
-        text: file.fileMetadata.fileIdentifier,
-        handler: () => callbacks.onOpenRecentFile(file),
-      })),
-  });
   return null;
 }

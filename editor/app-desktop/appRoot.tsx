@@ -60,8 +60,8 @@ export function create(authentication: Authentication): ReactElement {
             <MainFrame
               {...storage}
               i18n={i18n}
-              renderMainMenu={(props, callbacks, extraCallbacks) => (
-                <DesktopMainMenu props={props} callbacks={callbacks} extraCallbacks={extraCallbacks} />
+              renderMainMenu={(props, runEvent, extraCallbacks) => (
+                <DesktopMainMenu props={props} runEvent={runEvent} extraCallbacks={extraCallbacks} />
               )}
               renderPreviewLauncher={(props, ref) => <LocalPreviewLauncher {...props} ref={ref} />}
               renderShareDialog={(props) => <DesktopShareDialog {...props} />}

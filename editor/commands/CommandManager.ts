@@ -1,51 +1,73 @@
-import type { CommandName } from '@foundation/preferences/CommandName';
 import { createContext } from 'react';
+import type { Command, CommandOption } from './Command';
 
-/** One of the things that a command can be done with: a scene to open, an object to edit... */
-export interface CommandOption {
-  text: string;
-  handler: () => void;
-  iconSrc?: string;
+/** A command that a component offers: it knows what it is done to. */
+export interface NamedCommand extends Omit<Command, 'isEnabled' | 'isOn' | 'handler' | 'generateOptions'> {
+  isEnabled(): boolean;
+  handler?: () => void;
+  generateOptions?: () => CommandOption[];
 }
-
-export type Command =
-  | { handler: () => void; generateOptions?: undefined }
-  /** Called each time the options are shown. */
-  | { generateOptions: () => CommandOption[]; handler?: undefined };
-
-export type NamedCommand = { name: CommandName } & Command;
 
 /** A command that asks the user to choose an option. */
-export type CommandWithOptions = Extract<NamedCommand, { handler?: undefined }>;
+export type CommandWithOptions = NamedCommand & Required<Pick<NamedCommand, 'generateOptions'>>;
 
-export interface CommandRegistry {
-  registerCommand(name: CommandName, command: Command): void;
-  /** If a command is passed, only that exact one is deregistered. */
-  deregisterCommand(name: CommandName, command?: Command): void;
-  getNamedCommand(name: CommandName): NamedCommand | null;
-  getAllNamedCommands(): NamedCommand[];
-}
+export const hasOptions = (command: NamedCommand): command is CommandWithOptions => !!command.generateOptions;
 
-/** The commands that can run now. The first to register a name keeps it until it is free again. */
-export class CommandManager implements CommandRegistry {
-  readonly #commands = new Map<CommandName, Command>();
+/** The commands that components offer in a window, and those of its parent: what all windows share. */
+export class CommandManager {
+  protected readonly commands = new Set<NamedCommand>();
 
-  registerCommand(name: CommandName, command: Command): void {
-    if (!this.#commands.has(name)) this.#commands.set(name, command);
+  constructor(protected readonly parent: CommandManager | null = null) {}
+
+  registerCommand(command: NamedCommand): void {
+    this.commands.add(command);
   }
 
-  deregisterCommand(name: CommandName, command?: Command): void {
-    if (!command || this.#commands.get(name) === command) this.#commands.delete(name);
+  deregisterCommand(command: NamedCommand): void {
+    this.commands.delete(command);
   }
 
-  getNamedCommand(name: CommandName): NamedCommand | null {
-    const command = this.#commands.get(name);
-    return command ? { name, ...command } : null;
+  /** Also those that can't run now. */
+  getRegisteredCommands(): NamedCommand[] {
+    return [...new Set([...this.commands, ...(this.parent?.getRegisteredCommands() ?? [])])];
   }
 
+  /** Null while it can't run. Of several with the same name, the first that can. */
+  getNamedCommand(name: string): NamedCommand | null {
+    return (
+      this.getRegisteredCommands().find((command) => command.name === name && command.isEnabled()) ?? null
+    );
+  }
+
+  /** Those that can run now. */
   getAllNamedCommands(): NamedCommand[] {
-    return [...this.#commands].map(([name, command]) => ({ name, ...command }));
+    const commands = new Map<string, NamedCommand>();
+    for (const command of this.getRegisteredCommands())
+      if (!commands.has(command.name) && command.isEnabled()) commands.set(command.name, command);
+    return [...commands.values()];
   }
 }
 
-export const CommandManagerContext = createContext<CommandRegistry>(new CommandManager());
+/** The commands of one tab. Its window only offers them while the tab is the current one of its pane. */
+export class ScopedCommandManager extends CommandManager {
+  #isActive = false;
+
+  setActive(isActive: boolean): void {
+    this.#isActive = isActive;
+    for (const command of this.commands)
+      if (isActive) this.parent?.registerCommand(command);
+      else this.parent?.deregisterCommand(command);
+  }
+
+  override registerCommand(command: NamedCommand): void {
+    super.registerCommand(command);
+    if (this.#isActive) this.parent?.registerCommand(command);
+  }
+
+  override deregisterCommand(command: NamedCommand): void {
+    super.deregisterCommand(command);
+    this.parent?.deregisterCommand(command);
+  }
+}
+
+export const CommandManagerContext = createContext(new CommandManager());

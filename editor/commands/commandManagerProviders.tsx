@@ -1,8 +1,6 @@
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { type ReactNode, useContext, useEffect } from 'react';
-import { CommandManager, CommandManagerContext } from './CommandManager';
-import { ScopedCommandManager } from './internal/ScopedCommandManager';
-import { WindowCommandManager } from './internal/WindowCommandManager';
+import { CommandManager, CommandManagerContext, ScopedCommandManager } from './CommandManager';
 
 export function CommandManagerProvider({ children }: { children: ReactNode }) {
   const commandManager = useLazyValue(() => new CommandManager());
@@ -12,7 +10,7 @@ export function CommandManagerProvider({ children }: { children: ReactNode }) {
 /** Commands registered below are neither listed nor run in another window. */
 export function WindowCommandManagerProvider({ children }: { children: ReactNode }) {
   const shared = useContext(CommandManagerContext);
-  const commandManager = useLazyValue(() => new WindowCommandManager(shared));
+  const commandManager = useLazyValue(() => new CommandManager(shared));
   return <CommandManagerContext.Provider value={commandManager}>{children}</CommandManagerContext.Provider>;
 }
 

@@ -1,3 +1,4 @@
+import { useCommands } from '@editor/commands/useCommands';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import { useResource3DPreviewUpdates } from '@editor/resources/resource3DPreview/useResource3DPreviewUpdates';
 import {
@@ -9,6 +10,7 @@ import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useStoreValue } from '@foundation/Store';
 import { useContext, useEffect, useImperativeHandle, useLayoutEffect } from 'react';
+import { sheetCommands } from './commands';
 import type { EventsSheetProps } from './EventsSheetProps';
 import { InlineEditor } from './internal/dialogs/InlineEditor';
 import { SheetDialogs } from './internal/dialogs/SheetDialogs';
@@ -25,7 +27,6 @@ import { RecursionWarning } from './internal/RecursionWarning';
 import { SheetMenus } from './internal/SheetMenus';
 import { EventsSearchPanel } from './internal/search/EventsSearchPanel';
 import { takeFocus } from './internal/takeFocus';
-import { EventsSheetCommands } from './internal/toolbar/EventsSheetCommands';
 import { EventsSheetToolbar } from './internal/toolbar/EventsSheetToolbar';
 import { EventsTree } from './internal/tree/EventsTree';
 import { useSheetKeys } from './internal/useSheetKeys';
@@ -56,6 +57,7 @@ function SheetView(props: EventsSheetProps) {
   const { isActive, projectScopedContainersAccessor } = props;
   const sheet = useNewSheet(props);
   const onKeyDown = useSheetKeys(sheet);
+  useCommands(sheetCommands, sheet);
   const isSearchPanelShown = useStoreValue(sheet.store, (state) => state.showSearchPanel);
 
   const updateToolbar = useStableCallback(() =>
@@ -105,7 +107,6 @@ function SheetView(props: EventsSheetProps) {
       <InlineEditor />
       <SheetMenus />
       <SheetDialogs />
-      <EventsSheetCommands />
     </SheetContext>
   );
 }

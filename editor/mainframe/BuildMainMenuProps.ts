@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import type { i18n } from '@foundation/i18n';
-import type { ShortcutMap } from '@foundation/preferences/defaultShortcuts';
+import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
 
 /** What the main menu depends on. */
 export interface BuildMainMenuProps {
@@ -9,7 +9,7 @@ export interface BuildMainMenuProps {
   project: Project | null;
   canSaveProjectAs: boolean;
   recentProjectFiles: FileMetadataAndStorageProviderName[];
-  shortcutMap: ShortcutMap;
+  userShortcutMap: ShortcutMap;
   /** The menu is the native application menu. */
   isApplicationTopLevelMenu: boolean;
   hideAskAi?: boolean;

@@ -10,7 +10,6 @@ import type { StorageProvidersAccess } from '@editor/storage/StorageProvidersHos
 import type { i18n } from '@foundation/i18n';
 import type { ReactNode, Ref } from 'react';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
-import type { MainMenuCallbacks } from './MainMenuCallbacks';
 
 export type ShareDialogTab = 'publish' | 'invite';
 
@@ -45,7 +44,7 @@ export interface MainFrameProps extends StorageProvidersAccess {
   /** Shows the native application menu. */
   renderMainMenu?(
     props: BuildMainMenuProps,
-    callbacks: MainMenuCallbacks,
+    runEvent: (event: string, eventArgs?: unknown) => void,
     extraCallbacks: { onClosePreview: ((windowId: number) => void) | null },
   ): ReactNode;
   /** The field of the preference that says where new projects go. */

@@ -3,8 +3,9 @@ import { createCoreLibrary } from '@core/initialize';
 import { i18n } from '@foundation/i18n';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
-import type { MainMenuCallbacks } from './MainMenuCallbacks';
+import { runMainMenuEvent } from './providers/mainMenuEvents';
 import { adaptFromDeclarativeTemplate, buildMainMenuDeclarativeTemplate } from './mainMenu';
+import { makeTestFrame } from './project/testing/makeTestFrame';
 
 const system = vi.hoisted(() => ({ isDesktop: true, isMac: false }));
 vi.mock('@foundation/optionalRequire', async (importOriginal) => ({
@@ -25,7 +26,7 @@ const build = (props: Partial<BuildMainMenuProps> = {}) =>
     project: null,
     canSaveProjectAs: false,
     recentProjectFiles: [recentFile],
-    shortcutMap: { SAVE_PROJECT: '', OPEN_PROJECT: 'CmdOrCtrl+KeyO' },
+    userShortcutMap: { SAVE_PROJECT: '', OPEN_PROJECT: 'CmdOrCtrl+KeyO' },
     isApplicationTopLevelMenu: true,
     hideAskAi: true,
     ...props,
@@ -56,14 +57,16 @@ it('offers what is possible, with the shortcuts of the user', () => {
   ]);
 });
 
-it("calls an item's callback, wherever the menu is shown", () => {
-  const callbacks = { onSaveProject: vi.fn(), onOpenRecentFile: vi.fn() };
-  const menu = adaptFromDeclarativeTemplate(
-    build(),
-    callbacks as Partial<MainMenuCallbacks> as MainMenuCallbacks,
-  );
-  find(menu, 'Save').click?.();
+it("sends an item's event, wherever the menu is shown, which runs its command", () => {
+  const { frame } = makeTestFrame([]);
+  const runEvent = vi.fn();
+  const menu = adaptFromDeclarativeTemplate(build(), runEvent);
+  find(menu, 'Create a game').click?.();
   find(menu, 'Open Recent').submenu?.[0]?.click?.();
-  expect(callbacks.onSaveProject.mock.calls).toEqual([[]]);
-  expect(callbacks.onOpenRecentFile.mock.calls).toEqual([[recentFile]]);
+  expect(runEvent.mock.calls).toEqual([
+    ['main-menu-create-project', undefined],
+    ['main-menu-open-recent', recentFile],
+  ]);
+  runMainMenuEvent(frame, 'main-menu-create-project');
+  expect(frame.store.getState().openedDialog).toEqual({ name: 'new project' });
 });

@@ -1,22 +1,23 @@
 import type { MenuItemTemplate as DeclarativeMenuItem } from '@app/channels';
-import { t } from '@foundation/i18n';
+import { type Command, getShortcut } from '@editor/commands/Command';
+import { i18n, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import type { CommandName } from '@foundation/preferences/CommandName';
 import { getNativeMenuAccelerator } from '@foundation/preferences/shortcuts';
 import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { isMacLike } from '@foundation/window/platform';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
-import { type MainMenuCallbacks, type MainMenuEvent, mainMenuCallbackNames } from './MainMenuCallbacks';
+import { frameCommands } from './commands/frameCommands';
+import type { Frame } from './state/Frame';
 
 const { productName, docsUrl, websiteUrl } = ProductConfig;
 const separator: DeclarativeMenuItem = { type: 'separator' };
 
 const item = (
   label: string,
-  onClickSendEvent: MainMenuEvent,
+  onClickSendEvent: DeclarativeMenuItem['onClickSendEvent'],
   options: DeclarativeMenuItem = {},
 ): DeclarativeMenuItem => ({ label, onClickSendEvent, ...options });
 
@@ -27,14 +28,14 @@ const role = (role: DeclarativeMenuItem['role'], label?: string): DeclarativeMen
 
 /**
  * The main menu as plain data: the desktop shows it as the native menu, and the page in the drawer of the project
- * manager. A click is the name of an event, see `mainMenuCallbackNames`.
+ * manager. A click sends an event, see `mainMenuEvents.ts`.
  */
 export function buildMainMenuDeclarativeTemplate(props: BuildMainMenuProps): DeclarativeMenuItem[] {
   const { project, isApplicationTopLevelMenu } = props;
   const isApplicationMenu = isDesktop && isApplicationTopLevelMenu;
   const isMacApplicationMenu = isMacLike() && isApplicationTopLevelMenu;
   return [
-    ...(isMacApplicationMenu ? [buildMacApplicationMenu()] : []),
+    ...(isMacApplicationMenu ? [buildMacApplicationMenu(props)] : []),
     { label: t('File'), submenu: buildFileMenu(props) },
     ...(isApplicationMenu ? [{ label: t('Edit'), submenu: buildEditMenu(isMacApplicationMenu) }] : []),
     ...(isApplicationMenu || project ? [{ label: t('View'), submenu: buildViewMenu(props) }] : []),
@@ -45,8 +46,15 @@ export function buildMainMenuDeclarativeTemplate(props: BuildMainMenuProps): Dec
   ];
 }
 
-const acceleratorOf = ({ shortcutMap }: BuildMainMenuProps, command: CommandName) => ({
-  accelerator: getNativeMenuAccelerator(shortcutMap[command] ?? ''),
+const commandItem = (
+  { userShortcutMap }: BuildMainMenuProps,
+  command: Command<Frame>,
+  options?: DeclarativeMenuItem,
+): DeclarativeMenuItem => ({
+  label: i18n._(command.menuLabel ?? command.displayText),
+  onClickSendEvent: command.menuEvent,
+  accelerator: getNativeMenuAccelerator(getShortcut(command, userShortcutMap)),
+  ...options,
 });
 
 function buildFileMenu(props: BuildMainMenuProps): DeclarativeMenuItem[] {
@@ -56,34 +64,21 @@ function buildFileMenu(props: BuildMainMenuProps): DeclarativeMenuItem[] {
     item(file.fileMetadata.fileIdentifier, 'main-menu-open-recent', { eventArgs: file }),
   );
   return [
-    item(t('Create a game'), 'main-menu-create-project', acceleratorOf(props, 'CREATE_NEW_PROJECT')),
+    commandItem(props, frameCommands.CREATE_NEW_PROJECT),
     separator,
-    item(t('Open...'), 'main-menu-open', acceleratorOf(props, 'OPEN_PROJECT')),
+    commandItem(props, frameCommands.OPEN_PROJECT),
     {
       label: t('Open Recent'),
       submenu: recentFiles.length > 0 ? recentFiles : [{ label: t('No recent project'), enabled: false }],
     },
     separator,
-    item(t('Save'), 'main-menu-save', { ...acceleratorOf(props, 'SAVE_PROJECT'), enabled }),
-    item(t('Save as...'), 'main-menu-save-as', {
-      ...acceleratorOf(props, 'SAVE_PROJECT_AS'),
-      enabled: canSaveProjectAs,
-    }),
+    commandItem(props, frameCommands.SAVE_PROJECT, { enabled }),
+    commandItem(props, frameCommands.SAVE_PROJECT_AS, { enabled: canSaveProjectAs }),
     separator,
-    ...(hasService('project')
-      ? [
-          item(t('Invite collaborators'), 'main-menu-invite-collaborators', {
-            ...acceleratorOf(props, 'INVITE_COLLABORATORS'),
-            enabled,
-          }),
-        ]
-      : []),
-    item(t('Export (web, iOS, Android)...'), 'main-menu-export', {
-      ...acceleratorOf(props, 'EXPORT_GAME'),
-      enabled,
-    }),
+    ...(hasService('project') ? [commandItem(props, frameCommands.INVITE_COLLABORATORS, { enabled })] : []),
+    commandItem(props, frameCommands.EXPORT_GAME, { enabled }),
     separator,
-    item(t('Close Project'), 'main-menu-close', { ...acceleratorOf(props, 'CLOSE_PROJECT'), enabled }),
+    commandItem(props, frameCommands.CLOSE_PROJECT, { enabled }),
     ...(isMacLike() && isApplicationTopLevelMenu ? [] : [separator, ...settingsItems()]),
   ];
 }
@@ -106,16 +101,10 @@ const buildEditMenu = (hasSpeech: boolean): DeclarativeMenuItem[] => [
 function buildViewMenu(props: BuildMainMenuProps): DeclarativeMenuItem[] {
   const enabled = !!props.project;
   return [
-    item(t('Show Project Manager'), 'main-menu-open-project-manager', {
-      ...acceleratorOf(props, 'OPEN_PROJECT_MANAGER'),
-      enabled,
-    }),
-    item(t('Show Home'), 'main-menu-open-home-page'),
+    commandItem(props, frameCommands.OPEN_PROJECT_MANAGER, { enabled }),
+    commandItem(props, frameCommands.OPEN_HOME_PAGE),
     item(t('Open Debugger'), 'main-menu-open-debugger', { enabled }),
-    item(t('Global search'), 'main-menu-open-global-search', {
-      ...acceleratorOf(props, 'OPEN_GLOBAL_SEARCH'),
-      enabled,
-    }),
+    commandItem(props, frameCommands.OPEN_GLOBAL_SEARCH, { enabled }),
     // The page can't perform native menu roles.
     ...(isDesktop && props.isApplicationTopLevelMenu
       ? [
@@ -151,12 +140,12 @@ const settingsItems = (): DeclarativeMenuItem[] => [
 const aboutItem = (): DeclarativeMenuItem =>
   item(t('About {productName}', { productName }), 'main-menu-open-about');
 
-const buildMacApplicationMenu = (): DeclarativeMenuItem => ({
+const buildMacApplicationMenu = (props: BuildMainMenuProps): DeclarativeMenuItem => ({
   label: productName,
   submenu: [
     aboutItem(),
     separator,
-    ...(hasService('user') ? [item(t('My Profile'), 'main-menu-open-profile')] : []),
+    ...(hasService('user') ? [commandItem(props, frameCommands.OPEN_PROFILE)] : []),
     ...settingsItems(),
     separator,
     { ...role('services'), submenu: [] },
@@ -172,7 +161,7 @@ const buildMacApplicationMenu = (): DeclarativeMenuItem => ({
 /** Makes items that the page's own menus can show. */
 export const adaptFromDeclarativeTemplate = (
   template: DeclarativeMenuItem[],
-  callbacks: MainMenuCallbacks,
+  runEvent: (event: string, eventArgs?: unknown) => void,
 ): MenuItemTemplate[] =>
   template.map(
     ({ onClickSendEvent, eventArgs, onClickOpenLink, submenu, label, type, accelerator, enabled }) => ({
@@ -180,19 +169,12 @@ export const adaptFromDeclarativeTemplate = (
       accelerator,
       enabled,
       ...(type === 'separator' && { type }),
-      ...(submenu && { submenu: adaptFromDeclarativeTemplate(submenu, callbacks) }),
+      ...(submenu && { submenu: adaptFromDeclarativeTemplate(submenu, runEvent) }),
       ...((onClickSendEvent || onClickOpenLink) && {
         click() {
-          if (onClickSendEvent) runMainMenuEvent(callbacks, onClickSendEvent, eventArgs);
+          if (onClickSendEvent) runEvent(onClickSendEvent, eventArgs);
           if (onClickOpenLink) EditorWindow.openExternalURL(onClickOpenLink);
         },
       }),
     }),
   );
-
-/** Unknown events are ignored. */
-export function runMainMenuEvent(callbacks: MainMenuCallbacks, event: string, eventArgs?: unknown): void {
-  if (!Object.hasOwn(mainMenuCallbackNames, event)) return;
-  const callback = callbacks[mainMenuCallbackNames[event as MainMenuEvent]];
-  Reflect.apply(callback, callbacks, eventArgs === undefined ? [] : [eventArgs]);
-}

@@ -1,3 +1,5 @@
+import { useActionItems } from '@editor/commands/useActionItems';
+import { useCommands } from '@editor/commands/useCommands';
 import { gameFrames } from '@editor/preview/gameFrames';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
@@ -14,6 +16,7 @@ import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type KeyboardEvent, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { InstanceShapes } from './canvas/InstanceShapes';
+import { sceneCommands } from './commands';
 import { SceneEditorDialogsHost } from './dialogs/SceneEditorDialogsHost';
 import { MosaicEditorDisplay } from './display/MosaicEditorDisplay';
 import { SwipeableDrawerEditorDisplay } from './display/SwipeableDrawerEditorDisplay';
@@ -23,7 +26,6 @@ import type { SceneTarget } from './model/SceneTarget';
 import { SceneEditorContext, useSceneEditor, useSceneEditorState } from './model/useSceneEditor';
 import { buildContextMenu } from './operations/contextMenu';
 import { onEscape } from './operations/selection';
-import { SceneEditorCommands } from './toolbar/SceneEditorCommands';
 import { SceneEditorToolbar } from './toolbar/SceneEditorToolbar';
 
 interface SceneEditorViewProps
@@ -71,6 +73,7 @@ function useNewSceneEditor({ editorId, target, onOpenMoreSettings }: SceneEditor
 export function SceneEditorView(props: SceneEditorViewProps) {
   const { isActive, setToolbar } = props;
   const editor = useNewSceneEditor(props);
+  useCommands(sceneCommands, editor);
   const { gameEditorMode } = usePreviewsState();
   const { isMobile } = useWindowSize();
 
@@ -123,7 +126,6 @@ export function SceneEditorView(props: SceneEditorViewProps) {
         style={{ position: 'relative', display: 'flex', flex: 1, minHeight: 0 }}
         onKeyDown={onKeyDown}
       >
-        <SceneEditorCommands />
         <Display isActive={isActive} />
         <SceneEditorDialogsHost />
         <SceneContextMenu />
@@ -136,12 +138,18 @@ export function SceneEditorView(props: SceneEditorViewProps) {
 
 function SceneContextMenu() {
   const editor = useSceneEditor();
+  const itemOf = useActionItems(editor);
   const menu = useRef<ContextMenuHandle<{ isOnBackground: boolean }>>(null);
   useEffect(
     () => editor.contextMenuRequested.subscribe(({ x, y, ...options }) => menu.current?.open(x, y, options)),
     [editor],
   );
-  return <ContextMenu ref={menu} buildMenuTemplate={(_i18n, options) => buildContextMenu(editor, options)} />;
+  return (
+    <ContextMenu
+      ref={menu}
+      buildMenuTemplate={(_i18n, options) => buildContextMenu(editor, itemOf, options)}
+    />
+  );
 }
 
 function InfoBar() {

@@ -1,46 +1,33 @@
 /** The context menus of events and of instructions. They are built from the selection each time they open. */
 import { eventTypes } from '@core/tables/eventTypes';
+import { type ActionItemBuilder, useActionItems } from '@editor/commands/useActionItems';
 import { t } from '@foundation/i18n';
-import type { CommandName } from '@foundation/preferences/CommandName';
-import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
-import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
+import { editorKeyAccelerators } from '@ui/keyboard/editorKeys';
 import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useContext, useEffect, useRef } from 'react';
+import { sheetActions, sheetCommands } from '../commands';
 import { EventsFunctionExtractorContext } from '../EventsFunctionExtractorContext';
 import { asLoopEvent, isTextEvent } from './model/eventContexts';
 import { listAllEventTypes } from './model/listAllEventTypes';
 import type { MenuRequest, Sheet } from './model/Sheet';
-import {
-  selectionHasAnything,
-  selectionHasExecutableEvent,
-  selectionLastEventWithSubEvents,
-  selectionLastEventWithVariables,
-} from './model/selection';
+import { selectionHasAnything } from './model/selection';
 import { useSheet } from './model/useSheet';
 import {
-  copySelection,
-  cutSelection,
   hasEventsInClipboard,
   hasInstructionsInClipboard,
   pasteEvents,
   pasteInstructions,
 } from './operations/clipboard';
 import {
-  addLocalVariable,
   addNewEvent,
-  addSubEvent,
-  deleteSelection,
   extractEventsToFunction,
-  moveEventsIntoNewGroup,
   openEventsContextAnalyzer,
   replaceSelectedEventType,
-  toggleDisabled,
 } from './operations/events';
 import {
   getSelectedAwaitableActions,
   getSelectedConditions,
-  invertSelectedConditions,
   toggleAwaitingActions,
 } from './operations/instructions';
 import {
@@ -49,14 +36,14 @@ import {
   removeLoopIndexVariable,
   removeOrdering,
 } from './operations/loops';
-import { collapseAll, deselectAll, expandToLevel, selectAllEvents } from './operations/select';
+import { collapseAll, expandToLevel } from './operations/select';
 import { useZoom } from './useZoom';
 
 interface MenuContext {
   sheet: Sheet;
   zoom: ReturnType<typeof useZoom>;
   canExtract: boolean;
-  shortcutOf(command: CommandName): string;
+  itemOf: ActionItemBuilder<Sheet>;
 }
 
 const separator: MenuItemTemplate = { type: 'separator' };
@@ -67,18 +54,21 @@ const item = (label: string, click: () => unknown, options?: MenuItemTemplate): 
   ...options,
 });
 
-const clipboardItems = (sheet: Sheet, paste: (sheet: Sheet) => void, canPaste: boolean) => [
-  item(t('Copy'), () => copySelection(sheet), { accelerator: 'CmdOrCtrl+C' }),
-  item(t('Cut'), () => cutSelection(sheet), { accelerator: 'CmdOrCtrl+X' }),
-  item(t('Paste'), () => paste(sheet), { accelerator: 'CmdOrCtrl+V', enabled: canPaste }),
-  item(t('Delete'), () => deleteSelection(sheet), { accelerator: 'Delete' }),
+const clipboardItems = (
+  { sheet, itemOf }: MenuContext,
+  paste: (sheet: Sheet) => void,
+  canPaste: boolean,
+): MenuItemTemplate[] => [
+  itemOf(sheetActions.copy),
+  itemOf(sheetActions.cut),
+  { ...itemOf(sheetActions.paste), click: () => paste(sheet), enabled: canPaste },
+  itemOf(sheetCommands.DELETE_SELECTION),
 ];
 
-const deselectItem = (sheet: Sheet) =>
-  item(t('Deselect All'), () => deselectAll(sheet), {
-    accelerator: 'CmdOrCtrl+Shift+A',
-    visible: selectionHasAnything(sheet.selection),
-  });
+const deselectItem = ({ sheet, itemOf }: MenuContext): MenuItemTemplate => ({
+  ...itemOf(sheetActions.deselectAll),
+  visible: selectionHasAnything(sheet.selection),
+});
 
 /** What the last selected event offers because it is a loop: in the menu itself, and under "Add". */
 function buildLoopItems(sheet: Sheet): Record<'main' | 'add', MenuItemTemplate[]> {
@@ -99,45 +89,39 @@ function buildLoopItems(sheet: Sheet): Record<'main' | 'add', MenuItemTemplate[]
   return items;
 }
 
-const buildAddMenu = ({ sheet, shortcutOf }: MenuContext, loopItems: MenuItemTemplate[]) => [
-  item(t('New Event Below'), () => addNewEvent(sheet, eventTypes.standard), {
-    accelerator: shortcutOf('ADD_STANDARD_EVENT'),
-  }),
-  item(t('Sub Event'), () => addSubEvent(sheet), {
-    accelerator: shortcutOf('ADD_SUBEVENT'),
-    enabled: !!selectionLastEventWithSubEvents(sheet.selection),
-  }),
+const buildAddMenu = ({ sheet, itemOf }: MenuContext, loopItems: MenuItemTemplate[]) => [
+  itemOf(sheetCommands.ADD_STANDARD_EVENT),
+  itemOf(sheetCommands.ADD_SUBEVENT),
   separator,
-  item(t('Local Variable'), () => addLocalVariable(sheet), {
-    accelerator: shortcutOf('ADD_LOCAL_VARIABLE'),
-    enabled: !!selectionLastEventWithVariables(sheet.selection),
-  }),
+  itemOf(sheetCommands.ADD_LOCAL_VARIABLE),
   ...loopItems,
   separator,
-  item(t('Comment'), () => addNewEvent(sheet, eventTypes.comment), {
-    accelerator: shortcutOf('ADD_COMMENT_EVENT'),
-  }),
+  itemOf(sheetCommands.ADD_COMMENT_EVENT),
   ...listAllEventTypes()
     .filter(({ type }) => type !== eventTypes.standard && type !== eventTypes.comment)
     .map(({ type, fullName }) => item(fullName, () => addNewEvent(sheet, type))),
 ];
 
-const buildReplaceMenu = ({ sheet, shortcutOf, canExtract }: MenuContext) => [
+const buildReplaceMenu = ({ sheet, itemOf, canExtract }: MenuContext) => [
   item(t('Make it a Else for the previous event'), () => replaceSelectedEventType(sheet, eventTypes.else), {
     enabled: sheet.selection.selectedEvents.at(-1)?.type === eventTypes.standard,
   }),
   separator,
   item(t('Extract Events to a Function'), () => extractEventsToFunction(sheet), { enabled: canExtract }),
-  item(t('Move Events into a Group'), () => moveEventsIntoNewGroup(sheet), {
-    accelerator: shortcutOf('MOVE_EVENTS_IN_NEW_GROUP'),
-  }),
+  itemOf(sheetCommands.MOVE_EVENTS_IN_NEW_GROUP),
   separator,
   item(t('Analyze Objects Used in this Event'), () => openEventsContextAnalyzer(sheet)),
 ];
 
 const buildViewMenu = ({ sheet, zoom }: MenuContext) => [
-  item(t('Zoom In'), () => zoom.zoomBy(1), { accelerator: 'CmdOrCtrl+=', enabled: zoom.canZoomIn }),
-  item(t('Zoom Out'), () => zoom.zoomBy(-1), { accelerator: 'CmdOrCtrl+-', enabled: zoom.canZoomOut }),
+  item(t('Zoom In'), () => zoom.zoomBy(1), {
+    accelerator: editorKeyAccelerators.onZoomIn,
+    enabled: zoom.canZoomIn,
+  }),
+  item(t('Zoom Out'), () => zoom.zoomBy(-1), {
+    accelerator: editorKeyAccelerators.onZoomOut,
+    enabled: zoom.canZoomOut,
+  }),
   separator,
   item(t('Collapse All'), () => collapseAll(sheet)),
   {
@@ -153,19 +137,16 @@ const buildViewMenu = ({ sheet, zoom }: MenuContext) => [
 ];
 
 function buildEventMenu(context: MenuContext): MenuItemTemplate[] {
-  const { sheet, shortcutOf } = context;
+  const { sheet, itemOf } = context;
   const { selectedEvents } = sheet.selection;
   const textEvent = selectedEvents.findLast(isTextEvent);
   const loopItems = buildLoopItems(sheet);
   return [
     ...(textEvent ? [item(t('Edit'), () => sheet.openDialog({ kind: 'eventText', event: textEvent }))] : []),
-    ...clipboardItems(sheet, pasteEvents, hasEventsInClipboard()),
-    item(t('Select All'), () => selectAllEvents(sheet), { accelerator: 'CmdOrCtrl+A' }),
-    deselectItem(sheet),
-    item(t('Toggle Disabled'), () => toggleDisabled(sheet), {
-      accelerator: shortcutOf('TOGGLE_EVENT_DISABLED'),
-      enabled: selectionHasExecutableEvent(sheet.selection),
-    }),
+    ...clipboardItems(context, pasteEvents, hasEventsInClipboard()),
+    itemOf(sheetActions.selectAll),
+    deselectItem(context),
+    itemOf(sheetCommands.TOGGLE_EVENT_DISABLED),
     item(t('Remove the Else'), () => replaceSelectedEventType(sheet, eventTypes.standard), {
       visible: selectedEvents.at(-1)?.type === eventTypes.else,
     }),
@@ -178,26 +159,28 @@ function buildEventMenu(context: MenuContext): MenuItemTemplate[] {
   ];
 }
 
-const buildInstructionMenu = ({ sheet, shortcutOf }: MenuContext) => [
-  ...clipboardItems(sheet, pasteInstructions, [true, false].some(hasInstructionsInClipboard)),
-  deselectItem(sheet),
-  item(t('Invert Condition'), () => invertSelectedConditions(sheet), {
-    accelerator: shortcutOf('TOGGLE_CONDITION_INVERTED'),
-    visible: getSelectedConditions(sheet).length > 0,
-  }),
-  item(t('Toggle Wait the Action to End'), () => toggleAwaitingActions(sheet), {
-    visible: getSelectedAwaitableActions(sheet).length > 0,
-  }),
-];
+const buildInstructionMenu = (context: MenuContext): MenuItemTemplate[] => {
+  const { sheet, itemOf } = context;
+  return [
+    ...clipboardItems(context, pasteInstructions, [true, false].some(hasInstructionsInClipboard)),
+    deselectItem(context),
+    {
+      ...itemOf(sheetCommands.TOGGLE_CONDITION_INVERTED),
+      visible: getSelectedConditions(sheet).length > 0,
+    },
+    item(t('Toggle Wait the Action to End'), () => toggleAwaitingActions(sheet), {
+      visible: getSelectedAwaitableActions(sheet).length > 0,
+    }),
+  ];
+};
 
 export function SheetMenus() {
   const sheet = useSheet();
-  const shortcutMap = useShortcutMap();
   const context: MenuContext = {
     sheet,
     zoom: useZoom(),
     canExtract: !!useContext(EventsFunctionExtractorContext),
-    shortcutOf: (command) => getShortcutDisplayName(shortcutMap[command]),
+    itemOf: useActionItems(sheet),
   };
   const menu = useRef<ContextMenuHandle<MenuRequest['kind']>>(null);
   useEffect(() => sheet.menuRequested.subscribe(({ kind, x, y }) => menu.current?.open(x, y, kind)), [sheet]);

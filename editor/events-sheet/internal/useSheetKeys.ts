@@ -1,16 +1,15 @@
+import { getEditorKeyCallbacks } from '@editor/commands/actions';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
 import type { KeyboardEvent } from 'react';
+import { sheetActions, sheetCommands } from '../commands';
 import type { Sheet } from './model/Sheet';
-import { copySelection, cutSelection, pasteEventsOrInstructions } from './operations/clipboard';
-import { deleteSelection } from './operations/events';
-import { redo, undo } from './operations/history';
-import { closeSearchPanel, toggleSearchPanel } from './operations/search';
-import { deselectAll, selectAllEvents } from './operations/select';
+import { closeSearchPanel } from './operations/search';
+import { deselectAll } from './operations/select';
 import { useZoom } from './useZoom';
 
-/** The shortcuts that can't be reassigned. The others are commands. */
+/** The keys that every editor has. Users can change the others, which the frame handles. */
 export function useSheetKeys(sheet: Sheet): (event: KeyboardEvent) => void {
   const { zoomBy } = useZoom();
   const zoom = useStableCallback((event: { stopPropagation(): void }, step: number) => {
@@ -23,15 +22,7 @@ export function useSheetKeys(sheet: Sheet): (event: KeyboardEvent) => void {
       new EditorKeyboardHandler({
         isActive: () => !sheet.state.dialog && !sheet.state.inlineEditing,
         shortcutCallbacks: {
-          onDelete: () => deleteSelection(sheet),
-          onCopy: () => copySelection(sheet),
-          onCut: () => cutSelection(sheet),
-          onPaste: () => pasteEventsOrInstructions(sheet),
-          onSelectAll: () => selectAllEvents(sheet),
-          onDeselectAll: () => deselectAll(sheet),
-          onUndo: () => undo(sheet),
-          onRedo: () => redo(sheet),
-          onSearch: () => toggleSearchPanel(sheet),
+          ...getEditorKeyCallbacks({ ...sheetCommands, ...sheetActions }, sheet),
           onEscape: () => (sheet.state.showSearchPanel ? closeSearchPanel(sheet) : deselectAll(sheet)),
           onZoomIn: (event) => zoom(event, 1),
           onZoomOut: (event) => zoom(event, -1),

@@ -1,5 +1,4 @@
-import type { ShortcutMap } from './defaultShortcuts';
-import type { PreferencesValues } from './PreferencesValues';
+import type { PreferencesValues, ShortcutMap } from './PreferencesValues';
 
 /** What a project sets while it is open. */
 export interface PreferencesOverrides {

@@ -1,4 +1,5 @@
-import type { ShortcutMap } from './defaultShortcuts';
+/** Accelerators by the names of commands. An empty one stands for no shortcut. */
+export type ShortcutMap = Readonly<Record<string, string>>;
 
 /** Where an open project is stored within its storage. */
 export interface FileMetadata {

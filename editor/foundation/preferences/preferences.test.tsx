@@ -94,11 +94,13 @@ describe('The user', () => {
   it('changes shortcuts, of which only the differences are stored', () => {
     const preferences = openPage();
     const shortcuts = () => readStored().userShortcutMap;
-    act(() => preferences.current.setShortcutForCommand('SAVE_PROJECT', 'F2'));
-    act(() => preferences.current.setShortcutForCommand('LAUNCH_NEW_PREVIEW', ''));
-    act(() => preferences.current.setShortcutForCommand('OPEN_PROFILE', ''));
+    const save = { name: 'SAVE_PROJECT', shortcut: 'CmdOrCtrl+KeyS' };
+    const launch = { name: 'LAUNCH_NEW_PREVIEW', shortcut: 'F4' };
+    act(() => preferences.current.setShortcutForCommand(save, 'F2'));
+    act(() => preferences.current.setShortcutForCommand(launch, ''));
+    act(() => preferences.current.setShortcutForCommand({ name: 'OPEN_PROFILE' }, ''));
     expect(shortcuts()).toEqual({ SAVE_PROJECT: 'F2', LAUNCH_NEW_PREVIEW: '' });
-    act(() => preferences.current.setShortcutForCommand('SAVE_PROJECT', 'CmdOrCtrl+KeyS'));
+    act(() => preferences.current.setShortcutForCommand(save, 'CmdOrCtrl+KeyS'));
     expect(shortcuts()).toEqual({ LAUNCH_NEW_PREVIEW: '' });
   });
 

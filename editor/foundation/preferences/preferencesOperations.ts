@@ -1,7 +1,5 @@
 import { setLanguageOnDocument } from '../browser/pageLanguage';
 import { getAppVersion } from '../version';
-import type { CommandName } from './CommandName';
-import { defaultShortcuts } from './defaultShortcuts';
 import type { PreferencesOverrides } from './LayeredPreferences';
 import type {
   EditorMosaicNode,
@@ -153,11 +151,13 @@ export function makePreferencesOperations(store: Store) {
       }),
     hadProjectOpenedDuringLastSession: (): boolean => getValues().hasProjectOpened,
 
-    /** An empty accelerator removes the shortcut. */
-    setShortcutForCommand(commandName: CommandName, accelerator: string): void {
-      const { [commandName]: _previous, ...others } = getValues().userShortcutMap;
-      const isDefault = accelerator === (defaultShortcuts[commandName] ?? '');
-      update({ userShortcutMap: isDefault ? others : { ...others, [commandName]: accelerator } });
+    /** An empty accelerator removes the shortcut. The command's own `shortcut` is the default. */
+    setShortcutForCommand(
+      { name, shortcut = '' }: { name: string; shortcut?: string },
+      accelerator: string,
+    ): void {
+      const { [name]: _previous, ...others } = getValues().userShortcutMap;
+      update({ userShortcutMap: accelerator === shortcut ? others : { ...others, [name]: accelerator } });
     },
     resetShortcutsToDefault: (): void => update({ userShortcutMap: {} }),
 

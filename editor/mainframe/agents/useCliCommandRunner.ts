@@ -2,7 +2,6 @@ import type { AppArguments } from '@app/channels';
 import { useImportExtension } from '@editor/extensions/install/useInstallExtension';
 import { desktopModules } from '@foundation/desktopBridge';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
-import type { CommandName } from '@foundation/preferences/CommandName';
 import { useStoreValue } from '@foundation/Store';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type RefObject, useEffect, useRef } from 'react';
@@ -19,7 +18,7 @@ export function useCliCommandRunner(frame: Frame, palette: RefObject<CommandPale
   const importExtension = useImportExtension();
   const withAgents = useLazyValue(() => {
     const launchCommand = (name: string) => {
-      palette.current?.launchCommand(name as CommandName);
+      palette.current?.launchCommand(name);
       return !!palette.current;
     };
     let loading: Promise<Agents> | undefined;

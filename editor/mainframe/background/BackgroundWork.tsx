@@ -1,4 +1,3 @@
-import { useCommand } from '@editor/commands/useCommand';
 import { useRef } from 'react';
 import { useCliCommandRunner } from '../agents/useCliCommandRunner';
 import { CommandPalette, type CommandPaletteHandle } from '../commands/CommandPalette';
@@ -33,7 +32,6 @@ export function BackgroundWork() {
   usePersistedEditorTabs(frame);
   useResourcesWatcher(frame);
   usePreviewReports(frame, previewDebuggerServer);
-  useCommand('OPEN_COMMAND_PALETTE', true, { handler: () => palette.current?.open() });
   useKeyboardShortcuts({
     onRunCommand: (name) => palette.current?.launchCommand(name),
     previewDebuggerServer,

@@ -2,7 +2,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { hasService } from '@foundation/services/serviceUrls';
 import { useContext, useEffect } from 'react';
-import { openProfile } from '../dialogs/openProfile';
+import { openProfile } from '../navigation/openProfile';
 import type { Frame } from '../state/Frame';
 
 /** Links lead to the user's profile, and to the creation of an account. */

@@ -1,10 +1,13 @@
+import { defineCommands } from '@editor/commands/Command';
 import {
   CommandManagerContext,
   type CommandWithOptions,
+  hasOptions,
   type NamedCommand,
 } from '@editor/commands/CommandManager';
+import { useCommands } from '@editor/commands/useCommands';
+import { msg } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
-import type { CommandName } from '@foundation/preferences/CommandName';
 import { type Ref, Suspense, useContext, useImperativeHandle, useState } from 'react';
 
 const CommandPaletteDialog = loadLater(
@@ -15,8 +18,18 @@ export interface CommandPaletteHandle {
   /** With false, it closes. */
   open: (open?: boolean) => void;
   /** Runs a command, or shows its options. Nothing happens when it can't run now. */
-  launchCommand: (commandName: CommandName) => void;
+  launchCommand: (commandName: string) => void;
 }
+
+export const paletteCommands = defineCommands<CommandPaletteHandle['open']>('GENERAL')({
+  OPEN_COMMAND_PALETTE: {
+    displayText: msg('Open command palette'),
+    shortcut: 'CmdOrCtrl+KeyP',
+    secondaryShortcut: 'CmdOrCtrl+KeyK',
+    ghost: true,
+    handler: (open) => open(),
+  },
+});
 
 /** Searches and runs the available commands. Shortcuts and the command line also run commands through it. */
 export function CommandPalette({ ref }: { ref?: Ref<CommandPaletteHandle> }) {
@@ -26,12 +39,14 @@ export function CommandPalette({ ref }: { ref?: Ref<CommandPaletteHandle> }) {
   const close = () => setShown(null);
 
   const run = (command: NamedCommand) => {
-    if (!command.handler) return setShown(command);
+    if (hasOptions(command)) return setShown(command);
     close();
-    command.handler();
+    command.handler?.();
   };
+  const open = (open = true) => setShown(open ? 'commands' : null);
+  useCommands(paletteCommands, open);
   useImperativeHandle(ref, () => ({
-    open: (open = true) => setShown(open ? 'commands' : null),
+    open,
     launchCommand(commandName) {
       const command = commandManager.getNamedCommand(commandName);
       if (command) run(command);

@@ -3,7 +3,6 @@ import {
   type CommandWithOptions,
   type NamedCommand,
 } from '@editor/commands/CommandManager';
-import { commandsList } from '@editor/commands/commandsList';
 import { msg } from '@foundation/i18n';
 import Dialog from '@mui/material/Dialog';
 import { useWindowSize } from '@ui/window/useWindowSize';
@@ -38,7 +37,7 @@ export function CommandPaletteDialog({ command, onChoose, onClose }: CommandPale
         <CommandPalettePicker
           key={command.name}
           items={command.generateOptions()}
-          placeholder={commandsList[command.name].displayText}
+          placeholder={command.displayText}
           onSelect={({ handler }) => {
             onClose();
             handler();
@@ -48,7 +47,7 @@ export function CommandPaletteDialog({ command, onChoose, onClose }: CommandPale
       ) : (
         <CommandPalettePicker
           key="commands"
-          items={commandManager.getAllNamedCommands().filter(({ name }) => !commandsList[name].ghost)}
+          items={commandManager.getAllNamedCommands().filter(({ ghost }) => !ghost)}
           placeholder={isMobile ? msg('Search') : msg('Start typing a command...')}
           onSelect={onChoose}
           onClose={onClose}

@@ -1,8 +1,8 @@
-import type { CommandOption, NamedCommand } from '@editor/commands/CommandManager';
-import { commandAreas, commandsList } from '@editor/commands/commandsList';
+import { type CommandOption, commandAreas, getShortcut } from '@editor/commands/Command';
+import type { NamedCommand } from '@editor/commands/CommandManager';
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
-import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
 import Autocomplete from '@mui/material/Autocomplete';
 import MuiTextField from '@mui/material/TextField';
 import { Chip } from '@ui/chips/Chip';
@@ -12,7 +12,7 @@ import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { useAutofocusAllowed } from '@ui/window/useScreenType';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { SquareChevronRight } from 'lucide-react';
-import { useMemo } from 'react';
+import { useContext, useMemo } from 'react';
 import { filterCommandPaletteOptions } from './filterCommandPaletteOptions';
 
 type PaletteItem = NamedCommand | CommandOption;
@@ -24,8 +24,7 @@ const maxShownItems = 500;
 
 function getLabel(item: PaletteItem): string {
   if ('text' in item) return item.text;
-  const { area, displayText } = commandsList[item.name];
-  return `${i18n._(commandAreas[area])} 〉${i18n._(displayText)}`;
+  return `${i18n._(commandAreas[item.area])} 〉${i18n._(item.displayText)}`;
 }
 
 interface CommandPalettePickerProps<Item extends PaletteItem> {
@@ -39,12 +38,15 @@ interface CommandPalettePickerProps<Item extends PaletteItem> {
 export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPalettePickerProps<Item>) {
   const { items, placeholder, onSelect, onClose } = props;
   const isAutofocusAllowed = useAutofocusAllowed();
-  const shortcutMap = useShortcutMap();
+  const { userShortcutMap } = useContext(PreferencesContext).values;
   const { isMobile, isMediumScreen } = useWindowSize();
   // Several options can have the same text.
   const keys = useMemo(() => new Map(items.map((item, index) => [item, index])), [items]);
-  const getShortcut = (item: PaletteItem) =>
-    'name' in item && !isMobile && !isMediumScreen && getShortcutDisplayName(shortcutMap[item.name]);
+  const getShownShortcut = (item: PaletteItem) =>
+    'name' in item &&
+    !isMobile &&
+    !isMediumScreen &&
+    getShortcutDisplayName(getShortcut(item, userShortcutMap));
 
   return (
     <Autocomplete<Item>
@@ -68,7 +70,7 @@ export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPal
       }}
       slots={{ paper: AutocompletePaper }}
       renderOption={({ key, ...itemProps }, item) => {
-        const shortcut = getShortcut(item);
+        const shortcut = getShownShortcut(item);
         return (
           <li key={key} {...itemProps} style={{ gap: 10 }}>
             {'text' in item && item.iconSrc ? (

@@ -1,17 +1,19 @@
 // @vitest-environment happy-dom
 
+import { type Command, defineCommands } from '@editor/commands/Command';
 import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
 import { ScopedCommandManagerProvider } from '@editor/commands/commandManagerProviders';
-import { useCommand } from '@editor/commands/useCommand';
+import { bindCommand, useCommands } from '@editor/commands/useCommands';
 import { gameFrames } from '@editor/preview/gameFrames';
 import type { InGameEdition } from '@editor/preview/inGameEdition/InGameEdition';
 import type {
   PreviewDebuggerServer,
   PreviewDebuggerServerCallbacks,
 } from '@editor/preview/PreviewDebuggerServer';
-import type { CommandName } from '@foundation/preferences/CommandName';
+import { msg } from '@foundation/i18n';
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { allCommands } from './allCommands';
 import { useKeyboardShortcuts } from './useKeyboardShortcuts';
 
 const variant = vi.hoisted(() => ({ isDesktop: false }));
@@ -31,13 +33,24 @@ afterEach(() => {
 });
 
 interface OfferProps {
-  name: CommandName;
+  command: Command<OfferProps>;
   enabled?: boolean;
   handler: () => void;
 }
 
-function Offer({ name, enabled = true, handler }: OfferProps) {
-  useCommand(name, enabled, { handler });
+const record = {
+  displayText: msg('Test'),
+  isEnabled: ({ enabled = true }: OfferProps) => enabled,
+  handler: ({ handler }: OfferProps) => handler(),
+};
+const { OPEN_SCENE_VARIABLES, EDIT_LAYER } = defineCommands<OfferProps>('SCENE')({
+  OPEN_SCENE_VARIABLES: record,
+  EDIT_LAYER: record,
+});
+const commandsOf = new Map([OPEN_SCENE_VARIABLES, EDIT_LAYER].map((command) => [command, { command }]));
+
+function Offer(props: OfferProps) {
+  useCommands(commandsOf.get(props.command)!, props);
   return null;
 }
 
@@ -45,13 +58,15 @@ describe('Commands of tabs', () => {
   it('can run while their tab is shown and they are enabled, with the latest handler', () => {
     const commandManager = new CommandManager();
     const done: string[] = [];
-    const run = (name: CommandName) => commandManager.getNamedCommand(name)?.handler?.();
+    const run = (name: string) => commandManager.getNamedCommand(name)?.handler?.();
     const show = (shown: string, enabled: boolean, text: string) => (
       <CommandManagerContext.Provider value={commandManager}>
         {['a', 'b'].map((tab) => (
           <ScopedCommandManagerProvider key={tab} active={tab === shown}>
-            <Offer name="OPEN_SCENE_VARIABLES" handler={() => done.push(`${tab} ${text}`)} />
-            {tab === 'a' && <Offer name="EDIT_LAYER" enabled={enabled} handler={() => done.push('layer')} />}
+            <Offer command={OPEN_SCENE_VARIABLES} handler={() => done.push(`${tab} ${text}`)} />
+            {tab === 'a' && (
+              <Offer command={EDIT_LAYER} enabled={enabled} handler={() => done.push('layer')} />
+            )}
           </ScopedCommandManagerProvider>
         ))}
       </CommandManagerContext.Provider>
@@ -72,17 +87,30 @@ describe('Commands of tabs', () => {
 
   it('wait for their name when another tab, shown at the same time, offers it', () => {
     const commandManager = new CommandManager();
-    const [first, second] = [vi.fn(), vi.fn()];
-    commandManager.registerCommand('EDIT_OBJECT', { handler: first });
-    const command = { handler: second };
-    commandManager.registerCommand('EDIT_OBJECT', command);
-    commandManager.deregisterCommand('EDIT_OBJECT', command);
-    commandManager.getNamedCommand('EDIT_OBJECT')?.handler?.();
-    expect([first, second].map((handler) => handler.mock.calls.length)).toEqual([1, 0]);
+    const done: string[] = [];
+    const can = { first: true, second: true };
+    const offer = (name: 'first' | 'second') =>
+      bindCommand(EDIT_LAYER, () => ({
+        command: EDIT_LAYER,
+        enabled: can[name],
+        handler: () => done.push(name),
+      }));
+    const [first, second] = [offer('first'), offer('second')];
+    const run = () => commandManager.getNamedCommand('EDIT_LAYER')?.handler?.();
+    commandManager.registerCommand(first);
+    commandManager.registerCommand(second);
+    run();
+    can.first = false;
+    run();
+    commandManager.deregisterCommand(second);
+    run();
+    can.first = true;
+    run();
+    expect(done).toEqual(['first', 'second', 'first']);
   });
 });
 
-const onRunCommand = vi.fn<(name: CommandName) => void>();
+const onRunCommand = vi.fn<(name: string) => void>();
 let gameMessages: PreviewDebuggerServerCallbacks | undefined;
 const server: Partial<PreviewDebuggerServer> = {
   registerCallbacks(callbacks) {
@@ -90,6 +118,18 @@ const server: Partial<PreviewDebuggerServer> = {
     return () => {};
   },
 };
+
+const commandManager = new CommandManager();
+for (const command of Object.values(allCommands))
+  if (!command.handledByInGameEditor)
+    commandManager.registerCommand({ ...bindCommand(command, () => null), isEnabled: () => true });
+
+const renderFrame = (props: { inPopOut?: boolean } = {}) =>
+  render(
+    <CommandManagerContext value={commandManager}>
+      <Frame {...props} />
+    </CommandManagerContext>,
+  );
 
 function Frame({ inPopOut }: { inPopOut?: boolean }) {
   useKeyboardShortcuts({
@@ -125,13 +165,13 @@ describe('Shortcuts', () => {
     ['a key that text fields need', z, { ctrlKey: true }, null],
     ['another one', f, { ctrlKey: true }, null],
   ])('run commands by %s', (_, keyCode, modifiers, command) => {
-    render(<Frame />);
+    renderFrame();
     expect(press(keyCode, modifiers)).toBe(command !== null);
     expect(onRunCommand.mock.calls).toEqual(command ? [[command]] : []);
   });
 
   it('leave keys to text fields, and to dialogs', () => {
-    const { getByLabelText, getByText } = render(<Frame />);
+    const { getByLabelText, getByText } = renderFrame();
     getByText('in the frame').focus();
     expect(press(v)).toBe(true);
     getByLabelText('name').focus();
@@ -144,10 +184,10 @@ describe('Shortcuts', () => {
 
   it('leave menu shortcuts to the native menu, which only serves the main window', () => {
     variant.isDesktop = true;
-    const { unmount } = render(<Frame />);
+    const { unmount } = renderFrame();
     expect(press(s, { ctrlKey: true })).toBe(false);
     unmount();
-    render(<Frame inPopOut />);
+    renderFrame({ inPopOut: true });
     expect(press(s, { ctrlKey: true })).toBe(true);
     expect(onRunCommand.mock.calls).toEqual([['SAVE_PROJECT']]);
   });
@@ -160,7 +200,7 @@ describe('Shortcuts', () => {
   ])('come from %s only as far as editing needs them', (_, id, payload, commands) => {
     const hasFocus = vi.fn(() => true);
     gameFrames.embeddedGameFrame = { hasFocus } as Partial<InGameEdition> as InGameEdition;
-    render(<Frame />);
+    renderFrame();
     const parsedMessage = { command: 'handleKeyboardShortcutFromInGameEditor', payload };
     const forward = () => gameMessages?.onHandleParsedMessage?.({ id, parsedMessage });
     forward();

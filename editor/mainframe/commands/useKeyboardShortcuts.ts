@@ -1,4 +1,5 @@
-import { type CommandArea, type CommandMetadata, commandsList } from '@editor/commands/commandsList';
+import { type CommandArea, getShortcut } from '@editor/commands/Command';
+import { CommandManagerContext, type NamedCommand } from '@editor/commands/CommandManager';
 import { gameFrames } from '@editor/preview/gameFrames';
 import {
   embeddedGameFrameDebuggerId,
@@ -6,20 +7,19 @@ import {
 } from '@editor/preview/PreviewDebuggerServer';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
-import type { CommandName } from '@foundation/preferences/CommandName';
-import { type ShortcutMap, secondaryDefaultShortcuts } from '@foundation/preferences/defaultShortcuts';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
 import {
   getShortcutMetadataFromEvent,
   isTextInputFocused,
   type KeyPress,
 } from '@foundation/preferences/shortcuts';
-import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
-import { useEffect } from 'react';
+import { useContext, useEffect } from 'react';
 
 interface KeyboardShortcutsOptions {
-  onRunCommand: (commandName: CommandName) => void;
+  onRunCommand: (commandName: string) => void;
   /** Also handles shortcuts pressed in the in-game editor. */
   previewDebuggerServer: PreviewDebuggerServer | null;
   targetDocument?: Document;
@@ -29,42 +29,41 @@ interface KeyboardShortcutsOptions {
 
 const [f1, f12] = [112, 123];
 
-const findName = (map: ShortcutMap, shortcut: string, fits: (name: string) => boolean): string | undefined =>
-  Object.entries(map).find(([name, candidate]) => candidate === shortcut && fits(name))?.[0];
-
-/** The first command with that shortcut, whether it can run now or not. */
+/** The first with that shortcut that can run now, else the first: its key does nothing, instead of what browsers do. */
 function findCommand(
-  shortcutMap: ShortcutMap,
-  shortcut: string,
-  fits: (name: string) => boolean,
-): { name: CommandName; metadata: CommandMetadata } | null {
-  const name = findName(shortcutMap, shortcut, fits) ?? findName(secondaryDefaultShortcuts, shortcut, fits);
-  // A project's settings can give a shortcut to any name.
-  if (!name || !Object.hasOwn(commandsList, name)) return null;
-  const metadata = commandsList[name as CommandName];
-  return metadata.noShortcut ? null : { name: name as CommandName, metadata };
+  registered: NamedCommand[],
+  userShortcutMap: ShortcutMap,
+  pressed: string,
+): NamedCommand | undefined {
+  // A project's settings can give a shortcut to any command.
+  const commands = registered.filter(({ noShortcut, editorKey }) => !noShortcut && !editorKey);
+  const matching = commands.filter((command) => getShortcut(command, userShortcutMap) === pressed);
+  return (
+    matching.find((command) => command.isEnabled()) ??
+    matching[0] ??
+    commands.find(({ secondaryShortcut }) => secondaryShortcut === pressed)
+  );
 }
 
 /** Runs commands by their shortcuts, unless a text field or a dialog has the focus. */
 export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
   const { previewDebuggerServer, targetDocument = document } = options;
-  const latest = useLatestRef({ ...options, shortcutMap: useShortcutMap() });
+  const commandManager = useContext(CommandManagerContext);
+  const { userShortcutMap } = useContext(PreferencesContext).values;
+  const latest = useLatestRef({
+    ...options,
+    findCommand: (pressed: string) =>
+      findCommand(commandManager.getRegisteredCommands(), userShortcutMap, pressed),
+  });
 
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
-      const { shortcutMap, onRunCommand, ignoreHandledByDesktopMenu } = latest.current;
+      const { onRunCommand, ignoreHandledByDesktopMenu, findCommand } = latest.current;
       const { shortcutString, isValid } = getShortcutMetadataFromEvent(event);
-      const command =
-        isValid &&
-        findCommand(
-          shortcutMap,
-          shortcutString,
-          (name) =>
-            Object.hasOwn(commandsList, name) && !commandsList[name as CommandName].handledByInGameEditor,
-        );
+      const command = isValid && findCommand(shortcutString);
       if (!command) return;
       // The item of the menu has the same shortcut.
-      if (isDesktop && command.metadata.handledByDesktopMenu && !ignoreHandledByDesktopMenu) return;
+      if (isDesktop && command.handledByDesktopMenu && !ignoreHandledByDesktopMenu) return;
       if (isTextInputFocused(targetDocument)) return;
       // In a select, letters choose an option.
       if (targetDocument.activeElement?.tagName === 'SELECT' && !event.ctrlKey && !event.metaKey) return;
@@ -81,7 +80,7 @@ export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
       // The user types somewhere else.
       if (!gameFrames.embeddedGameFrame?.hasFocus()) return;
       const { shortcutString, isValid } = getShortcutMetadataFromEvent(key);
-      const command = isValid && findCommand(latest.current.shortcutMap, shortcutString, () => true);
+      const command = isValid && latest.current.findCommand(shortcutString);
       if (command && mayRunFromGame(command, key, isConfirmed)) latest.current.onRunCommand(command.name);
     };
     const channels = optionalRequire('channels');
@@ -101,7 +100,7 @@ export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
 
 /** What editing a scene needs, and does no harm when it wasn't the user who asked for it. */
 const harmlessAreas: readonly CommandArea[] = ['SCENE', 'SCENE_3D', 'TILEMAP'];
-const harmlessCommands: readonly CommandName[] = [
+const harmlessCommands: readonly string[] = [
   'SAVE_PROJECT',
   'LAUNCH_NEW_PREVIEW',
   'HOT_RELOAD_PREVIEW',
@@ -113,12 +112,12 @@ const harmlessCommands: readonly CommandName[] = [
  * can confirm that the user has pressed a key, and single letters are pressed to move through the scene.
  */
 function mayRunFromGame(
-  { name, metadata }: { name: CommandName; metadata: CommandMetadata },
+  { name, area }: NamedCommand,
   { keyCode, ctrlKey, metaKey, altKey }: KeyPress,
   isConfirmed: boolean,
 ): boolean {
   const isMeant = ctrlKey || metaKey || altKey || (keyCode >= f1 && keyCode <= f12);
-  return (isConfirmed && isMeant) || harmlessAreas.includes(metadata.area) || harmlessCommands.includes(name);
+  return (isConfirmed && isMeant) || harmlessAreas.includes(area) || harmlessCommands.includes(name);
 }
 
 function readKeyPress(payload: unknown): KeyPress {

@@ -9,7 +9,6 @@ import { AboutDialog } from '../about/AboutDialog';
 import { DiagnosticReportDialog } from '../diagnostics/DiagnosticReportDialog';
 import { MemoryTrackerRegistryDialog } from '../diagnostics/MemoryTrackerRegistryDialog';
 import { LanguageDialog } from '../preferences/LanguageDialog';
-import { PreferencesDialog } from '../preferences/PreferencesDialog';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { chooseProjectOf } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
@@ -18,6 +17,10 @@ import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ChooseStorageProviderDialog, desktopAppPlaceholder } from './ChooseStorageProviderDialog';
 
 const ProfileDialog = loadLater(async () => (await import('@editor/profile/ProfileDialog')).ProfileDialog);
+// Its list of shortcuts comes with the commands of every editor.
+const PreferencesDialog = loadLater(
+  async () => (await import('../preferences/PreferencesDialog')).PreferencesDialog,
+);
 const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
 
 /** The open dialog. To add one, add its name to `OpenedDialog` and a case here. */

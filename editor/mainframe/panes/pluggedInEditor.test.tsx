@@ -2,12 +2,14 @@
 
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
+import { defineCommands } from '@editor/commands/Command';
 import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
-import { useCommand } from '@editor/commands/useCommand';
+import { useCommands } from '@editor/commands/useCommands';
 import { edit } from '@editor/project/edits/edit';
 import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
+import { msg } from '@foundation/i18n';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { useEffect, useImperativeHandle } from 'react';
@@ -25,6 +27,10 @@ const calls: string[] = [];
 const commandManager = new CommandManager();
 let frame: Frame;
 
+const commands = defineCommands<string>('SCENE')({
+  OPEN_OBJECTS_PANEL: { displayText: msg('Objects'), handler: (name) => calls.push(`objects of ${name}`) },
+});
+
 /** A minimal editor. */
 function SceneEditor({ ref, project, projectItemName: name, isActive, setToolbar }: EditorContainerProps) {
   useProjectFileState();
@@ -35,7 +41,7 @@ function SceneEditor({ ref, project, projectItemName: name, isActive, setToolbar
     saveUiSettings: () => calls.push(`save settings of ${name}`),
   }));
   useProjectEdits(({ target }) => calls.push(`${name} hears of ${target.place.layout?.getName()}`));
-  useCommand('OPEN_OBJECTS_PANEL', true, { handler: () => calls.push(`objects of ${name}`) });
+  useCommands(commands, name);
   return <p>{`${name} is ${isActive ? 'shown' : 'hidden'}`}</p>;
 }
 

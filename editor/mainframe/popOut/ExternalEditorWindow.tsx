@@ -1,4 +1,3 @@
-import { useCommand } from '@editor/commands/useCommand';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -81,7 +80,6 @@ const WindowContent = memo(function WindowContent({ tab, popOut }: { tab: Editor
     [backgroundColor, popOut],
   );
 
-  useCommand('OPEN_COMMAND_PALETTE', true, { handler: () => palette.current?.open() });
   useKeyboardShortcuts({
     onRunCommand: (name) => palette.current?.launchCommand(name),
     previewDebuggerServer: null,

@@ -62,5 +62,5 @@ test('a shortcut is recorded, shows what it clashes with, and is reset', async (
 
 test('no default shortcuts clash, although the in-game editor reuses single keys', () => {
   const rows = buildShortcutsListAreas({}).flatMap((area) => area.rows);
-  expect(rows.filter(({ clashingCommandNames }) => clashingCommandNames.length > 0)).toEqual([]);
+  expect(rows.filter(({ clashingCommands }) => clashingCommands.length > 0)).toEqual([]);
 });

@@ -1,10 +1,9 @@
-import type { CommandArea } from '@editor/commands/commandsList';
+import { type CommandArea, getShortcut } from '@editor/commands/Command';
 import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
 import { isWebGL2Supported } from '@foundation/browser/isWebGL2Supported';
 import { msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { defaultShortcuts, secondaryDefaultShortcuts } from '@foundation/preferences/defaultShortcuts';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
@@ -32,6 +31,7 @@ import {
 } from 'lucide-react';
 import { useContext, useState } from 'react';
 import { communityUrls } from '../about/communityLinks';
+import { paletteCommands } from '../commands/CommandPalette';
 import type { MainFrameProps } from '../MainFrameProps';
 import { getPreferencesSections, type PreferencesSection } from './preferencesSections';
 import { SettingsBlock, SettingsRow } from './SettingsRow';
@@ -227,6 +227,7 @@ function SearchResults({ sections, searchText }: { sections: PreferencesSection[
 
 function CommandPaletteNotice() {
   const { userShortcutMap } = useContext(PreferencesContext).values;
+  const { OPEN_COMMAND_PALETTE } = paletteCommands;
   return (
     <div style={{ margin: '0 8px 12px' }}>
       <DismissableNoticeMessage kind="info" identifier="command-palette-shortcut">
@@ -234,11 +235,9 @@ function CommandPaletteNotice() {
           'The command palette is a search bar listing all the commands of the editor: type the name of a command to run it, without having to remember its shortcut. Open it by pressing {commandPaletteShortcut} or {commandPaletteSecondaryShortcut}.',
           {
             commandPaletteShortcut: getShortcutDisplayName(
-              userShortcutMap.OPEN_COMMAND_PALETTE || defaultShortcuts.OPEN_COMMAND_PALETTE,
+              getShortcut(OPEN_COMMAND_PALETTE, userShortcutMap) || OPEN_COMMAND_PALETTE.shortcut,
             ),
-            commandPaletteSecondaryShortcut: getShortcutDisplayName(
-              secondaryDefaultShortcuts.OPEN_COMMAND_PALETTE,
-            ),
+            commandPaletteSecondaryShortcut: getShortcutDisplayName(OPEN_COMMAND_PALETTE.secondaryShortcut),
           },
         )}
       </DismissableNoticeMessage>

@@ -1,5 +1,5 @@
-import { type CommandArea, commandsList } from '@editor/commands/commandsList';
-import { i18n, msg, t } from '@foundation/i18n';
+import type { CommandArea } from '@editor/commands/Command';
+import { msg, t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import Tooltip from '@mui/material/Tooltip';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -10,7 +10,7 @@ import { RotateCcw } from 'lucide-react';
 import { useContext, useState } from 'react';
 import { DetectShortcutDialog } from './DetectShortcutDialog';
 import { SettingsBlock, SettingsRow } from './SettingsRow';
-import { getDefaultShortcut, type ShortcutsListArea, type ShortcutsListEntry } from './shortcutsListAreas';
+import type { ShortcutsListArea, ShortcutsListEntry } from './shortcutsListAreas';
 
 const ResetIcon = outlineIcon(RotateCcw);
 
@@ -28,12 +28,10 @@ export function ShortcutsList({ areas, getSectionElementId }: ShortcutsListProps
         <SettingsBlock key={areaName} id={getSectionElementId?.(areaName)} title={title}>
           {rows.map((row) => (
             <ShortcutsListRow
-              key={row.commandName}
+              key={row.command.name}
               row={row}
               onEditShortcut={() => setEdited(row)}
-              onResetShortcut={() =>
-                setShortcutForCommand(row.commandName, getDefaultShortcut(row.commandName))
-              }
+              onResetShortcut={() => setShortcutForCommand(row.command, row.command.shortcut ?? '')}
             />
           ))}
         </SettingsBlock>
@@ -41,7 +39,7 @@ export function ShortcutsList({ areas, getSectionElementId }: ShortcutsListProps
       {edited && (
         <DetectShortcutDialog
           commandText={edited.commandDisplayText}
-          onSet={(shortcut) => setShortcutForCommand(edited.commandName, shortcut)}
+          onSet={(shortcut) => setShortcutForCommand(edited.command, shortcut)}
           onClose={() => setEdited(null)}
         />
       )}
@@ -56,11 +54,9 @@ interface ShortcutsListRowProps {
 }
 
 function ShortcutsListRow({ row, onEditShortcut, onResetShortcut }: ShortcutsListRowProps) {
-  const clashingCommandsDisplayText = row.clashingCommandNames
-    .map((name) => i18n._(commandsList[name].displayText))
-    .join(', ');
+  const clashingCommandsDisplayText = row.clashingCommands.join(', ');
   return (
-    <SettingsRow id={`preferences-shortcut-${row.commandName}`} label={row.commandDisplayText}>
+    <SettingsRow id={`preferences-shortcut-${row.command.name}`} label={row.commandDisplayText}>
       {clashingCommandsDisplayText && (
         <Tooltip
           title={t('This shortcut is also used by: {clashingCommandsDisplayText}', {

@@ -1,8 +1,8 @@
 import { codeEditorThemes } from '@editor/code-editor/codeEditorThemes';
+import { getShortcut } from '@editor/commands/Command';
 import type { LiveMcpServer } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { defaultShortcuts } from '@foundation/preferences/defaultShortcuts';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
 import { getNativeMenuAccelerator } from '@foundation/preferences/shortcuts';
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
@@ -33,6 +33,7 @@ import {
 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { communityUrls, TextWithLink } from '../about/communityLinks';
+import { frameCommands } from '../commands/frameCommands';
 import type { MainFrameProps } from '../MainFrameProps';
 import { LanguageSelector } from './LanguageSelector';
 import { SettingsToggle } from './SettingsRow';
@@ -228,7 +229,7 @@ function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] 
   const { toggle, select } = makeSettingBuilders(preferences);
   const { productName } = ProductConfig;
   const closeShortcut = formatAcceleratorForDisplay(
-    getNativeMenuAccelerator(values.userShortcutMap.CLOSE_PROJECT || defaultShortcuts.CLOSE_PROJECT!),
+    getNativeMenuAccelerator(getShortcut(frameCommands.CLOSE_PROJECT, values.userShortcutMap)),
   );
   return [
     {

@@ -1,21 +1,16 @@
-import {
-  type CommandArea,
-  commandAreas,
-  commandsList,
-  getCommandAreaNames,
-} from '@editor/commands/commandsList';
+import { type Command, type CommandArea, commandAreas, getShortcut } from '@editor/commands/Command';
 import { i18n } from '@foundation/i18n';
-import type { CommandName } from '@foundation/preferences/CommandName';
-import { defaultShortcuts, type ShortcutMap } from '@foundation/preferences/defaultShortcuts';
+import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
+import { allCommands, getCommandAreaNames } from '../commands/allCommands';
 
 export interface ShortcutsListEntry {
-  commandName: CommandName;
+  command: Pick<Command, 'name' | 'shortcut'>;
   commandDisplayText: string;
   shortcutDisplayName: string;
   isDefault: boolean;
-  /** The other commands with the same shortcut. */
-  clashingCommandNames: CommandName[];
+  /** The display texts of the other commands with the same shortcut. */
+  clashingCommands: string[];
 }
 
 export interface ShortcutsListArea {
@@ -30,23 +25,22 @@ const toCompactSearchText = (text: string): string => text.toLowerCase().replace
 export const matchesSearch = (text: string, searchText: string): boolean =>
   toCompactSearchText(text).includes(toCompactSearchText(searchText));
 
-export const getDefaultShortcut = (name: CommandName): string => defaultShortcuts[name] ?? '';
-
 export const hasCustomShortcuts = (userShortcutMap: ShortcutMap): boolean =>
   Object.entries(userShortcutMap).some(
-    ([name, shortcut]) => shortcut !== getDefaultShortcut(name as CommandName),
+    ([name, shortcut]) => shortcut !== (allCommands[name]?.shortcut ?? ''),
   );
 
 /** The commands that can have a shortcut and match the search, by area. */
 export function buildShortcutsListAreas(userShortcutMap: ShortcutMap, searchText = ''): ShortcutsListArea[] {
-  const commands = (Object.keys(commandsList) as CommandName[])
-    .filter((name) => !commandsList[name].noShortcut)
-    .map((name) => {
-      const shortcut = userShortcutMap[name] ?? getDefaultShortcut(name);
+  const commands = Object.values(allCommands)
+    .filter(({ noShortcut, editorKey }) => !noShortcut && !editorKey)
+    .map((command) => {
+      const shortcut = getShortcut(command, userShortcutMap);
       // Single keys pressed in the in-game editor never reach the rest of the editor.
-      const staysInGame = commandsList[name].handledByInGameEditor && !shortcut.includes('+');
+      const staysInGame = command.handledByInGameEditor && !shortcut.includes('+');
       return {
-        name,
+        command,
+        displayText: i18n._(command.displayText),
         shortcut,
         clashKey: shortcut && `${staysInGame ? 'in-game-editor' : 'ide'}:${shortcut}`,
       };
@@ -55,15 +49,15 @@ export function buildShortcutsListAreas(userShortcutMap: ShortcutMap, searchText
   return getCommandAreaNames().flatMap((areaName) => {
     const title = i18n._(commandAreas[areaName]);
     const rows = commands
-      .filter(({ name }) => commandsList[name].area === areaName)
-      .map(({ name, shortcut, clashKey }) => ({
-        commandName: name,
-        commandDisplayText: i18n._(commandsList[name].displayText),
+      .filter(({ command }) => command.area === areaName)
+      .map(({ command, displayText, shortcut, clashKey }) => ({
+        command,
+        commandDisplayText: displayText,
         shortcutDisplayName: getShortcutDisplayName(shortcut),
-        isDefault: shortcut === getDefaultShortcut(name),
-        clashingCommandNames: commands
-          .filter((other) => clashKey && other.clashKey === clashKey && other.name !== name)
-          .map((other) => other.name),
+        isDefault: shortcut === (command.shortcut ?? ''),
+        clashingCommands: commands
+          .filter((other) => clashKey && other.clashKey === clashKey && other.command !== command)
+          .map((other) => other.displayText),
       }))
       .filter((row) =>
         [title, row.commandDisplayText, row.shortcutDisplayName].some((text) =>

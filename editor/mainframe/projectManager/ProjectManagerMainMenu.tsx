@@ -10,6 +10,7 @@ import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { Fragment } from 'react';
+import { runMainMenuEvent } from '../providers/mainMenuEvents';
 import { adaptFromDeclarativeTemplate, buildMainMenuDeclarativeTemplate } from '../mainMenu';
 import { useMainMenuProps } from '../providers/MainMenuHost';
 import { useMainFrame } from '../state/MainFrameContext';
@@ -58,13 +59,15 @@ interface ProjectManagerMainMenuProps {
 
 /** The main menu, where the application has no menu bar of its own. */
 export function ProjectManagerMainMenu({ path, onChangePath, closeDrawer }: ProjectManagerMainMenuProps) {
-  const { mainMenuCallbacks } = useMainFrame();
+  const { frame } = useMainFrame();
   const menuProps = useMainMenuProps(false);
   const { isMobile } = useWindowSize();
   if (isDesktop && isMacLike()) return null;
 
   const template = closeAfterClick(
-    adaptFromDeclarativeTemplate(buildMainMenuDeclarativeTemplate(menuProps), mainMenuCallbacks),
+    adaptFromDeclarativeTemplate(buildMainMenuDeclarativeTemplate(menuProps), (event, eventArgs) =>
+      runMainMenuEvent(frame, event, eventArgs),
+    ),
     closeDrawer,
   );
   if (path.length === 0)

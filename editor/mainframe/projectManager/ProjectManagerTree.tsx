@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { useCommands } from '@editor/commands/useCommands';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
@@ -21,8 +22,8 @@ import {
   dropSelection,
   groupSelectionInFolder,
 } from './bulkActions';
+import { projectManagerCommands } from '../commands/projectManagerCommands';
 import { makeParentItem, makeProjectTreeItems } from './makeProjectTreeItems';
-import { ProjectManagerCommands } from './ProjectManagerCommands';
 import { ProjectTree } from './ProjectTree';
 import type { ProjectTreeItem, ProjectTreeItemContent } from './rows/ProjectTreeItem';
 import { canDropSelection } from './selection';
@@ -100,6 +101,8 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
     if (isOpen) autofocus();
   }, [isOpen]);
 
+  useCommands(projectManagerCommands, tree);
+
   const { onKeyDown } = new EditorKeyboardHandler({
     shortcutCallbacks: {
       onRename() {
@@ -123,7 +126,6 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
         minHeight: 0,
       }}
     >
-      <ProjectManagerCommands tree={tree} />
       <div style={{ display: 'flex', padding: '8px 10px' }}>
         <CompactSearchBar
           ref={searchBar}

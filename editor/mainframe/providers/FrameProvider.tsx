@@ -15,7 +15,6 @@ import { launchPreviewWithOptions } from '../previews/launchPreview';
 import type { Frame } from '../state/Frame';
 import { MainFrameContext } from '../state/MainFrameContext';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
-import { makeMainMenuCallbacks } from './makeMainMenuCallbacks';
 import { makeWorkbench } from './makeWorkbench';
 import { ResourceManagementProvider } from './ResourceManagementProvider';
 
@@ -34,7 +33,7 @@ interface FrameProviderProps {
 /** Provides the frame to its own components, and the workbench to editors and dialogs. */
 export function FrameProvider({ frame, variant, children }: FrameProviderProps) {
   const workbench = useLazyValue(() => makeWorkbench(frame));
-  const access = useLazyValue(() => ({ frame, mainMenuCallbacks: makeMainMenuCallbacks(frame) }));
+  const access = useLazyValue(() => ({ frame }));
   return (
     <MainFrameContext value={access}>
       <WorkbenchContext value={workbench}>

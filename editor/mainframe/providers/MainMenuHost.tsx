@@ -1,39 +1,42 @@
 import { i18n } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
 import { hasService } from '@foundation/services/serviceUrls';
-import { useContext, useMemo } from 'react';
+import { useCallback, useContext, useMemo } from 'react';
 import type { BuildMainMenuProps } from '../BuildMainMenuProps';
 import type { MainFrameProps } from '../MainFrameProps';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { runMainMenuEvent } from './mainMenuEvents';
 
 /** What the main menu depends on, wherever it is shown. */
 export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainMenuProps {
   const project = useMainFrameState(({ currentProject }) => currentProject);
-  const shortcutMap = useShortcutMap();
-  const { recentProjectFiles } = useContext(PreferencesContext).values;
+  const { recentProjectFiles, userShortcutMap } = useContext(PreferencesContext).values;
   return useMemo(
     () => ({
       i18n,
       project,
       canSaveProjectAs: !!project,
       recentProjectFiles,
-      shortcutMap,
+      userShortcutMap,
       isApplicationTopLevelMenu,
       hideAskAi: !hasService('generation'),
     }),
-    [project, shortcutMap, recentProjectFiles, isApplicationTopLevelMenu],
+    [project, userShortcutMap, recentProjectFiles, isApplicationTopLevelMenu],
   );
 }
 
 /** Passes the menu to the app, where it has a native one. */
 export function MainMenuHost({ variant }: { variant: MainFrameProps }) {
-  const { mainMenuCallbacks } = useMainFrame();
+  const { frame } = useMainFrame();
   const previewLauncher = useMainFrameState((state) => state.previewLauncher);
   const menuProps = useMainMenuProps(true);
   const onClosePreview = useMemo(
     () => previewLauncher?.closePreview?.bind(previewLauncher) ?? null,
     [previewLauncher],
   );
-  return variant.renderMainMenu?.(menuProps, mainMenuCallbacks, { onClosePreview });
+  const runEvent = useCallback(
+    (event: string, eventArgs: unknown) => runMainMenuEvent(frame, event, eventArgs),
+    [frame],
+  );
+  return variant.renderMainMenu?.(menuProps, runEvent, { onClosePreview });
 }

@@ -1,11 +1,6 @@
-import { runGameplayTest } from '@editor/preview/gameplayTests/userRuns';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
-import {
-  getGameplayTestProjectItemName,
-  getGameplayTestReference,
-} from '@editor/project/items/gameplayTests';
+import { getGameplayTestReference } from '@editor/project/items/gameplayTests';
 import { editItems, renameItem } from '@editor/project/items/itemEdits';
-import type { GameplayTestScope } from '@editor/project/items/ProjectItemChange';
 import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { Extensions } from '@editor/workbench/useExtensions';
 import type { Navigation } from '@editor/workbench/useNavigation';
@@ -14,6 +9,7 @@ import type { ProjectFiles } from '@editor/workbench/useProjectFiles';
 import type { ProjectItems } from '@editor/workbench/useProjectItems';
 import type { Workbench } from '@editor/workbench/Workbench';
 import { clearGlobalSearchHighlights, navigateToEvent } from '../navigation/navigateToEvent';
+import { openAndRunGameplayTest, openGameplayTest } from '../navigation/openGameplayTest';
 import {
   openEventsFunctionsExtension,
   openExtensionPart,
@@ -107,11 +103,6 @@ function makeProjectFiles(frame: Frame): ProjectFiles {
 
 function makeProjectItems(frame: Frame): ProjectItems {
   const { store } = frame;
-  const openGameplayTest = (scope: GameplayTestScope, testName: string) =>
-    openTab(frame, {
-      kind: 'gameplay-test',
-      projectItemName: getGameplayTestProjectItemName(scope, testName),
-    });
   const onItemAdded = () => {
     const { currentProject } = store.getState();
     if (currentProject) editItems(currentProject);
@@ -127,12 +118,8 @@ function makeProjectItems(frame: Frame): ProjectItems {
         deleteProjectItems(frame, 'gameplay-test', [test], {
           extensionName: scope.type === 'extension' ? scope.extensionName : undefined,
         }),
-      onOpenGameplayTest: openGameplayTest,
-      onRunGameplayTest(scope, testName) {
-        const { currentProject } = store.getState();
-        openGameplayTest(scope, testName);
-        if (currentProject) void runGameplayTest(currentProject, { scope, testName });
-      },
+      onOpenGameplayTest: (scope, testName) => openGameplayTest(frame, scope, testName),
+      onRunGameplayTest: (scope, testName) => openAndRunGameplayTest(frame, scope, testName),
     },
     onExtractAsExternalLayout(name) {
       onItemAdded();

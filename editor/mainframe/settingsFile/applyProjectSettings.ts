@@ -1,10 +1,8 @@
 import { codeEditorThemes } from '@editor/code-editor/codeEditorThemes';
-import { commandsList } from '@editor/commands/commandsList';
+import type { Command } from '@editor/commands/Command';
 import { isWebGL2Supported } from '@foundation/browser/isWebGL2Supported';
-import type { CommandName } from '@foundation/preferences/CommandName';
-import { defaultShortcuts, type ShortcutMap } from '@foundation/preferences/defaultShortcuts';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
-import type { PreferencesValues } from '@foundation/preferences/PreferencesValues';
+import type { PreferencesValues, ShortcutMap } from '@foundation/preferences/PreferencesValues';
 import { isValidShortcut } from '@foundation/preferences/shortcuts';
 import { builtInThemes } from '@ui/themes/builtInThemes';
 import type { ProjectSettings } from '../state/ProjectSettings';
@@ -92,15 +90,21 @@ function isUsable(key: keyof PreferencesValues, value: unknown, current: unknown
   return typeof value === typeof (current ?? '') && (checks[key]?.(value) ?? true);
 }
 
+type Commands = Readonly<Record<string, Pick<Command, 'shortcut'>>>;
+
 /** An empty shortcut removes the one of a command. */
-const isShortcutOfCommand = (commandName: string, shortcut: string): boolean =>
-  Object.hasOwn(commandsList, commandName) &&
-  (!shortcut || isValidShortcut(shortcut) || shortcut === defaultShortcuts[commandName as CommandName]);
+const isShortcutOfCommand = (commands: Commands, commandName: string, shortcut: string): boolean =>
+  Object.hasOwn(commands, commandName) &&
+  (!shortcut || isValidShortcut(shortcut) || shortcut === commands[commandName]?.shortcut);
 
 /** The project can choose other keys for saving, but not leave the user without any. */
-function getUsableShortcuts(shortcuts: Record<string, string>, userShortcuts: ShortcutMap) {
-  const valid = Object.entries(shortcuts).filter((entry) => isShortcutOfCommand(...entry));
-  const { SAVE_PROJECT: ownKeys = defaultShortcuts.SAVE_PROJECT } = userShortcuts;
+function getUsableShortcuts(
+  commands: Commands,
+  shortcuts: Record<string, string>,
+  userShortcuts: ShortcutMap,
+) {
+  const valid = Object.entries(shortcuts).filter((entry) => isShortcutOfCommand(commands, ...entry));
+  const ownKeys = userShortcuts['SAVE_PROJECT'] ?? commands['SAVE_PROJECT']?.shortcut;
   const savingKeys = Object.fromEntries(valid)['SAVE_PROJECT'] || ownKeys;
   return valid.filter(([name, keys]) => (name === 'SAVE_PROJECT' ? keys : !keys || keys !== savingKeys));
 }
@@ -108,13 +112,14 @@ function getUsableShortcuts(shortcuts: Record<string, string>, userShortcuts: Sh
 /** The overrides last as long as the project is open. Those that the editor can't use are left out. */
 export function applyProjectSettings(
   { preferences: overrides = {}, shortcuts = {} }: ProjectSettings,
+  commands: Commands,
   preferences: Pick<Preferences, 'values' | 'setProjectOverrides'>,
 ): void {
   const given = projectSettingsPreferenceKeys
     .filter((key) => Object.hasOwn(overrides, key))
     .map((key) => [key, normalize(key, overrides[key])] as const);
   const values = given.filter(([key, value]) => isUsable(key, value, preferences.values[key]));
-  const usedShortcuts = getUsableShortcuts(shortcuts, preferences.values.userShortcutMap);
+  const usedShortcuts = getUsableShortcuts(commands, shortcuts, preferences.values.userShortcutMap);
   const used = new Set([...values, ...usedShortcuts].map(([name]) => name));
   const ignored = [...given.map(([key]) => key), ...Object.keys(shortcuts)].filter((name) => !used.has(name));
   if (ignored.length > 0)

@@ -14,8 +14,9 @@ export function followProjectSettings({ store, getServices }: Frame): () => void
     const request = followed;
     store.update({ projectSettings: null });
     const settings = await readProjectSettings(file);
+    const commands = settings?.shortcuts ? (await import('../commands/allCommands')).allCommands : {};
     if (request !== followed) return;
-    applyProjectSettings(settings ?? {}, getServices().preferences);
+    applyProjectSettings(settings ?? {}, commands, getServices().preferences);
     store.update({ projectSettings: settings ?? {} });
   };
 

@@ -77,7 +77,7 @@ test.each([
 test('a project only overrides the allowed preferences, with usable values, while it is open', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const { frame, open } = makeFrame();
-  frame.getServices().preferences.setShortcutForCommand('SAVE_PROJECT', 'F2');
+  frame.getServices().preferences.setShortcutForCommand({ name: 'SAVE_PROJECT' }, 'F2');
   const before = frame.getServices().preferences.values;
   await open(
     writeProject(`
@@ -113,7 +113,7 @@ test('a project only overrides the allowed preferences, with usable values, whil
 
   // What the user changes meanwhile stays.
   frame.getServices().preferences.setBackdropClickBehavior('cancel');
-  frame.getServices().preferences.setShortcutForCommand('EDIT_LAYER', 'F10');
+  frame.getServices().preferences.setShortcutForCommand({ name: 'EDIT_LAYER' }, 'F10');
   frame.store.update({ currentProject: null, currentFileMetadata: null });
   expect(frame.getServices().preferences.values).toEqual({
     ...before,

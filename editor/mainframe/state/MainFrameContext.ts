@@ -1,13 +1,11 @@
 import { useStoreValue } from '@foundation/Store';
 import { createContext, useContext } from 'react';
-import type { MainMenuCallbacks } from '../MainMenuCallbacks';
 import type { Frame } from './Frame';
 import type { MainFrameState } from './MainFrameState';
 
 /** The main frame, for the components that make it up. Editors use the hooks of `workbench/` instead. */
 export interface MainFrameAccess {
   frame: Frame;
-  mainMenuCallbacks: MainMenuCallbacks;
 }
 
 export const MainFrameContext = createContext<MainFrameAccess | null>(null);

@@ -1,5 +1,6 @@
 import { CommandManagerContext } from '@editor/commands/CommandManager';
 import { connectAi } from '@editor/commands/connectAi';
+import { useActionItems } from '@editor/commands/useActionItems';
 import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
@@ -12,7 +13,8 @@ import type { MenuBuilder, MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Share2 } from 'lucide-react';
 import { memo, useContext } from 'react';
-import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
+import { frameCommands } from '../commands/frameCommands';
+import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openShareDialog } from '../previews/prepareToRunGame';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
@@ -39,23 +41,18 @@ export const PreviewButtons = memo(function PreviewButtons() {
   const launch = (options?: Parameters<typeof launchPreviewWithOptions>[1]) =>
     void launchPreviewWithOptions(frame, options);
 
+  const itemOf = useActionItems(frame);
   const buildMenu: MenuBuilder = () => [
     {
-      label: t('Start Network Preview (Preview over WiFi/LAN)'),
-      click: () => launch({ networkPreview: true }),
+      ...itemOf(frameCommands.LAUNCH_NETWORK_PREVIEW),
       enabled: canPreview && !!previewLauncher?.canDoNetworkPreview(),
     },
-    {
-      label: t('Start Preview and Debugger'),
-      click: () => launchDebuggerAndPreview(frame),
-      enabled: canPreview,
-    },
+    { ...itemOf(frameCommands.LAUNCH_DEBUG_PREVIEW), enabled: canPreview },
     ...(frame.getServices().preferences.values.openDiagnosticReportAutomatically
       ? []
       : [
           {
-            label: t('Start preview with diagnostic report'),
-            click: () => launch({ forceDiagnosticReport: true }),
+            ...itemOf(frameCommands.LAUNCH_PREVIEW_WITH_DIAGNOSTIC_REPORT),
             enabled: canPreview && !hasPreviewsRunning,
           },
         ]),

@@ -1,12 +1,13 @@
-import { getInGameEditorCommandNames } from '@editor/commands/commandsList';
-import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
+import { getShortcut } from '@editor/commands/Command';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext, useMemo } from 'react';
+import { inGameEditorCommands } from './commands';
 
 /** The colors and shortcuts of the editor, for the in-game editor. */
 export function useInGameEditorSettings(): object {
   const { iconButton, toolbar, text } = useContext(UiThemeContext);
-  const shortcutMap = useShortcutMap();
+  const { userShortcutMap } = useContext(PreferencesContext).values;
   return useMemo(
     () => ({
       theme: {
@@ -17,9 +18,12 @@ export function useInGameEditorSettings(): object {
         textColorPrimary: text.color.primary,
       },
       shortcuts: Object.fromEntries(
-        getInGameEditorCommandNames().map((name) => [name, shortcutMap[name] ?? '']),
+        Object.values(inGameEditorCommands).map((command) => [
+          command.name,
+          getShortcut(command, userShortcutMap),
+        ]),
       ),
     }),
-    [iconButton, toolbar, text, shortcutMap],
+    [iconButton, toolbar, text, userShortcutMap],
   );
 }

@@ -1,10 +1,10 @@
+import type { Command } from '@editor/commands/Command';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
-import type { CommandName } from '@foundation/preferences/CommandName';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
-import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import type { MosaicPosition } from '@ui/mosaic/EditorPanesMosaic';
-import { Boxes, Layers, List, Shapes, SlidersHorizontal } from 'lucide-react';
 import { type ComponentType, memo } from 'react';
+import { sceneCommands } from '../commands';
+import type { SceneEditor } from '../model/SceneEditor';
 import type { SceneEditorPanelId } from '../model/SceneEditorState';
 import { InstancesList } from '../panels/instances/InstancesList';
 import { LayersList } from '../panels/layers/LayersList';
@@ -17,14 +17,14 @@ interface PanelDefinition {
   Component: ComponentType;
   title: MessageDescriptor;
   drawerTitle: MessageDescriptor;
-  Icon: ComponentType<IconProps>;
   /** Where it opens when it isn't part of the arrangement yet. */
   position: MosaicPosition;
   /** Tutorials point at the button by this id. */
   buttonId: string;
   openTooltip: MessageDescriptor;
   closeTooltip: MessageDescriptor;
-  command: CommandName;
+  /** Opens and closes it. */
+  command: Command<SceneEditor>;
 }
 
 /** The panels around the canvas, in the order of their buttons. */
@@ -33,56 +33,51 @@ export const sceneEditorPanels: Record<SceneEditorPanelId, PanelDefinition> = {
     Component: ObjectsList,
     title: msg('Objects'),
     drawerTitle: msg('Objects'),
-    Icon: outlineIcon(Shapes),
     position: 'right',
     buttonId: 'toolbar-open-objects-panel-button',
     openTooltip: msg('Open Objects Panel'),
     closeTooltip: msg('Close Objects Panel'),
-    command: 'OPEN_OBJECTS_PANEL',
+    command: sceneCommands.OPEN_OBJECTS_PANEL,
   },
   'object-groups-list': {
     Component: ObjectGroupsPanel,
     title: msg('Object Groups'),
     drawerTitle: msg('Objects groups'),
-    Icon: outlineIcon(Boxes),
     position: 'right',
     buttonId: 'toolbar-open-object-groups-panel-button',
     openTooltip: msg('Open Object Groups Panel'),
     closeTooltip: msg('Close Object Groups Panel'),
-    command: 'OPEN_OBJECT_GROUPS_PANEL',
+    command: sceneCommands.OPEN_OBJECT_GROUPS_PANEL,
   },
   properties: {
     Component: PropertiesPanel,
     title: msg('Properties'),
     drawerTitle: msg('Properties'),
-    Icon: outlineIcon(SlidersHorizontal),
     position: 'left',
     buttonId: 'toolbar-open-properties-panel-button',
     openTooltip: msg('Open Properties Panel'),
     closeTooltip: msg('Close Properties Panel'),
-    command: 'OPEN_PROPERTIES_PANEL',
+    command: sceneCommands.OPEN_PROPERTIES_PANEL,
   },
   'instances-list': {
     Component: InstancesList,
     title: msg('Instances List'),
     drawerTitle: msg('Instances'),
-    Icon: outlineIcon(List),
     position: 'bottom',
     buttonId: 'toolbar-open-instances-list-panel-button',
     openTooltip: msg('Open Instances List Panel'),
     closeTooltip: msg('Close Instances List Panel'),
-    command: 'TOGGLE_INSTANCES_PANEL',
+    command: sceneCommands.TOGGLE_INSTANCES_PANEL,
   },
   'layers-list': {
     Component: LayersList,
     title: msg('Layers'),
     drawerTitle: msg('Layers'),
-    Icon: outlineIcon(Layers),
     position: 'right',
     buttonId: 'toolbar-open-layers-panel-button',
     openTooltip: msg('Open Layers Panel'),
     closeTooltip: msg('Close Layers Panel'),
-    command: 'TOGGLE_LAYERS_PANEL',
+    command: sceneCommands.TOGGLE_LAYERS_PANEL,
   },
 };
 

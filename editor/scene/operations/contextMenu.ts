@@ -1,41 +1,32 @@
 import type { vnObject } from '@core/library';
+import type { ActionItemBuilder } from '@editor/commands/useActionItems';
 import { isVariantEditable } from '@editor/project/objects/isVariantEditable';
 import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import { t } from '@foundation/i18n';
 import { truncateText } from '@foundation/text/truncateText';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { sceneActions, sceneCommands } from '../commands';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab } from '../model/SceneEditorState';
 import { areListsLocked, findObject, getObjectMetadata } from '../model/SceneTarget';
 import { createNewObjectAndInstanceUnderCursor } from './addInstances';
-import {
-  copySelection,
-  cutSelection,
-  deleteSelection,
-  duplicateSelection,
-  hasInstancesInClipboard,
-  onMoveInstancesZOrder,
-  paste,
-} from './editSelection';
-import { openSceneProperties } from './sceneSettings';
+import { onMoveInstancesZOrder, paste } from './editSelection';
 import { editObjectByName } from './selection';
-import {
-  focusOnSelection,
-  zoomIn,
-  zoomOut,
-  zoomToFitContent,
-  zoomToFitSelection,
-  zoomToInitialPosition,
-} from './view';
 
 const separator: MenuItemTemplate = { type: 'separator' };
 
-export function buildContextMenu(editor: SceneEditor, { isOnBackground }: { isOnBackground: boolean }) {
+type ItemBuilder = ActionItemBuilder<SceneEditor>;
+
+export function buildContextMenu(
+  editor: SceneEditor,
+  itemOf: ItemBuilder,
+  { isOnBackground }: { isOnBackground: boolean },
+): MenuItemTemplate[] {
   const selected = editor.instancesSelection.getSelectedInstances();
   const objectName = selected[0]?.objectName;
   if (isOnBackground || objectName === undefined)
     return [
-      getPasteItem(editor),
+      getPasteItem(editor, itemOf),
       separator,
       {
         label: t('Insert new...'),
@@ -43,32 +34,31 @@ export function buildContextMenu(editor: SceneEditor, { isOnBackground }: { isOn
         click: () => createNewObjectAndInstanceUnderCursor(editor),
       },
       separator,
-      ...getContextMenuZoomItems(editor),
+      ...getContextMenuZoomItems(itemOf),
       separator,
-      ...getContextMenuLayoutItems(editor),
+      ...getContextMenuLayoutItems(editor, itemOf),
     ];
   const isOneObject = selected.every((instance) => instance.objectName === objectName);
   return [
-    ...getContextMenuInstancesWiseItems(editor),
+    ...getContextMenuInstancesWiseItems(editor, itemOf),
     separator,
     ...(isOneObject ? [...getObjectItems(editor, objectName), separator] : []),
-    ...getContextMenuLayoutItems(editor),
+    ...getContextMenuLayoutItems(editor, itemOf),
   ];
 }
 
-const getPasteItem = (editor: SceneEditor): MenuItemTemplate => ({
-  label: t('Paste'),
-  accelerator: 'CmdOrCtrl+V',
-  enabled: hasInstancesInClipboard(),
+/** Where the menu was opened. By its key, the copies go where the pointer is. */
+const getPasteItem = (editor: SceneEditor, itemOf: ItemBuilder): MenuItemTemplate => ({
+  ...itemOf(sceneActions.paste),
   click: () => paste(editor),
 });
 
-const getContextMenuInstancesWiseItems = (editor: SceneEditor): MenuItemTemplate[] => [
-  { label: t('Copy'), accelerator: 'CmdOrCtrl+C', click: () => copySelection(editor) },
-  { label: t('Cut'), accelerator: 'CmdOrCtrl+X', click: () => cutSelection(editor) },
-  getPasteItem(editor),
-  { label: t('Duplicate'), accelerator: 'CmdOrCtrl+D', click: () => duplicateSelection(editor) },
-  { label: t('Delete'), accelerator: 'Delete', click: () => deleteSelection(editor) },
+const getContextMenuInstancesWiseItems = (editor: SceneEditor, itemOf: ItemBuilder): MenuItemTemplate[] => [
+  itemOf(sceneActions.copy),
+  itemOf(sceneActions.cut),
+  getPasteItem(editor, itemOf),
+  itemOf(sceneActions.duplicate),
+  itemOf(sceneCommands.DELETE_INSTANCES),
   separator,
   { label: t('Bring to front'), click: () => onMoveInstancesZOrder(editor, 'front') },
   { label: t('Send to back'), click: () => onMoveInstancesZOrder(editor, 'back') },
@@ -89,7 +79,7 @@ const getContextMenuInstancesWiseItems = (editor: SceneEditor): MenuItemTemplate
     ],
   },
   separator,
-  { label: t('Show/Hide instance properties'), click: () => editor.toggleEditorView('properties') },
+  itemOf(sceneCommands.OPEN_PROPERTIES_PANEL),
 ];
 
 function getObjectItems(editor: SceneEditor, objectName: string): MenuItemTemplate[] {
@@ -139,26 +129,15 @@ function getChildrenItem({ target, workbench }: SceneEditor, object: vnObject): 
   };
 }
 
-export function getContextMenuZoomItems(editor: SceneEditor): MenuItemTemplate[] {
-  const enabled = editor.instancesSelection.hasSelectedInstances();
-  return [
-    { label: t('Zoom in'), accelerator: 'CmdOrCtrl+numadd', click: () => zoomIn(editor) },
-    { label: t('Zoom out'), accelerator: 'CmdOrCtrl+numsub', click: () => zoomOut(editor) },
-    { label: t('Focus on selection'), accelerator: 'F', enabled, click: () => focusOnSelection(editor) },
-    {
-      label: t('Zoom to fit selection'),
-      accelerator: 'Shift+num1',
-      enabled,
-      click: () => zoomToFitSelection(editor),
-    },
-    {
-      label: t('Zoom to initial position'),
-      accelerator: 'Shift+num2',
-      click: () => zoomToInitialPosition(editor),
-    },
-    { label: t('Zoom to fit content'), accelerator: 'Shift+num3', click: () => zoomToFitContent(editor) },
-  ];
-}
+export const getContextMenuZoomItems = (itemOf: ItemBuilder): MenuItemTemplate[] =>
+  [
+    sceneActions.zoomIn,
+    sceneActions.zoomOut,
+    sceneActions.focusOnSelection,
+    sceneActions.zoomToFitSelection,
+    sceneActions.zoomToInitialPosition,
+    sceneActions.zoomToFitContent,
+  ].map(itemOf);
 
 function openEvents({ target, workbench: { navigation } }: SceneEditor): void {
   const { layout, eventsFunctionsExtension, eventsBasedObject } = target;
@@ -167,7 +146,7 @@ function openEvents({ target, workbench: { navigation } }: SceneEditor): void {
     navigation.openObjectEvents(eventsFunctionsExtension.getName(), eventsBasedObject.getName());
 }
 
-const getContextMenuLayoutItems = (editor: SceneEditor): MenuItemTemplate[] => [
+const getContextMenuLayoutItems = (editor: SceneEditor, itemOf: ItemBuilder): MenuItemTemplate[] => [
   { label: t('Open scene events'), click: () => openEvents(editor) },
-  { label: t('Open scene properties'), click: () => openSceneProperties(editor) },
+  itemOf(sceneCommands.OPEN_SCENE_PROPERTIES),
 ];

@@ -1,4 +1,4 @@
-import { IconButton } from '@ui/buttons/IconButton';
+import { ActionButton } from '@editor/commands/ActionButton';
 import { sceneEditorPanelIds, sceneEditorPanels } from '../display/panels';
 import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
 
@@ -6,20 +6,18 @@ export function PanelButtons({ size }: { size: 'small' | 'medium' }) {
   const editor = useSceneEditor();
   const shownPanels = useSceneEditorState((state) => state.shownPanels);
   return sceneEditorPanelIds.map((id) => {
-    const { Icon, buttonId, openTooltip, closeTooltip } = sceneEditorPanels[id];
+    const { command, buttonId, openTooltip, closeTooltip } = sceneEditorPanels[id];
     const isShown = shownPanels.includes(id);
     return (
-      <IconButton
+      <ActionButton
         key={id}
         id={buttonId}
+        action={command}
         size={size}
-        color="default"
         selected={isShown}
         tooltip={isShown ? closeTooltip : openTooltip}
-        onClick={() => editor.toggleEditorView(id)}
-      >
-        <Icon fontSize={size} />
-      </IconButton>
+        onClick={() => command.handler?.(editor)}
+      />
     );
   });
 }

@@ -1,33 +1,27 @@
-import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { ActionButton } from '@editor/commands/ActionButton';
+import { type EditorAction, isEnabled } from '@editor/commands/Command';
+import { type ActionItemBuilder, useActionItems } from '@editor/commands/useActionItems';
+import { subscribeToEdits } from '@editor/project/edits/edit';
+import { afterFrame } from '@foundation/afterFrame';
+import { msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
-import { DeleteIcon } from '@ui/icons/icons';
-import type { IconProps } from '@ui/icons/outlineIcon';
 import { ToolbarGroup, ToolbarSeparator } from '@ui/layout/Toolbar';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import type { ComponentType } from 'react';
+import { useCallback, useSyncExternalStore } from 'react';
+import { sceneCommands } from '../commands';
 import type { SceneEditor } from '../model/SceneEditor';
 import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
 import { getContextMenuZoomItems } from '../operations/contextMenu';
-import { openSceneProperties } from '../operations/sceneSettings';
 import { setZoomFactor } from '../operations/view';
-import { GridIcon, Mode2DIcon, Mode3DIcon, RedoIcon, SettingsIcon, UndoIcon, ZoomIcon } from './icons';
+import { GridIcon, Mode2DIcon, Mode3DIcon, ZoomIcon } from './icons';
 import { PanelButtons } from './PanelButtons';
-import { type ActionName, useAction } from './useAction';
 
-function buildGridMenu(editor: SceneEditor): MenuItemTemplate[] {
-  const { windowMask, grid } = editor.state.instancesEditorSettings;
-  return [
-    { type: 'checkbox', label: t('Show Mask'), checked: windowMask, click: editor.toggleWindowMask },
-    { type: 'checkbox', label: t('Show grid'), checked: grid, click: editor.toggleGrid },
-    { type: 'separator' },
-    { label: t('Setup grid'), click: () => editor.openDialog('setupGrid', {}) },
-  ];
-}
+const gridCommands = [sceneCommands.TOGGLE_WINDOW_MASK, sceneCommands.TOGGLE_GRID];
 
-const buildZoomMenu = (editor: SceneEditor): MenuItemTemplate[] => [
-  ...getContextMenuZoomItems(editor),
+const buildZoomMenu = (editor: SceneEditor, itemOf: ActionItemBuilder<SceneEditor>): MenuItemTemplate[] => [
+  ...getContextMenuZoomItems(itemOf),
   { type: 'separator' },
   ...[5, 10, 25, 50, 100, 150, 200, 400].map((percent) => ({
     label: `${percent}%`,
@@ -35,24 +29,21 @@ const buildZoomMenu = (editor: SceneEditor): MenuItemTemplate[] => [
   })),
 ];
 
-const button = (
-  Icon: ComponentType<IconProps>,
-  tooltip: MessageDescriptor,
-  onClick?: () => void,
-  enabled = true,
-) => (
-  <IconButton size="small" color="default" tooltip={tooltip} disabled={!enabled} onClick={onClick}>
-    <Icon fontSize="small" />
-  </IconButton>
-);
-
-function ActionButton(props: {
-  action: ActionName;
-  Icon: ComponentType<IconProps>;
-  tooltip: MessageDescriptor;
-}) {
-  const { isEnabled, handler } = useAction(props.action);
-  return button(props.Icon, props.tooltip, handler, isEnabled);
+/** Renders only when its action is enabled or disabled, not at each step of a drag, and after the canvas. */
+function Tool({ action }: { action: EditorAction<SceneEditor> }) {
+  const editor = useSceneEditor();
+  const subscribe = useCallback(
+    (notify: () => void) => {
+      const notifyLater = () => void afterFrame(notify);
+      const stops = [subscribeToEdits(notifyLater), editor.instancesSelection.changed.subscribe(notifyLater)];
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+    [editor],
+  );
+  const disabled = !useSyncExternalStore(subscribe, () => isEnabled(action, editor));
+  return <ActionButton action={action} disabled={disabled} onClick={() => action.handler?.(editor)} />;
 }
 
 function ModeSwitch() {
@@ -89,10 +80,19 @@ function ModeSwitch() {
 /** The compact one is for small windows, whose drawer has the buttons of the panels. */
 export function SceneEditorToolbar({ isCompact }: { isCompact: boolean }) {
   const editor = useSceneEditor();
+  const itemOf = useActionItems(editor);
   const gridButton = (
     <ElementWithContextMenu
-      element={button(GridIcon, msg('Toggle/edit grid'))}
-      buildMenuTemplate={() => buildGridMenu(editor)}
+      element={
+        <IconButton size="small" color="default" tooltip={msg('Toggle/edit grid')}>
+          <GridIcon fontSize="small" />
+        </IconButton>
+      }
+      buildMenuTemplate={() => [
+        ...gridCommands.map(itemOf),
+        { type: 'separator' },
+        itemOf(sceneCommands.OPEN_SETUP_GRID),
+      ]}
     />
   );
   return (
@@ -106,20 +106,20 @@ export function SceneEditorToolbar({ isCompact }: { isCompact: boolean }) {
           <ToolbarSeparator />
         </>
       )}
-      <ActionButton action="undo" Icon={UndoIcon} tooltip={msg('Undo the last changes')} />
-      <ActionButton action="redo" Icon={RedoIcon} tooltip={msg('Redo the last changes')} />
+      <Tool action={sceneCommands.SCENE_EDITOR_UNDO} />
+      <Tool action={sceneCommands.SCENE_EDITOR_REDO} />
       <ElementWithContextMenu
-        element={button(ZoomIcon, msg('Change editor zoom'))}
-        buildMenuTemplate={() => buildZoomMenu(editor)}
+        element={
+          <IconButton size="small" color="default" tooltip={msg('Change editor zoom')}>
+            <ZoomIcon fontSize="small" />
+          </IconButton>
+        }
+        buildMenuTemplate={() => buildZoomMenu(editor, itemOf)}
       />
-      <ActionButton
-        action="deleteSelection"
-        Icon={DeleteIcon}
-        tooltip={msg('Delete the selected instances from the scene')}
-      />
+      <Tool action={sceneCommands.DELETE_INSTANCES} />
       <ToolbarSeparator />
       {isCompact && gridButton}
-      {button(SettingsIcon, msg('Open settings'), () => openSceneProperties(editor))}
+      <Tool action={sceneCommands.OPEN_SCENE_PROPERTIES} />
     </ToolbarGroup>
   );
 }

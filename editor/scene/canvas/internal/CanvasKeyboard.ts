@@ -1,24 +1,11 @@
 import type { InitialInstance } from '@core/library';
+import { getEditorKeyCallbacks } from '@editor/commands/actions';
 import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
+import { sceneActions, sceneCommands } from '../../commands';
 import type { SceneEditor } from '../../model/SceneEditor';
-import {
-  copySelection,
-  cutSelection,
-  deleteSelection,
-  duplicateSelection,
-  getUnlockedSelection,
-  paste,
-} from '../../operations/editSelection';
+import { getUnlockedSelection } from '../../operations/editSelection';
 import { onEscape } from '../../operations/selection';
-import {
-  focusOnSelection,
-  zoomIn,
-  zoomOut,
-  zoomToFitContent,
-  zoomToFitSelection,
-  zoomToInitialPosition,
-} from '../../operations/view';
 import type { CanvasPointer } from './CanvasPointer';
 
 /** Debounces the moves by arrow keys: a key that is held down makes one step of the history. */
@@ -35,29 +22,23 @@ export class CanvasKeyboard {
     private readonly element: HTMLElement,
     private readonly pointer: CanvasPointer,
   ) {
+    const callbacks = getEditorKeyCallbacks({ ...sceneCommands, ...sceneActions }, editor);
     const whenIdle =
-      <Args extends unknown[]>(action: (...args: Args) => void) =>
+      <Args extends unknown[]>(action?: (...args: Args) => void) =>
       (...args: Args) => {
-        if (!pointer.gesture) action(...args);
+        if (!pointer.gesture) action?.(...args);
       };
     this.handler = new EditorKeyboardHandler({
       isActive: () => this.#isActive(),
       shortcutCallbacks: {
+        ...callbacks,
+        // These would change what is being dragged.
         onMove: whenIdle((deltaX, deltaY) => this.#moveSelection(deltaX, deltaY)),
-        onCopy: () => copySelection(editor),
-        onCut: whenIdle(() => cutSelection(editor)),
-        onPaste: whenIdle(() => paste(editor, { useLastCursorPosition: true })),
-        onDuplicate: whenIdle(() => duplicateSelection(editor)),
-        onDelete: whenIdle(() => deleteSelection(editor)),
-        onUndo: editor.undo,
-        onRedo: editor.redo,
+        onCut: whenIdle(callbacks.onCut),
+        onPaste: whenIdle(callbacks.onPaste),
+        onDuplicate: whenIdle(callbacks.onDuplicate),
+        onDelete: whenIdle(callbacks.onDelete),
         onEscape: () => onEscape(editor),
-        onZoomIn: () => zoomIn(editor),
-        onZoomOut: () => zoomOut(editor),
-        onShift1: () => zoomToFitSelection(editor),
-        onShift2: () => zoomToInitialPosition(editor),
-        onShift3: () => zoomToFitContent(editor),
-        onFocusOnSelection: () => focusOnSelection(editor),
       },
     });
   }

@@ -1,0 +1,13 @@
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { useContext } from 'react';
+import { makeActionItem } from './actions';
+import type { EditorAction } from './Command';
+
+export type ActionItemBuilder<Context> = (action: EditorAction<Context>) => MenuItemTemplate;
+
+/** Returns a function that makes a menu's item for an action, with the user's shortcut. */
+export function useActionItems<Context>(context: Context): ActionItemBuilder<Context> {
+  const { userShortcutMap } = useContext(PreferencesContext).values;
+  return (action) => makeActionItem(action, context, userShortcutMap);
+}

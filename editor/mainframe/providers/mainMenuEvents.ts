@@ -1,0 +1,51 @@
+/** What the items of the main menu do, wherever it is shown. */
+import type { ChannelsOfKind, UpdateStatus } from '@app/channels';
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import { isTextInputFocused } from '@foundation/preferences/shortcuts';
+import { frameCommands } from '../commands/frameCommands';
+import { getCurrentTab } from '../EditorTabsState';
+import { openTab } from '../navigation/openProjectItems';
+import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
+import type { Frame } from '../state/Frame';
+import type { OpenedDialog } from '../state/MainFrameState';
+import { showUpdateNotice } from './showUpdateNotice';
+
+const openDialog = (openedDialog: OpenedDialog) => (frame: Frame) => frame.store.update({ openedDialog });
+
+function selectAll({ store }: Frame): void {
+  if (isTextInputFocused()) document.execCommand('selectAll');
+  else getCurrentTab(store.getState().editorTabs, 'center')?.editorRef.current?.selectAllInsideEditor?.();
+}
+
+function setUpdateStatus(frame: Frame, updateStatus: UpdateStatus): void {
+  frame.store.update({ updateStatus });
+  showUpdateNotice(frame, updateStatus);
+}
+
+/** The events of items that are no commands. */
+const otherEvents = {
+  'main-menu-open-recent': (frame: Frame, file: FileMetadataAndStorageProviderName) =>
+    openFromFileMetadataWithStorageProvider(frame, file),
+  'main-menu-open-debugger': (frame: Frame) => openTab(frame, { kind: 'debugger' }),
+  'main-menu-open-about': openDialog({ name: 'about' }),
+  'main-menu-open-preferences': openDialog({ name: 'preferences' }),
+  'main-menu-open-language': openDialog({ name: 'language' }),
+  'main-menu-open-ask-ai': (frame: Frame) => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
+  'main-menu-select-all': selectAll,
+  'update-status': setUpdateStatus,
+};
+
+type MainMenuEvent = ChannelsOfKind<'event'>;
+
+const handlers = new Map<string, (frame: Frame, eventArgs: never) => unknown>([
+  ...Object.entries(otherEvents),
+  ...Object.values(frameCommands).flatMap(({ menuEvent, handler }) =>
+    menuEvent && handler ? [[menuEvent, (frame: Frame) => handler(frame)] as const] : [],
+  ),
+]);
+
+export const mainMenuEvents = [...handlers.keys()] as MainMenuEvent[];
+
+/** Unknown events are ignored. */
+export const runMainMenuEvent = (frame: Frame, event: string, eventArgs?: unknown): void =>
+  void handlers.get(event)?.(frame, eventArgs as never);
