@@ -3,9 +3,7 @@ import { usePreviewsState } from '@editor/workbench/usePreviews';
 import { Debugger } from './internal/Debugger';
 
 /** The tab that inspects, edits and profiles running previews. */
-export function DebuggerEditorContainer({ project, ...props }: EditorContainerProps) {
+export function DebuggerEditorContainer({ project }: EditorContainerProps) {
   const { previewDebuggerServer } = usePreviewsState();
-  return (
-    project && previewDebuggerServer && <Debugger {...props} previewDebuggerServer={previewDebuggerServer} />
-  );
+  return project && previewDebuggerServer && <Debugger previewDebuggerServer={previewDebuggerServer} />;
 }

@@ -8,12 +8,13 @@ import { edit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { findGameplayTest, parseGameplayTestProjectItemName } from '@editor/project/items/gameplayTests';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
-import { useEffect, useImperativeHandle, useRef } from 'react';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import {
   GameplayTestEditor,
   type GameplayTestEditorHandle,
@@ -21,13 +22,7 @@ import {
 import { GameplayTestEditorToolbar } from './internal/gameplayTest/GameplayTestEditorToolbar';
 
 /** The tab of one gameplay test. */
-export function GameplayTestEditorContainer({
-  project,
-  projectItemName,
-  isActive,
-  setToolbar,
-  ref,
-}: EditorContainerProps) {
+export function GameplayTestEditorContainer({ project, projectItemName, ref }: EditorContainerProps) {
   const { onOpenAskAi } = useNavigation();
   const editor = useRef<GameplayTestEditorHandle>(null);
   const forceUpdateEditor = useForceUpdate();
@@ -39,47 +34,55 @@ export function GameplayTestEditorContainer({
   useEffect(() => (test ? () => forgetGameplayTestResult(test) : undefined), [test]);
 
   const togglePropertiesPanel = () => editor.current?.togglePropertiesPanel();
-  const updateToolbar = useStableCallback(() =>
-    setToolbar(
+  useImperativeHandle(ref, () => ({ forceUpdateEditor, togglePropertiesPanel }));
+
+  const [isPropertiesShown, setPropertiesShown] = useState(true);
+  const followPanels = useStableCallback(() =>
+    setPropertiesShown(editor.current?.isPropertiesPanelShown() ?? true),
+  );
+  const toolbar = (
+    <EditorToolbar>
       <GameplayTestEditorToolbar
         isRunning={runState.isRunning}
         canRun={!!test}
         onRunTest={({ speedFactor }) => project && void runGameplayTest(project, reference, speedFactor)}
         onStopTest={stopGameplayTests}
-        isPropertiesShown={editor.current?.isPropertiesPanelShown() ?? true}
+        isPropertiesShown={isPropertiesShown}
         onToggleProperties={togglePropertiesPanel}
-      />,
-    ),
+      />
+    </EditorToolbar>
   );
-  useEffect(() => {
-    if (isActive) updateToolbar();
-  }, [isActive, runState.isRunning, test, projectItemName]);
-  useImperativeHandle(ref, () => ({ updateToolbar, forceUpdateEditor, togglePropertiesPanel }));
 
   if (!project || !test)
     return (
-      <CenteredEmptyMessage>
-        {t('No gameplay test called {projectItemName} was found.', { projectItemName })}
-      </CenteredEmptyMessage>
+      <>
+        {toolbar}
+        <CenteredEmptyMessage>
+          {t('No gameplay test called {projectItemName} was found.', { projectItemName })}
+        </CenteredEmptyMessage>
+      </>
     );
 
   const owner = scope.type === 'project' ? 'of the project' : `in the extension "${scope.extensionName}"`;
   const eventsFunctionsExtension =
     scope.type === 'project' ? null : project.getEventsFunctionsExtension(scope.extensionName);
   return (
-    <GameplayTestEditor
-      key={test.ptr}
-      ref={editor}
-      test={test}
-      scope={scope}
-      {...runState}
-      onEditTest={(change) =>
-        edit({ kind: 'test', place: { project, eventsFunctionsExtension }, testName }, change)
-      }
-      onEditWithAi={() =>
-        onOpenAskAi({ prefilledUserRequest: `Edit the gameplay test "${testName}" ${owner} to ` })
-      }
-      onOpenedEditorsChanged={updateToolbar}
-    />
+    <>
+      {toolbar}
+      <GameplayTestEditor
+        key={test.ptr}
+        ref={editor}
+        test={test}
+        scope={scope}
+        {...runState}
+        onEditTest={(change) =>
+          edit({ kind: 'test', place: { project, eventsFunctionsExtension }, testName }, change)
+        }
+        onEditWithAi={() =>
+          onOpenAskAi({ prefilledUserRequest: `Edit the gameplay test "${testName}" ${owner} to ` })
+        }
+        onOpenedEditorsChanged={followPanels}
+      />
+    </>
   );
 }

@@ -5,6 +5,7 @@ import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
@@ -60,25 +61,12 @@ function SheetView(props: EventsSheetProps) {
   useCommands(sheetCommands, sheet);
   const isSearchPanelShown = useStoreValue(sheet.store, (state) => state.showSearchPanel);
 
-  const updateToolbar = useStableCallback(() =>
-    props.setToolbar?.(
-      <SheetContext value={sheet}>
-        <EventsSheetToolbar />
-      </SheetContext>,
-    ),
-  );
-  const removeToolbar = useStableCallback(() => props.setToolbar?.(null));
-  useEffect(() => {
-    updateToolbar();
-    return removeToolbar;
-  }, []);
   useLayoutEffect(() => {
     sheet.setActive(isActive);
     return isActive ? takeFocus(sheet) : undefined;
   }, [sheet, isActive]);
 
   useImperativeHandle(props.ref, () => ({
-    updateToolbar,
     selectAllEvents: () => selectAllEvents(sheet),
     scrollToEventPath: (path) => scrollToEventPath(sheet, path),
     setGlobalSearchResults: (...results) => setGlobalSearchResults(sheet, ...results),
@@ -87,6 +75,9 @@ function SheetView(props: EventsSheetProps) {
 
   return (
     <SheetContext value={sheet}>
+      <EditorToolbar>
+        <EventsSheetToolbar />
+      </EditorToolbar>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it takes the shortcuts of all that is inside */}
       <div
         ref={sheet.area}

@@ -6,10 +6,7 @@ import type { ReactNode, Ref } from 'react';
 
 /** What a container may ask of its sheet. */
 export type EventsSheetHandle = Required<
-  Pick<
-    EditorContainer,
-    'updateToolbar' | 'scrollToEventPath' | 'setGlobalSearchResults' | 'clearGlobalSearchResults'
-  >
+  Pick<EditorContainer, 'scrollToEventPath' | 'setGlobalSearchResults' | 'clearGlobalSearchResults'>
 > & { selectAllEvents(): void };
 
 export interface EventsSheetProps extends ExtensionEditorCallbacks {
@@ -19,7 +16,6 @@ export interface EventsSheetProps extends ExtensionEditorCallbacks {
   /** Also tells the project and the scope. Memoize it: a new one renders every visible event again. */
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
   isActive: boolean;
-  setToolbar?(toolbar: ReactNode): void;
   /** Adds a settings button to the toolbar. */
   onOpenSettings?(): void;
   settingsIcon?: ReactNode;

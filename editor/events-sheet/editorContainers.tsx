@@ -20,14 +20,13 @@ const findLayout = (project: Project | null, name: string) =>
 
 /** Exposes the sheet to the main frame. Returns the props of the sheet, or null while there is no scene. */
 function useSheetProps(
-  { ref, project, isActive, setToolbar }: EditorContainerProps,
+  { ref, project, isActive }: EditorContainerProps,
   layout: Layout | null,
   externalEvents: ExternalEvents | null,
 ) {
   const sheet = useRef<EventsSheetHandle>(null);
   useImperativeHandle(ref, () => ({
     getLayout: () => (externalEvents ? null : layout),
-    updateToolbar: () => (sheet.current ? sheet.current.updateToolbar() : setToolbar(null)),
     selectAllInsideEditor: () => sheet.current?.selectAllEvents(),
     scrollToEventPath: (path) => sheet.current?.scrollToEventPath(path),
     setGlobalSearchResults: (...results) => sheet.current?.setGlobalSearchResults(...results),
@@ -39,7 +38,7 @@ function useSheetProps(
   );
   if (!layout || !projectScopedContainersAccessor) return null;
   const events = (externalEvents ?? layout).getEvents();
-  return { ref: sheet, events, projectScopedContainersAccessor, isActive, setToolbar };
+  return { ref: sheet, events, projectScopedContainersAccessor, isActive };
 }
 
 export function SceneEventsEditorContainer(props: EditorContainerProps) {

@@ -2,13 +2,10 @@ import type { EventsFunctionsExtension, Project } from '@core/library';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { useStoreValue } from '@foundation/Store';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { createRef, useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef } from 'react';
 import { ExtensionEditorDialogs } from './dialogs/ExtensionEditorDialogs';
 import { DockedPanes } from './display/DockedPanes';
-import { ExtensionSettingsToolbar } from './display/ExtensionSettingsToolbar';
 import { type PaneHandles, PanesContext } from './display/PanesContext';
 import { StackedPanes } from './display/StackedPanes';
 import { ExtensionEditor } from './model/ExtensionEditor';
@@ -57,7 +54,7 @@ function useNewEditor({
 
 /** Edits one extension: its list of functions, the events of one of them, and its configuration. */
 export function EventsFunctionsExtensionEditor(props: EventsFunctionsExtensionEditorProps) {
-  const { isActive, setToolbar } = props;
+  const { isActive } = props;
   const editor = useNewEditor(props);
   const { isMobile } = useWindowSize();
   const handles = useLazyValue(
@@ -70,16 +67,7 @@ export function EventsFunctionsExtensionEditor(props: EventsFunctionsExtensionEd
   );
   const { eventsSheet } = handles;
 
-  const updateToolbar = useStableCallback(() => {
-    if (eventsSheet.current) eventsSheet.current.updateToolbar();
-    else
-      setToolbar(<ExtensionSettingsToolbar onOpenSettings={() => editor.openDialog({ name: 'options' })} />);
-  });
-  const hasFunction = useStoreValue(editor.store, (state) => !!state.selection.eventsFunction);
-  useEffect(() => updateToolbar(), [hasFunction, isMobile]);
-
   useImperativeHandle(props.ref, () => ({
-    updateToolbar,
     selectAllInsideEditor: () => eventsSheet.current?.selectAllEvents(),
     scrollToEventPath: (path) => eventsSheet.current?.scrollToEventPath(path),
     setGlobalSearchResults: (...results) => eventsSheet.current?.setGlobalSearchResults(...results),
@@ -105,7 +93,7 @@ export function EventsFunctionsExtensionEditor(props: EventsFunctionsExtensionEd
     });
   };
 
-  const panes = useMemo(() => ({ ...handles, isActive, setToolbar, updateToolbar }), [isActive, setToolbar]);
+  const panes = useMemo(() => ({ ...handles, isActive }), [isActive]);
   return (
     <ExtensionEditorContext value={editor}>
       <PanesContext value={panes}>

@@ -1,4 +1,5 @@
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { SaveButton } from '@editor/workbench/SaveButton';
 import { useNavigation } from '@editor/workbench/useNavigation';
@@ -6,13 +7,13 @@ import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProje
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { useContext, useEffect, useImperativeHandle, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { getRequestedHomeTab, type HomeTab } from './homeTabs';
 import { CreateGameSection } from './internal/CreateGameSection';
 import { HomePageMenu } from './internal/HomePageMenu';
 
 /** The first tab of the editor, which is always there. */
-export function HomePage({ ref, project, isActive, setToolbar }: EditorContainerProps) {
+export function HomePage({ project }: EditorContainerProps) {
   const { canOpen, canSave } = useProjectFileState();
   const {
     onSave,
@@ -35,20 +36,6 @@ export function HomePage({ ref, project, isActive, setToolbar }: EditorContainer
   });
   useEffect(() => followRoute(), [routeArguments]);
 
-  const updateToolbar = useStableCallback(() =>
-    setToolbar(
-      <ToolbarGroup firstChild>
-        {project && (
-          <SaveButton id="main-toolbar-save-button" onSave={() => void onSave()} canSave={canSave} />
-        )}
-      </ToolbarGroup>,
-    ),
-  );
-  useEffect(() => {
-    if (isActive) updateToolbar();
-  }, [isActive, project, canSave]);
-  useImperativeHandle(ref, () => ({ updateToolbar }));
-
   return (
     <div
       style={{
@@ -59,6 +46,13 @@ export function HomePage({ ref, project, isActive, setToolbar }: EditorContainer
         minHeight: 0,
       }}
     >
+      <EditorToolbar>
+        <ToolbarGroup firstChild>
+          {project && (
+            <SaveButton id="main-toolbar-save-button" onSave={() => void onSave()} canSave={canSave} />
+          )}
+        </ToolbarGroup>
+      </EditorToolbar>
       <HomePageMenu
         activeTab={activeTab}
         onSelectTab={setActiveTab}

@@ -2,5 +2,5 @@ import type { EditorContainerProps } from '@editor/workbench/EditorContainerProp
 import { ResourcesEditor } from './internal/ResourcesEditor';
 
 /** The tab that lists the resources of the project. */
-export const ResourcesEditorContainer = ({ project, ...props }: EditorContainerProps) =>
-  project && <ResourcesEditor key={project.ptr} {...props} project={project} />;
+export const ResourcesEditorContainer = ({ project }: EditorContainerProps) =>
+  project && <ResourcesEditor key={project.ptr} project={project} />;

@@ -4,6 +4,7 @@ import { gameFrames } from '@editor/preview/gameFrames';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
@@ -28,8 +29,7 @@ import { buildContextMenu } from './operations/contextMenu';
 import { onEscape } from './operations/selection';
 import { SceneEditorToolbar } from './toolbar/SceneEditorToolbar';
 
-interface SceneEditorViewProps
-  extends Pick<EditorContainerProps, 'ref' | 'editorId' | 'isActive' | 'setToolbar'> {
+interface SceneEditorViewProps extends Pick<EditorContainerProps, 'ref' | 'editorId' | 'isActive'> {
   /** Read once: another target needs another `key`. */
   target: SceneTarget;
   onOpenMoreSettings?(): void;
@@ -71,7 +71,7 @@ function useNewSceneEditor({ editorId, target, onOpenMoreSettings }: SceneEditor
 
 /** The editor of a scene, an external layout or a variant of a custom object, with all that it shows. */
 export function SceneEditorView(props: SceneEditorViewProps) {
-  const { isActive, setToolbar } = props;
+  const { isActive } = props;
   const editor = useNewSceneEditor(props);
   useCommands(sceneCommands, editor);
   const { gameEditorMode } = usePreviewsState();
@@ -90,18 +90,8 @@ export function SceneEditorView(props: SceneEditorViewProps) {
     lastFrameMode.current = gameEditorMode;
   }, [editor, isActive, gameEditorMode]);
 
-  const updateToolbar = useStableCallback(() =>
-    setToolbar(
-      <SceneEditorContext value={editor}>
-        <SceneEditorToolbar isCompact={isMobile} />
-      </SceneEditorContext>,
-    ),
-  );
-  useEffect(() => updateToolbar(), [isMobile]);
-
   useImperativeHandle(props.ref, () => ({
     getLayout: () => editor.target.layout,
-    updateToolbar,
     saveUiSettings: () => editor.saveUiSettings(),
     notifyChangesToInGameEditor(request) {
       if (editor.inGameEditor && !editor.isEditingObject()) editor.inGameEditor.switchEdition(request);
@@ -119,6 +109,9 @@ export function SceneEditorView(props: SceneEditorViewProps) {
   const Display = isMobile ? SwipeableDrawerEditorDisplay : MosaicEditorDisplay;
   return (
     <SceneEditorContext value={editor}>
+      <EditorToolbar>
+        <SceneEditorToolbar isCompact={isMobile} />
+      </EditorToolbar>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of what is inside */}
       <div
         id="scene-editor"

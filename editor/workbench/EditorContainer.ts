@@ -20,8 +20,6 @@ export interface EditorContainer {
 
   // The tab
 
-  /** Puts the editor's tools into the pane's toolbar, with `setToolbar`. */
-  updateToolbar?(): void;
   /** The tab became the current one: much may have changed meanwhile. */
   forceUpdateEditor?(): void;
   selectAllInsideEditor?(): void;

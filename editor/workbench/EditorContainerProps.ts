@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import type { ReactNode, Ref } from 'react';
+import type { Ref } from 'react';
 import type { EditorContainer } from './EditorContainer';
 import type { PaneIdentifier } from './EditorKind';
 
@@ -13,7 +13,10 @@ export interface ExtraEditorProps {
   initiallyFocusedObjectName?: string | null;
 }
 
-/** The props of the editor in a tab. It reaches everything else through the hooks of this folder. */
+/**
+ * The props of the editor in a tab. It reaches everything else through the hooks of this folder, and shows its tools in
+ * an `EditorToolbar`.
+ */
 export interface EditorContainerProps {
   ref: Ref<EditorContainer>;
   project: Project | null;
@@ -24,6 +27,4 @@ export interface EditorContainerProps {
   /** The name of what is edited; empty for kinds that exist once. */
   projectItemName: string;
   extraEditorProps?: ExtraEditorProps;
-  /** Fills the toolbar of the pane; null empties it. Ignored unless the editor is active. */
-  setToolbar(toolbar: ReactNode): void;
 }

@@ -1,6 +1,5 @@
 import type { DebuggerId, PreviewDebuggerServer } from '@editor/preview/PreviewDebuggerServer';
-import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { BlockingOverlay } from '@ui/dialogs/BlockingOverlay';
@@ -10,7 +9,7 @@ import type { EditorPanesMosaicHandle } from '@ui/mosaic/EditorPanesMosaic';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
-import { useEffect, useImperativeHandle, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { DebuggerContent } from './DebuggerContent';
 import { DebuggerSession, type DebuggerState, getSelectedGame } from './DebuggerSession';
 import { DebuggerToolbar } from './DebuggerToolbar';
@@ -50,35 +49,14 @@ function DebuggerSelector({ selectedId, games, onChooseDebugger }: DebuggerSelec
   );
 }
 
-interface DebuggerProps extends Pick<EditorContainerProps, 'ref' | 'isActive' | 'setToolbar'> {
-  previewDebuggerServer: PreviewDebuggerServer;
-}
-
-export function Debugger({ ref, isActive, setToolbar, previewDebuggerServer }: DebuggerProps) {
+export function Debugger({ previewDebuggerServer }: { previewDebuggerServer: PreviewDebuggerServer }) {
   const session = useMemo(() => new DebuggerSession(previewDebuggerServer), [previewDebuggerServer]);
   useEffect(() => session.connect(), [session]);
   const state = useStoreValue(session.store, (state) => state);
   const game = getSelectedGame(state);
-  const hasGame = !!game;
-  const isPaused = !!game?.status?.isPaused;
   const mosaic = useRef<EditorPanesMosaicHandle>(null);
 
-  const updateToolbar = useStableCallback(() =>
-    setToolbar(
-      <DebuggerToolbar
-        hasGame={hasGame}
-        isPaused={isPaused}
-        onPlay={() => session.send('play')}
-        onPause={() => session.send('pause')}
-        shownPanes={mosaic.current?.getOpenedEditorNames() ?? []}
-        onTogglePane={(name) => mosaic.current?.toggleEditor(name, 'bottom')}
-      />,
-    ),
-  );
-  useEffect(() => {
-    if (isActive) updateToolbar();
-  }, [isActive, hasGame, isPaused, session]);
-  useImperativeHandle(ref, () => ({ updateToolbar }), []);
+  const [shownPanes, setShownPanes] = useState<string[]>([]);
 
   return (
     <div
@@ -89,6 +67,16 @@ export function Debugger({ ref, isActive, setToolbar, previewDebuggerServer }: D
         backgroundColor: 'var(--theme-surface-window-background-color)',
       }}
     >
+      <EditorToolbar>
+        <DebuggerToolbar
+          hasGame={!!game}
+          isPaused={!!game?.status?.isPaused}
+          onPlay={() => session.send('play')}
+          onPause={() => session.send('pause')}
+          shownPanes={game ? shownPanes : []}
+          onTogglePane={(name) => mosaic.current?.toggleEditor(name, 'bottom')}
+        />
+      </EditorToolbar>
       <div style={{ padding: '0 8px' }}>
         <DebuggerSelector
           selectedId={state.selectedId}
@@ -103,7 +91,7 @@ export function Debugger({ ref, isActive, setToolbar, previewDebuggerServer }: D
             session={session}
             game={game}
             logsManager={session.getLogsManager(state.selectedId)}
-            onOpenedEditorsChanged={updateToolbar}
+            onOpenedEditorsChanged={() => setShownPanes(mosaic.current?.getOpenedEditorNames() ?? [])}
           />
         </div>
       ) : (

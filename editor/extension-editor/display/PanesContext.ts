@@ -1,6 +1,6 @@
 import type { EventsSheetHandle } from '@editor/events-sheet/EventsSheetProps';
 import { useRequiredContext } from '@foundation/hooks/useRequiredContext';
-import { createContext, type ReactNode, type RefObject } from 'react';
+import { createContext, type RefObject } from 'react';
 import type { EventsBasedEntityEditorHandle } from '../configuration/EventsBasedEntityEditor';
 import type { EventsFunctionConfigurationEditorHandle } from '../configuration/EventsFunctionConfigurationEditor';
 import type { PropertyListEditorHandle } from '../configuration/PropertyListEditor';
@@ -15,8 +15,6 @@ export interface PaneHandles {
 
 export interface Panes extends PaneHandles {
   isActive: boolean;
-  setToolbar(toolbar: ReactNode): void;
-  updateToolbar(): void;
 }
 
 export const PanesContext = createContext<Panes | null>(null);

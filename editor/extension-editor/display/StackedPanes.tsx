@@ -4,9 +4,10 @@ import { CheckIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { EditorNavigator, type EditorNavigatorHandle } from '@ui/layout/EditorNavigator';
 import { SlidersHorizontal } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { select } from '../model/selection';
 import { useExtensionEditor, useSelection } from '../model/useExtensionEditor';
+import { ExtensionSettingsToolbar } from './ExtensionSettingsToolbar';
 import { usePanes } from './PanesContext';
 import { getSelectionKind, makePanes, type PaneId } from './panes';
 
@@ -17,7 +18,8 @@ const scrollDelay = 100;
 /** For small windows: one pane at a time. */
 export function StackedPanes() {
   const editor = useExtensionEditor();
-  const { propertyList, entityEditor, updateToolbar } = usePanes();
+  const { propertyList, entityEditor } = usePanes();
+  const [shownPane, setShownPane] = useState<PaneId>('functions-list');
   const navigator = useRef<EditorNavigatorHandle<PaneId>>(null);
   const selection = useSelection();
 
@@ -45,22 +47,30 @@ export function StackedPanes() {
   };
 
   return (
-    <EditorNavigator<PaneId>
-      ref={navigator}
-      editors={makePanes(getSelectionKind(selection))}
-      initialEditorName="functions-list"
-      onEditorChanged={updateToolbar}
-      transitions={{
-        'events-sheet': {
-          previousEditor: backToList,
-          nextEditor: 'parameters',
-          nextLabel: selection.eventsFunction ? t('Parameters') : t('Property list'),
-          nextIcon: <ParametersIcon />,
-        },
-        parameters: selection.eventsFunction
-          ? { nextEditor: 'events-sheet', nextLabel: t('Validate these parameters'), nextIcon: <CheckIcon /> }
-          : { previousEditor: backToEntity },
-      }}
-    />
+    <>
+      {/* The central pane has a toolbar of its own. */}
+      {shownPane !== 'events-sheet' && <ExtensionSettingsToolbar />}
+      <EditorNavigator<PaneId>
+        ref={navigator}
+        editors={makePanes(getSelectionKind(selection))}
+        initialEditorName="functions-list"
+        onEditorChanged={setShownPane}
+        transitions={{
+          'events-sheet': {
+            previousEditor: backToList,
+            nextEditor: 'parameters',
+            nextLabel: selection.eventsFunction ? t('Parameters') : t('Property list'),
+            nextIcon: <ParametersIcon />,
+          },
+          parameters: selection.eventsFunction
+            ? {
+                nextEditor: 'events-sheet',
+                nextLabel: t('Validate these parameters'),
+                nextIcon: <CheckIcon />,
+              }
+            : { previousEditor: backToEntity },
+        }}
+      />
+    </>
   );
 }

@@ -13,7 +13,7 @@ import { EventsFunctionConfigurationEditor } from '../configuration/EventsFuncti
 import { PropertyListEditor } from '../configuration/PropertyListEditor';
 import { EventsFunctionsList } from '../functionsList/EventsFunctionsList';
 import { useExtensionEditor, useSelection, useSelectionAccessor } from '../model/useExtensionEditor';
-import { ExtensionSettingsIcon } from './ExtensionSettingsToolbar';
+import { ExtensionSettingsIcon, ExtensionSettingsToolbar } from './ExtensionSettingsToolbar';
 import { usePanes } from './PanesContext';
 
 export type PaneId = 'functions-list' | 'events-sheet' | 'parameters';
@@ -33,7 +33,6 @@ function CentralPane() {
         events={eventsFunction.getEvents()}
         projectScopedContainersAccessor={accessor}
         isActive={panes.isActive}
-        setToolbar={panes.setToolbar}
         onOpenSettings={() => editor.openDialog({ name: 'options' })}
         settingsIcon={<ExtensionSettingsIcon fontSize="small" />}
         editEventsFunctionParameter={
@@ -46,20 +45,23 @@ function CentralPane() {
         }
       />
     );
-  if (entity)
-    return (
-      <EventsBasedEntityEditor
-        key={entity.ptr}
-        ref={panes.entityEditor}
-        projectScopedContainersAccessor={accessor}
-        onFocusProperty={(...property) => panes.propertyList.current?.setSelectedProperty(...property)}
-        onOpenCustomObjectEditor={editor.openSelectedObjectEditor}
-      />
-    );
   return (
-    <CenteredEmptyMessage>
-      {t('Choose a function, or a function of a behavior, to edit its events.')}
-    </CenteredEmptyMessage>
+    <>
+      <ExtensionSettingsToolbar />
+      {entity ? (
+        <EventsBasedEntityEditor
+          key={entity.ptr}
+          ref={panes.entityEditor}
+          projectScopedContainersAccessor={accessor}
+          onFocusProperty={(...property) => panes.propertyList.current?.setSelectedProperty(...property)}
+          onOpenCustomObjectEditor={editor.openSelectedObjectEditor}
+        />
+      ) : (
+        <CenteredEmptyMessage>
+          {t('Choose a function, or a function of a behavior, to edit its events.')}
+        </CenteredEmptyMessage>
+      )}
+    </>
   );
 }
 

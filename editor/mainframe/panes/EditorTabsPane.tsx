@@ -3,7 +3,7 @@ import { styled } from '@mui/material/styles';
 import { DrawerTopBar } from '@ui/layout/DrawerTopBar';
 import { BaseThemeProvider } from '@ui/themes/BaseThemeProvider';
 import { FixedWindowSizeContext } from '@ui/window/useWindowSize';
-import { useCallback, useRef } from 'react';
+import { useCallback } from 'react';
 import { type EditorTab, isClosable } from '../EditorTabsState';
 import { closeTabsAfterAsking, mayCloseTabs } from '../navigation/closeTabsAfterAsking';
 import { popOutTab } from '../navigation/popOuts';
@@ -12,7 +12,8 @@ import { DraggableEditorTabs } from '../tabStrip/DraggableEditorTabs';
 import { TabsTitlebar } from '../tabStrip/TabsTitlebar';
 import { moveEditorTabInPane } from '../tabs/moveEditorTabs';
 import { changeCurrentTab } from '../tabs/openEditorTab';
-import { MainFrameToolbar, type MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
+import { PaneToolbarProvider } from '../toolbar/editorToolbarSlot';
+import { MainFrameToolbar } from '../toolbar/MainFrameToolbar';
 import type { PanePlace } from './PanesContainer';
 import { TabContent } from './TabContent';
 import { usePaneSize } from './usePaneSize';
@@ -31,7 +32,6 @@ export function EditorTabsPane(place: PanePlace) {
   const { frame } = useMainFrame();
   const pane = useMainFrameState(({ editorTabs }) => editorTabs.panes[paneIdentifier]);
   const project = useMainFrameState((state) => state.currentProject);
-  const toolbar = useRef<MainFrameToolbarHandle>(null);
   const { paneRef, sizeInfo } = usePaneSize();
   const selectedTab = pane.editors[pane.currentTab];
   const setTitleBarEnd = useCallback(
@@ -99,17 +99,18 @@ export function EditorTabsPane(place: PanePlace) {
                 />
               </TabsTitlebar>
             )}
-            <MainFrameToolbar ref={toolbar} editorKind={selectedTab?.kind} />
-            {pane.editors.map((tab) => (
-              <TabContent
-                key={tab.id}
-                tab={tab}
-                paneIdentifier={paneIdentifier}
-                isActive={tab === selectedTab}
-                project={project}
-                toolbar={toolbar}
-              />
-            ))}
+            <PaneToolbarProvider>
+              <MainFrameToolbar editorKind={selectedTab?.kind} />
+              {pane.editors.map((tab) => (
+                <TabContent
+                  key={tab.id}
+                  tab={tab}
+                  paneIdentifier={paneIdentifier}
+                  isActive={tab === selectedTab}
+                  project={project}
+                />
+              ))}
+            </PaneToolbarProvider>
           </BaseThemeProvider>
         </FixedWindowSizeContext>
       )}

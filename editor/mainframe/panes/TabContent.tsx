@@ -1,15 +1,14 @@
 import type { Project } from '@core/library';
 import { ScopedCommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import type { PaneIdentifier } from '@editor/workbench/EditorKind';
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { memo, type ReactNode, type RefObject, Suspense, useEffect, useState } from 'react';
+import { memo, Suspense, useEffect, useState } from 'react';
 import { type EditorTab, isEditedInEmbeddedGame } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import { useMainFrameState } from '../state/MainFrameContext';
 import { getEditorTabElementId } from '../tabStrip/ClosableTab';
-import type { MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
+import { EditorToolbarAccess } from '../toolbar/editorToolbarSlot';
 import { ContextsWhileShown } from './ContextsWhileShown';
 import { getEditorTabErrorBoundaryProps } from './getEditorTabErrorBoundaryProps';
 
@@ -18,7 +17,6 @@ interface TabContentProps {
   paneIdentifier: PaneIdentifier;
   isActive: boolean;
   project: Project | null;
-  toolbar: RefObject<MainFrameToolbarHandle | null>;
 }
 
 /**
@@ -26,11 +24,8 @@ interface TabContentProps {
  * other tabs are.
  */
 export const TabContent = memo(
-  function TabContent({ tab, paneIdentifier, isActive, project, toolbar }: TabContentProps) {
+  function TabContent({ tab, paneIdentifier, isActive, project }: TabContentProps) {
     const isAboveGame = useMainFrameState((state) => isEditedInEmbeddedGame(tab.kind, state.gameEditorMode));
-    const setToolbar = useStableCallback((content: ReactNode) => {
-      if (isActive) toolbar.current?.setEditorToolbar(content);
-    });
     const [wasShown, setWasShown] = useState(isActive);
     if (isActive && !wasShown) setWasShown(true);
     if (!wasShown) return null;
@@ -50,23 +45,24 @@ export const TabContent = memo(
         }}
       >
         <ScopedCommandManagerProvider active={isActive}>
-          <ContextsWhileShown isShown={isActive}>
-            <ErrorBoundary {...getEditorTabErrorBoundaryProps(tab.key)}>
-              <Suspense fallback={<LoadingPlaceholder />}>
-                <Editor
-                  project={project}
-                  ref={tab.editorRef}
-                  editorId={tab.id}
-                  paneIdentifier={paneIdentifier}
-                  isActive={isActive}
-                  projectItemName={tab.projectItemName}
-                  extraEditorProps={tab.extraEditorProps}
-                  setToolbar={setToolbar}
-                />
-                {isActive && <ShownEditor tab={tab} toolbar={toolbar} />}
-              </Suspense>
-            </ErrorBoundary>
-          </ContextsWhileShown>
+          <EditorToolbarAccess isShown={isActive}>
+            <ContextsWhileShown isShown={isActive}>
+              <ErrorBoundary {...getEditorTabErrorBoundaryProps(tab.key)}>
+                <Suspense fallback={<LoadingPlaceholder />}>
+                  <Editor
+                    project={project}
+                    ref={tab.editorRef}
+                    editorId={tab.id}
+                    paneIdentifier={paneIdentifier}
+                    isActive={isActive}
+                    projectItemName={tab.projectItemName}
+                    extraEditorProps={tab.extraEditorProps}
+                  />
+                  {isActive && <ShownEditor tab={tab} />}
+                </Suspense>
+              </ErrorBoundary>
+            </ContextsWhileShown>
+          </EditorToolbarAccess>
         </ScopedCommandManagerProvider>
       </div>
     );
@@ -76,12 +72,7 @@ export const TabContent = memo(
 );
 
 /** Mounted beside an editor for as long as it is shown. */
-function ShownEditor({ tab: { editorRef }, toolbar }: Pick<TabContentProps, 'tab' | 'toolbar'>) {
-  useEffect(() => {
-    const editor = editorRef.current;
-    editor?.updateToolbar?.();
-    editor?.forceUpdateEditor?.();
-    return () => toolbar.current?.setEditorToolbar(null);
-  }, [editorRef, toolbar]);
+function ShownEditor({ tab: { editorRef } }: Pick<TabContentProps, 'tab'>) {
+  useEffect(() => editorRef.current?.forceUpdateEditor?.(), [editorRef]);
   return null;
 }

@@ -8,6 +8,7 @@ import { useCommands } from '@editor/commands/useCommands';
 import { edit } from '@editor/project/edits/edit';
 import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { msg } from '@foundation/i18n';
 import { act, screen } from '@testing-library/react';
@@ -32,17 +33,23 @@ const commands = defineCommands<string>('SCENE')({
 });
 
 /** A minimal editor. */
-function SceneEditor({ ref, project, projectItemName: name, isActive, setToolbar }: EditorContainerProps) {
+function SceneEditor({ ref, project, projectItemName: name, isActive }: EditorContainerProps) {
   useProjectFileState();
   useEffect(() => void calls.push(`render ${name}`));
   useImperativeHandle(ref, () => ({
     getLayout: () => project?.getLayout(name) ?? null,
-    updateToolbar: () => setToolbar(<button type="button">Tools of {name}</button>),
     saveUiSettings: () => calls.push(`save settings of ${name}`),
   }));
   useProjectEdits(({ target }) => calls.push(`${name} hears of ${target.place.layout?.getName()}`));
   useCommands(commands, name);
-  return <p>{`${name} is ${isActive ? 'shown' : 'hidden'}`}</p>;
+  return (
+    <>
+      <EditorToolbar>
+        <button type="button">Tools of {name}</button>
+      </EditorToolbar>
+      <p>{`${name} is ${isActive ? 'shown' : 'hidden'}`}</p>
+    </>
+  );
 }
 
 const { component } = editorKindRegistry.layout;

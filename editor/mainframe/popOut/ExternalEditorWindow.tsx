@@ -20,7 +20,8 @@ import { popInTab, popOuts } from '../navigation/popOuts';
 import { TabContent } from '../panes/TabContent';
 import { ResourceManagementProvider } from '../providers/ResourceManagementProvider';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
-import { MainFrameToolbar, type MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
+import { PaneToolbarProvider } from '../toolbar/editorToolbarSlot';
+import { MainFrameToolbar } from '../toolbar/MainFrameToolbar';
 import { ExternalWindowTitleBar } from './ExternalWindowTitleBar';
 import { WindowPortal } from './WindowPortal';
 
@@ -65,7 +66,6 @@ export function ExternalEditorWindow({ editorTab, variant }: ExternalEditorWindo
 const WindowContent = memo(function WindowContent({ tab, popOut }: { tab: EditorTab; popOut: Window }) {
   const { frame } = useMainFrame();
   const project = useMainFrameState((state) => state.currentProject);
-  const toolbar = useRef<MainFrameToolbarHandle>(null);
   const palette = useRef<CommandPaletteHandle>(null);
 
   const dialogs = useAlertDialogs();
@@ -90,11 +90,13 @@ const WindowContent = memo(function WindowContent({ tab, popOut }: { tab: Editor
   return (
     <>
       <CommandPalette ref={palette} />
-      <ExternalWindowTitleBar
-        renderToolbar={() => <MainFrameToolbar ref={toolbar} editorKind={tab.kind} isPoppedOut />}
-        onPopIn={() => popInTab(frame, tab)}
-      />
-      <TabContent tab={tab} paneIdentifier="center" isActive project={project} toolbar={toolbar} />
+      <PaneToolbarProvider>
+        <ExternalWindowTitleBar
+          renderToolbar={() => <MainFrameToolbar editorKind={tab.kind} isPoppedOut />}
+          onPopIn={() => popInTab(frame, tab)}
+        />
+        <TabContent tab={tab} paneIdentifier="center" isActive project={project} />
+      </PaneToolbarProvider>
       <FrameDialogsHost />
       <FrameSnackbar />
     </>

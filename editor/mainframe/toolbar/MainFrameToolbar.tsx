@@ -3,23 +3,19 @@ import { SaveButton } from '@editor/workbench/SaveButton';
 import { getSurfaceBackgroundColor } from '@ui/layout/Surface';
 import { Toolbar, ToolbarGroup } from '@ui/layout/Toolbar';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
-import { type ReactNode, type Ref, useContext, useImperativeHandle, useState } from 'react';
+import { useContext } from 'react';
 import { saveProject } from '../project/saveProject';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { EditorToolbarSlot } from './editorToolbarSlot';
 import { PreviewButtons } from './PreviewButtons';
 import { ReleaseUpdateButton } from './ReleaseUpdateButton';
 import { ScriptButtons } from './ScriptButtons';
-
-export interface MainFrameToolbarHandle {
-  setEditorToolbar: (toolbar: ReactNode) => void;
-}
 
 interface MainFrameToolbarProps {
   /** Of the tab that is shown. */
   editorKind: EditorKind | undefined;
   /** In a pop-out window, only the editor's own tools are shown. */
   isPoppedOut?: boolean;
-  ref: Ref<MainFrameToolbarHandle>;
 }
 
 const kindsWithoutProjectButtons: readonly (EditorKind | undefined)[] = [
@@ -30,15 +26,8 @@ const kindsWithoutProjectButtons: readonly (EditorKind | undefined)[] = [
   'global-search',
 ];
 
-/** Has its own state, so that an editor changing its toolbar renders nothing else. */
-function EditorToolbar({ ref }: { ref: Ref<MainFrameToolbarHandle> }) {
-  const [editorToolbar, setEditorToolbar] = useState<ReactNode>(null);
-  useImperativeHandle(ref, () => ({ setEditorToolbar }), []);
-  return editorToolbar || <ToolbarGroup lastChild />;
-}
-
 /** Saving and playing, then the tools of the editor that is shown. */
-export function MainFrameToolbar({ editorKind, isPoppedOut, ref }: MainFrameToolbarProps) {
+export function MainFrameToolbar({ editorKind, isPoppedOut }: MainFrameToolbarProps) {
   const { frame } = useMainFrame();
   const canSave = useMainFrameState(
     ({ currentProject, isSavingProject }) => !!currentProject && !isSavingProject,
@@ -60,7 +49,7 @@ export function MainFrameToolbar({ editorKind, isPoppedOut, ref }: MainFrameTool
         </ToolbarGroup>
       )}
       {hasProjectButtons && editorKind !== 'gameplay-test' && <PreviewButtons />}
-      <EditorToolbar ref={ref} />
+      <EditorToolbarSlot />
       <ReleaseUpdateButton />
     </Toolbar>
   );

@@ -2,7 +2,7 @@ import type { Project, Resource } from '@core/library';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { removeResources } from '@editor/resources/resourceEdits';
 import { useResourcesRevision } from '@editor/resources/useResourcesRevision';
-import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -12,7 +12,7 @@ import {
   type EditorPanesMosaicHandle,
 } from '@ui/mosaic/EditorPanesMosaic';
 import { useSavedMosaicLayout } from '@ui/mosaic/useSavedMosaicLayout';
-import { useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { ResourcePropertiesEditor } from './ResourcePropertiesEditor';
 import { ResourcesEditorToolbar } from './ResourcesEditorToolbar';
 import { ResourcesList, type ResourcesListHandle } from './ResourcesList';
@@ -25,12 +25,7 @@ const defaultLayout: EditorMosaicNode = {
   splitPercentage: 66,
 };
 
-export function ResourcesEditor({
-  project,
-  isActive,
-  setToolbar,
-  ref,
-}: EditorContainerProps & { project: Project }) {
+export function ResourcesEditor({ project }: { project: Project }) {
   const savedLayout = useSavedMosaicLayout(layoutName, defaultLayout);
   const { showConfirmation } = useAlertDialogs();
   const mosaic = useRef<EditorPanesMosaicHandle>(null);
@@ -38,6 +33,7 @@ export function ResourcesEditor({
   const revision = useResourcesRevision();
   const resources = useMemo(() => getAllResources(project.getResourcesManager()), [project, revision]);
 
+  const [isPropertiesShown, setPropertiesShown] = useState(false);
   const [selection, setSelection] = useState<Resource[]>([]);
   // Resources can be removed from anywhere.
   const selectedResources = useMemo(() => selection.filter(({ isAlive }) => isAlive), [selection, revision]);
@@ -74,49 +70,44 @@ export function ResourcesEditor({
     list.current?.focusList();
   });
 
-  const canDelete = selectedResources.length > 0;
-  const deleteSelection = useStableCallback(() => deleteResources(selectedResources));
-  const updateToolbar = useStableCallback(() =>
-    setToolbar(
-      <ResourcesEditorToolbar
-        project={project}
-        isPropertiesShown={!!mosaic.current?.getOpenedEditorNames().includes('properties')}
-        onToggleProperties={() => mosaic.current?.toggleEditor('properties', 'left')}
-        canDelete={canDelete}
-        onDelete={deleteSelection}
-      />,
-    ),
-  );
-  useEffect(() => {
-    if (isActive) updateToolbar();
-  }, [isActive, canDelete, updateToolbar]);
-  useImperativeHandle(ref, () => ({ updateToolbar }), [updateToolbar]);
-
   return (
-    <EditorPanesMosaic
-      ref={mosaic}
-      centralNodeId="resources-list"
-      {...savedLayout}
-      onOpenedEditorsChanged={updateToolbar}
-      editors={{
-        properties: {
-          title: msg('Properties'),
-          renderEditor: () => <ResourcePropertiesEditor project={project} resources={selectedResources} />,
-        },
-        'resources-list': {
-          noTitleBar: true,
-          renderEditor: () => (
-            <ResourcesList
-              ref={list}
-              project={project}
-              resources={resources}
-              selectedResources={selectedResources}
-              onSelectResources={setSelection}
-              onDeleteResources={deleteResources}
-            />
-          ),
-        },
-      }}
-    />
+    <>
+      <EditorToolbar>
+        <ResourcesEditorToolbar
+          project={project}
+          isPropertiesShown={isPropertiesShown}
+          onToggleProperties={() => mosaic.current?.toggleEditor('properties', 'left')}
+          canDelete={selectedResources.length > 0}
+          onDelete={() => deleteResources(selectedResources)}
+        />
+      </EditorToolbar>
+      <EditorPanesMosaic
+        ref={mosaic}
+        centralNodeId="resources-list"
+        {...savedLayout}
+        onOpenedEditorsChanged={() =>
+          setPropertiesShown(!!mosaic.current?.getOpenedEditorNames().includes('properties'))
+        }
+        editors={{
+          properties: {
+            title: msg('Properties'),
+            renderEditor: () => <ResourcePropertiesEditor project={project} resources={selectedResources} />,
+          },
+          'resources-list': {
+            noTitleBar: true,
+            renderEditor: () => (
+              <ResourcesList
+                ref={list}
+                project={project}
+                resources={resources}
+                selectedResources={selectedResources}
+                onSelectResources={setSelection}
+                onDeleteResources={deleteResources}
+              />
+            ),
+          },
+        }}
+      />
+    </>
   );
 }

@@ -9,7 +9,7 @@ import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
 import { ToolbarGroup, ToolbarSeparator } from '@ui/layout/Toolbar';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import { useCallback, useSyncExternalStore } from 'react';
+import { memo, useCallback, useSyncExternalStore } from 'react';
 import { sceneCommands } from '../commands';
 import type { SceneEditor } from '../model/SceneEditor';
 import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
@@ -78,7 +78,7 @@ function ModeSwitch() {
 }
 
 /** The compact one is for small windows, whose drawer has the buttons of the panels. */
-export function SceneEditorToolbar({ isCompact }: { isCompact: boolean }) {
+export const SceneEditorToolbar = memo(function SceneEditorToolbar({ isCompact }: { isCompact: boolean }) {
   const editor = useSceneEditor();
   const itemOf = useActionItems(editor);
   const gridButton = (
@@ -122,4 +122,4 @@ export function SceneEditorToolbar({ isCompact }: { isCompact: boolean }) {
       <Tool action={sceneCommands.OPEN_SCENE_PROPERTIES} />
     </ToolbarGroup>
   );
-}
+});
