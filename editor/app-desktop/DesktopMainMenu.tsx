@@ -1,7 +1,7 @@
 import type { ChannelsOfKind } from '@app/channels';
 import type { BuildMainMenuProps } from '@editor/mainframe/BuildMainMenuProps';
-import { mainMenuEvents } from '@editor/mainframe/providers/mainMenuEvents';
 import { buildMainMenuDeclarativeTemplate } from '@editor/mainframe/mainMenu';
+import { mainMenuEvents } from '@editor/mainframe/providers/mainMenuEvents';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';

@@ -3,9 +3,9 @@ import { createCoreLibrary } from '@core/initialize';
 import { i18n } from '@foundation/i18n';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
-import { runMainMenuEvent } from './providers/mainMenuEvents';
 import { adaptFromDeclarativeTemplate, buildMainMenuDeclarativeTemplate } from './mainMenu';
 import { makeTestFrame } from './project/testing/makeTestFrame';
+import { runMainMenuEvent } from './providers/mainMenuEvents';
 
 const system = vi.hoisted(() => ({ isDesktop: true, isMac: false }));
 vi.mock('@foundation/optionalRequire', async (importOriginal) => ({

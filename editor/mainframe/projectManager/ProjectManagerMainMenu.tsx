@@ -10,9 +10,9 @@ import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { Fragment } from 'react';
-import { runMainMenuEvent } from '../providers/mainMenuEvents';
 import { adaptFromDeclarativeTemplate, buildMainMenuDeclarativeTemplate } from '../mainMenu';
 import { useMainMenuProps } from '../providers/MainMenuHost';
+import { runMainMenuEvent } from '../providers/mainMenuEvents';
 import { useMainFrame } from '../state/MainFrameContext';
 
 const BackIcon = outlineIcon(ChevronLeft);

@@ -12,6 +12,7 @@ import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
 import { useAutofocusAllowed } from '@ui/window/useScreenType';
 import { useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { projectManagerCommands } from '../commands/projectManagerCommands';
 import { openTab } from '../navigation/openProjectItems';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import {
@@ -22,7 +23,6 @@ import {
   dropSelection,
   groupSelectionInFolder,
 } from './bulkActions';
-import { projectManagerCommands } from '../commands/projectManagerCommands';
 import { makeParentItem, makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectTree } from './ProjectTree';
 import type { ProjectTreeItem, ProjectTreeItemContent } from './rows/ProjectTreeItem';
