@@ -340,8 +340,8 @@ export interface SystemService {
   /** The URL at which a game in this folder is played, in a frame of the page or in a preview. */
   getGameUrl(folder: string, processNumber?: number): string;
   /**
-   * A folder of this window's own, which exists, below one in the system's temporary folder: its name is the given one
-   * with the user's uid.
+   * An existing folder of this window's own, in the system's temporary folder. No other user can read it or know its
+   * path, which starts with the name.
    */
   claimTemporaryFolder(name: string): string;
   quit(): void;

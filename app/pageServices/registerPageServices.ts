@@ -1,5 +1,4 @@
 import { release, userInfo } from 'node:os';
-import { join } from 'node:path';
 import type { ShellWindow } from '@shell/api';
 import type { AppArguments, SystemInfo } from '../channels';
 import { claimTemporaryFolder } from '../files/claimTemporaryFolder';
@@ -73,7 +72,7 @@ export function registerPageServices(
     showItemInFolder: (_event, path) => system.showItemInFolder(path),
     getGameUrl: (_event, folder, processNumber) => protocol.getGameUrl(folder, processNumber),
     claimTemporaryFolder: ({ window }, name) =>
-      claimTemporaryFolder(join(info.temporaryFolder, name + info.userId), window.id),
+      claimTemporaryFolder(info.temporaryFolder, `${name}${info.userId}-`, window.id),
     quit: () => app.quit(),
   });
 

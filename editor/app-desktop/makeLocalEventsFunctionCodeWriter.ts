@@ -4,7 +4,6 @@ import {
 } from '@editor/extensions/EventsFunctionCodeWriter';
 import { runFsOperationExclusively } from '@editor/storage/FileOperationsMutex';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { getOsUserId } from '@foundation/window/platform';
 
 /** Writes the code of extensions into a folder of this window: others may have projects with extensions of that name. */
 export const makeLocalEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {
@@ -48,7 +47,7 @@ function claimFolder(): string {
     return optionalRequire('system')!.claimTemporaryFolder(name);
   } catch (error) {
     console.error('Unable to create the directory where to output events functions generated code: ', error);
-    // Write failures are reported to the callers that need the code.
-    return optionalRequire('path')!.join(optionalRequire('info')!.temporaryFolder, name + getOsUserId());
+    // Write failures are reported to the callers that need the code. Only the user can write there.
+    return optionalRequire('path')!.join(optionalRequire('info')!.userDataFolder, name);
   }
 }

@@ -1,9 +1,9 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, rmSync, statSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { FolderLock } from './FolderLock';
 
 const makeFolder = (): string => mkdtempSync(join(tmpdir(), 'kelvaro-lock-'));
@@ -47,4 +47,20 @@ test('a killed process leaves a lock that exactly one of many takes over', async
   const taken = locks.filter((lock) => lock !== null);
   expect(taken).toHaveLength(1);
   taken[0]!.release();
+});
+
+test.runIf(process.getuid)('where the path is too long, no other user can have prepared the lock', async () => {
+  const temporary = makeFolder();
+  vi.stubEnv('TMPDIR', temporary);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const folder = join(temporary, 'a'.repeat(100));
+  const lock = await FolderLock.take(folder);
+  expect(await FolderLock.take(folder)).toBeNull();
+  lock!.release();
+
+  const place = join(temporary, `kelvaro-${process.getuid!()}`);
+  expect(statSync(place).mode & 0o777).toBe(0o700);
+  rmSync(place, { recursive: true });
+  symlinkSync(makeFolder(), place);
+  await expect(FolderLock.take(folder)).rejects.toThrow('not a private folder');
 });

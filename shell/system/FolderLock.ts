@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
+import { closeSync, lstatSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
 import { connect, createServer, type Server, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -53,12 +53,26 @@ export class FolderLock {
   }
 }
 
-/** In the folder itself, or in the temporary folder if that path would be too long for a socket. */
+/**
+ * A folder in which no other user can have put anything. Its path must be known to all processes of this user, so others
+ * may take its place: then nothing of theirs is used.
+ */
+function makePrivateFolder(): string {
+  const uid = process.getuid?.();
+  const folder = join(tmpdir(), `kelvaro-${uid}`);
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  const stats = lstatSync(folder);
+  if (!stats.isDirectory() || stats.uid !== uid || stats.mode & 0o077)
+    throw new Error(`${folder} is not a private folder of this user. Remove it, and start again.`);
+  return folder;
+}
+
+/** In the folder itself, or in a private one if that path would be too long for a socket. */
 function getSocketAddress(folder: string): string {
   const name = createHash('sha256').update(folder).digest('hex').slice(0, 24);
   if (process.platform === 'win32') return `\\\\.\\pipe\\kelvaro-${name}`;
   const beside = join(folder, 'lock');
-  return Buffer.byteLength(beside) < 100 ? beside : join(tmpdir(), `kelvaro-${name}`);
+  return Buffer.byteLength(beside) < 100 ? beside : join(makePrivateFolder(), name);
 }
 
 /** The listening server, or null when the address is taken. */

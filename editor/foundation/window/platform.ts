@@ -33,6 +33,3 @@ export const getSystemVersion = (): string =>
 
 export const getPlatformName = (): string =>
   info ? info.platform || 'Unknown platform' : browser?.platform || 'Unknown platform (web-app)';
-
-/** The user's uid. Empty on systems without one, and in the web variant. */
-export const getOsUserId = (): string => info?.userId ?? '';
