@@ -1,16 +1,21 @@
-import { randomUUID } from 'node:crypto';
 import { type FileHandle, open, rename, rm } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
+import { dirname } from 'node:path';
+import { makePartialPath, removeAbandonedFiles } from './partialFiles';
 
-/** The name prefix of files that aren't complete yet. */
-export const partialFilePrefix = '.kelvaro-partial-';
+/** An import writes many files into one folder. */
+const cleanedFolders = new Set<string>();
 
 /**
  * Atomic write: writes a temporary file next to the target, then renames it. On failure the temporary file is removed,
  * and an existing file is kept.
  */
 export async function replaceFile(path: string, write: (file: FileHandle) => Promise<void>): Promise<void> {
-  const partialPath = join(dirname(path), partialFilePrefix + randomUUID());
+  const folder = dirname(path);
+  if (!cleanedFolders.has(folder)) {
+    cleanedFolders.add(folder);
+    await removeAbandonedFiles(folder);
+  }
+  const partialPath = makePartialPath(path);
   const file = await open(partialPath, 'wx');
   try {
     await write(file);

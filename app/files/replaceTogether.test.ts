@@ -25,7 +25,10 @@ let folder: string;
 let game: string;
 
 beforeAll(async () => {
-  const build = await rolldown({ input: join(import.meta.dirname, 'replaceTogether.ts'), platform: 'node' });
+  const entry = join(root, 'entry.ts');
+  const modules = ['replaceFile', 'replaceTogether'].map((name) => join(import.meta.dirname, `${name}.ts`));
+  writeFileSync(entry, modules.map((module) => `export * from ${JSON.stringify(module)};`).join('\n'));
+  const build = await rolldown({ input: entry, platform: 'node' });
   await build.write({ file: library });
   chmodSync(root, 0o755);
 });
@@ -105,9 +108,10 @@ describe('Whoever opens the files', () => {
       ]});
       await save(200_000);
       const code = await save(400_000).then(() => 'saved', (error) => error.code);
+      const left = readdirSync(folder);
       const sizes = ['game.json', 'layouts/a.json'].map((name) => readFileSync(folder + '/' + name).length);
       await save(210_000);
-      console.log(JSON.stringify([code, sizes, readdirSync(folder)]));`,
+      console.log(JSON.stringify([code, sizes, left]));`,
     );
     const { stdout, stderr } = onOwnDisk('size=1m', process.execPath, script, folder);
     expect(stderr).toBe('');
@@ -131,7 +135,7 @@ describe('Whoever opens the files', () => {
     chmodSync(join(folder, 'layouts'), 0o755);
     expect(stdout.trim()).toBe('EACCES');
     expect(readFileSync(game, 'utf8')).toBe('old');
-    expect(readdirSync(folder)).not.toContain('game.json.saving');
+    expect(readdirSync(folder).sort()).toEqual(['game.json', 'layouts', 'save.mjs']);
   });
 });
 
@@ -216,6 +220,54 @@ describe('A plan that is found beside a project', () => {
     await finishReplacing(at('game.json'), choice);
     expect([read('game.json'), await finishReplacing(at('game.json'))]).toEqual([content, []]);
   });
+});
+
+test('opening a project clears what killed processes left, and nothing else', async () => {
+  // Both stop in the middle: one waits, one is killed.
+  const script = join(root, 'interrupted.mjs');
+  writeFileSync(
+    script,
+    `
+    import { replaceFile, replaceTogether } from ${JSON.stringify(library)};
+    const [folder] = process.argv.slice(2);
+    void replaceFile(folder + '/assets/image/hero.png', () => {
+      console.log('writing');
+      return new Promise(() => setInterval(() => {}, 1000));
+    });`,
+  );
+  const images = join(folder, 'assets', 'image');
+  mkdirSync(images, { recursive: true });
+  const start = async () => {
+    const child = spawn(process.execPath, [script, folder], { stdio: ['ignore', 'pipe', 'inherit'] });
+    await once(child.stdout, 'data');
+    return child;
+  };
+  const [running, killed] = [await start(), await start()];
+  try {
+    killed.kill('SIGKILL');
+    await once(killed, 'close');
+    const find = (processId?: number) =>
+      readdirSync(images).filter((name) => name.includes(`-${processId}-`));
+    expect([find(running.pid), find(killed.pid)]).toEqual([[expect.anything()], [expect.anything()]]);
+
+    // A save writes into a folder that is named in the same way.
+    const leaveSave = (processId?: number) => {
+      const [, computer] = /partial-([\da-f]+)-/.exec(find(running.pid)[0]!)!;
+      const path = `${game}.saving-${computer}-${processId}`;
+      mkdirSync(path);
+      writeFileSync(join(path, '0'), 'new');
+      return path;
+    };
+    const saves = [running, killed].map(({ pid }) => leaveSave(pid));
+    const ofUser = ['.kelvaro-partial-notes', 'hero.png.saving'].map((name) => join(images, name));
+    for (const path of ofUser) writeFileSync(path, 'mine');
+
+    await finishReplacing(game);
+    expect([find(running.pid), find(killed.pid)]).toEqual([[expect.anything()], []]);
+    expect([...saves, ...ofUser].map(existsSync)).toEqual([true, false, true, true]);
+  } finally {
+    running.kill('SIGKILL');
+  }
 });
 
 test('keeps apart what two windows save at once', async () => {

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { access, constants, lstat, open, readFile, rename, rm, rmdir, stat } from 'node:fs/promises';
-import { dirname, join, relative } from 'node:path';
+import { access, constants, lstat, open, readdir, readFile, rename, rm, rmdir, stat } from 'node:fs/promises';
+import { basename, dirname, join, relative } from 'node:path';
 import type { FilesChange, NewerFilesChoice } from '../channels';
 import { makeFolder } from './makeFolder';
+import { isAbandoned, removeAbandonedFiles, writer } from './partialFiles';
 import { isFileOfProject } from './realPaths';
 
 /**
@@ -35,8 +36,10 @@ export const replaceTogether = (mainFile: string, change: FilesChange): Promise<
  */
 export const finishReplacing = (mainFile: string, choice?: NewerFilesChoice): Promise<string[]> =>
   inTurn(mainFile, async () => {
-    // Leftovers that can't be removed are harmless.
-    await removeAll(getUnfinishedFolder(mainFile)).catch(() => {});
+    await removeAbandonedFolders(mainFile);
+    await removeAbandonedFiles(dirname(mainFile));
+    // Where imports put the files of resources.
+    await removeAbandonedFiles(join(dirname(mainFile), 'assets'), { recursive: true });
     return finish(mainFile, choice);
   });
 
@@ -63,18 +66,20 @@ async function replace(mainFile: string, { files, removed }: FilesChange): Promi
   const unfinished = getUnfinishedFolder(mainFile);
   let plan: Plan;
   try {
-    // A process that was killed may have left some.
-    await removeAll(unfinished);
+    await removeAbandonedFolders(mainFile);
     await makeFolder(unfinished);
     // Modification times tell whether the project is newer than its autosave, so the main file is always written.
     const written = await filterAsync(files, async (file) => file.path === mainFile || !(await holds(file)));
-    await Promise.all(
+    const writes = await Promise.allSettled(
       written.map(async ({ path, content }, index) => {
         // Once the change is committed, it is too late.
         await assertReplaceable(path);
         await writeAndVerify(join(unfinished, `${index}`), content);
       }),
     );
+    // While others are still written, the folder can't be removed.
+    const failure = writes.find(({ status }) => status === 'rejected');
+    if (failure) throw (failure as PromiseRejectedResult).reason;
     const ownRemoved = await filterAsync(removed, (path) => isFileOfProject(mainFile, path));
     plan = await makePlan(
       folder,
@@ -173,8 +178,23 @@ async function filterAsync<Item>(
   return items.filter((_item, index) => kept[index]);
 }
 
-const getUnfinishedFolder = (mainFile: string): string => `${mainFile}.saving`;
+/** Another instance may be saving the same project. */
+const getUnfinishedFolder = (mainFile: string): string => `${mainFile}.saving-${writer}`;
 const getFinishedFolder = (mainFile: string): string => `${mainFile}.saved`;
+
+/** Leftovers that can't be removed are harmless. */
+async function removeAbandonedFolders(mainFile: string): Promise<void> {
+  const beginning = `${basename(mainFile)}.saving`;
+  const names = await readdir(dirname(mainFile)).catch(() => []);
+  await Promise.allSettled(
+    names.map(async (name) => {
+      if (!name.startsWith(beginning)) return;
+      const path = join(dirname(mainFile), name);
+      const isOfSave = (await readdir(path)).every((file) => /^(\d+|plan\.json)$/.test(file));
+      if (isOfSave && (await isAbandoned(path, name.slice(beginning.length + 1)))) await removeAll(path);
+    }),
+  );
+}
 
 const removeAll = (path: string): Promise<void> => rm(path, { recursive: true, force: true });
 

@@ -1,10 +1,9 @@
-import { randomUUID } from 'node:crypto';
 import { constants } from 'node:fs';
 import { copyFile, cp, mkdir, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
-import { dirname, join, resolve, sep } from 'node:path';
+import { dirname, resolve, sep } from 'node:path';
 import type { FileOperation, FileOperationFailure } from '../channels';
+import { makePartialPath } from '../files/partialFiles';
 import { isRegularFile } from '../files/realPaths';
-import { partialFilePrefix } from '../files/replaceFile';
 
 /** Optimistic: only creates the folder after a failure, since it nearly always exists. */
 async function withFolder(path: string, write: () => Promise<void>): Promise<void> {
@@ -55,7 +54,7 @@ async function clearFolder(path: string, rewritten: RewrittenFiles): Promise<str
 
 /** Atomic: a concurrent reader gets all of the old file or all of the new one. */
 async function replaceAtOnce(path: string, write: (path: string) => Promise<void>): Promise<void> {
-  const partialPath = join(dirname(path), partialFilePrefix + randomUUID());
+  const partialPath = makePartialPath(path);
   try {
     await write(partialPath);
     await rename(partialPath, path);

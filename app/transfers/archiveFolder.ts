@@ -2,7 +2,8 @@ import { readdir } from 'node:fs/promises';
 import { join, relative, resolve, sep } from 'node:path';
 import type { Readable } from 'node:stream';
 import { ZipFile } from 'yazl';
-import { partialFilePrefix, replaceFile } from '../files/replaceFile';
+import { partialFilePrefix } from '../files/partialFiles';
+import { replaceFile } from '../files/replaceFile';
 
 /**
  * Writes a zip archive of what a folder holds, and returns its size in bytes. The archive itself may be in that folder

@@ -1,7 +1,7 @@
 import { realpath } from 'node:fs/promises';
 import { join, relative } from 'node:path';
 import { type FSWatcher, watch } from 'chokidar';
-import { partialFilePrefix } from '../files/replaceFile';
+import { partialFilePrefix } from '../files/partialFiles';
 import type { Log } from '../log';
 
 export interface WatchOptions {
