@@ -6,6 +6,7 @@
 import type { MenuItem, ShellWindow } from '@shell/api';
 import type { MenuItemTemplate } from './channels';
 import type { Feature, MainProcess } from './mainProcess';
+import { openClickedLink } from './outsideLinks';
 import { ProductConfig } from './ProductConfig';
 
 type OpenLink = (url: string) => void;
@@ -46,7 +47,7 @@ export function buildPlaceholderMainMenu(platform: string): MenuItem[] {
 
 export function registerMainMenu({ shell, channels, log }: MainProcess): Feature {
   const openLink: OpenLink = (url) =>
-    void shell.system.openExternal(url).catch((error) => log.error(`Could not open ${url}:`, error));
+    void openClickedLink({ shell }, url).catch((error) => log.error(`Could not open ${url}:`, error));
   /** The menu of each editor window, by its id. */
   const menus = new Map<number, MenuItem[]>();
 

@@ -1,14 +1,20 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { openOutsideLink } from './outsideLinks';
+import { openClickedLink, openOutsideLink } from './outsideLinks';
 import { createTestProcess } from './testing/RecordingShell';
 
-test('only web and mail addresses reach the system', () => {
+test('only web and mail addresses reach the system', async () => {
   const main = createTestProcess();
   const allowed = ['https://example.com/a?b#c', 'HTTP://example.com', 'mailto:me@example.com'];
   const refused = ['file:///bin/sh', 'smb://host/share', 'javascript:alert(1)', 'calculator:', '/bin/sh', ''];
   for (const url of [...allowed, ...refused]) openOutsideLink(main, url);
   expect(main.shell.calls).toEqual(allowed.map((url) => `openExternal ${url}`));
   expect(main.logged).toHaveLength(refused.length);
+
+  main.shell.calls.length = 0;
+  const clicks = [...allowed, ...refused].map((url) => openClickedLink(main, url));
+  const outcomes = await Promise.allSettled(clicks);
+  expect(main.shell.calls).toEqual(allowed.map((url) => `openExternal ${url}`));
+  expect(outcomes.filter(({ status }) => status === 'rejected')).toHaveLength(refused.length);
 });
 
 test('a page that keeps asking gets a few links, and more only after a pause', () => {

@@ -5,6 +5,14 @@ import type { MainProcess } from './mainProcess';
 type Means = Pick<MainProcess, 'shell' | 'log'>;
 
 const allowedSchemes = ['http:', 'https:', 'mailto:'];
+const isAllowed = (url: string): boolean =>
+  URL.canParse(url) && allowedSchemes.includes(new URL(url).protocol);
+
+/** Opens a link that the user has clicked in the editor. Projects and extensions bring links along, too. */
+export async function openClickedLink({ shell }: Pick<Means, 'shell'>, url: string): Promise<void> {
+  if (!isAllowed(url)) throw new Error('only web and mail addresses are opened');
+  await shell.system.openExternal(url);
+}
 
 /** Each link starts a program, and a game may ask for one in every frame. */
 const limit = { links: 5, milliseconds: 10_000 };
@@ -25,7 +33,7 @@ function isWithinLimit({ shell }: Means): boolean {
  */
 export function openOutsideLink(means: Means, url: string): void {
   const { shell, log } = means;
-  if (!URL.canParse(url) || !allowedSchemes.includes(new URL(url).protocol))
+  if (!isAllowed(url))
     log.warn(`Refused to open ${url.slice(0, 200)}: only web and mail addresses are opened.`);
   else if (!isWithinLimit(means))
     log.warn(`Refused to open ${url.slice(0, 200)}: too many links in a short time.`);

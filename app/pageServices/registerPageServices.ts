@@ -4,6 +4,7 @@ import type { AppArguments, SystemInfo } from '../channels';
 import { claimTemporaryFolder } from '../files/claimTemporaryFolder';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
+import { openClickedLink } from '../outsideLinks';
 import { fileService } from './fileService';
 import { readLocalServerUrl } from './readLocalServerUrl';
 
@@ -67,7 +68,7 @@ export function registerPageServices(
     getInfo: () => info,
     getArguments: ({ window }) => getArguments(window),
     getGraphicsCardVendors: () => shell.screen.getGraphicsCardVendors(),
-    openExternal: (_event, url) => system.openExternal(url),
+    openExternal: (_event, url) => openClickedLink({ shell }, url),
     openPath: (_event, path) => system.openPath(path),
     showItemInFolder: (_event, path) => system.showItemInFolder(path),
     getGameUrl: (_event, folder, processNumber) => protocol.getGameUrl(folder, processNumber),

@@ -52,6 +52,15 @@ afterEach(() => {
 });
 
 describe('In a browser', () => {
+  it('opens links to websites, its own pages and mail addresses, and runs no script of a link', async () => {
+    const { EditorWindow } = await load();
+    const open = vi.spyOn(window, 'open').mockReturnValue(null);
+    const allowed = ['https://a.example/', 'templates/game/', 'mailto:me@a.example'];
+    const refused = ['javascript:alert(1)', ' JavaScript:alert(1)', 'data:text/html,x', 'blob:x', 'https://'];
+    for (const url of [...allowed, ...refused]) EditorWindow.openExternalURL(url);
+    expect(open.mock.calls.map(([url]) => url)).toEqual(allowed);
+  });
+
   it('takes its arguments from the URL, and changes them there', async () => {
     const { EditorWindow } = await load();
     expect(EditorWindow.getArguments()).toEqual({ _: [] });

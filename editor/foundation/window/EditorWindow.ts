@@ -139,6 +139,12 @@ export class EditorWindow {
     { shouldOpenInSameTabIfPossible = false }: { shouldOpenInSameTabIfPossible?: boolean } = {},
   ): void {
     if (!url) return;
+    // Projects and extensions bring links along: a script would run in the editor's page, and a file could be a program.
+    const base = window.location.href;
+    if (!URL.canParse(url, base) || !/^(https?|mailto):/.test(new URL(url, base).href)) {
+      console.warn('Only links to websites and mail addresses are opened.');
+      return;
+    }
     if (desktopModules)
       desktopModules.system.promises
         .openExternal(url)
