@@ -12,8 +12,20 @@ export interface Log {
 
 const largestSize = 1024 * 1024;
 
+/**
+ * Shortens URLs to what doesn't give access to anything. Queries hold the signatures of downloads, and the pages of this
+ * program have random names.
+ */
+export const hideSecretsOfUrls = (text: string): string =>
+  text.replace(/\b([a-z][a-z\d+.-]*:\/\/)([^\s"'`<>]+)/gi, (_, scheme: string, rest: string) => {
+    const address = rest.replace(/[?#].*/s, '?…').replace(/^[^/@]*@/, '');
+    return scheme + address.replace(/(?<=\/)[\w-]{32,}(?=\/|$)/g, '…');
+  });
+
 const format = (values: unknown[]): string =>
-  values.map((value) => (typeof value === 'string' ? value : inspect(value, { depth: 4 }))).join(' ');
+  hideSecretsOfUrls(
+    values.map((value) => (typeof value === 'string' ? value : inspect(value, { depth: 4 }))).join(' '),
+  );
 
 /** Writes to the console and to a file, which is rotated once it has grown large. */
 export function openLog(path: string, { consoleToStandardError = false } = {}): Log {

@@ -1,5 +1,6 @@
 import type { ShellWindow } from '@shell/api';
 import type { AppArguments } from '../channels';
+import { hideSecretsOfUrls } from '../log';
 
 const tags = ['verbose', 'info', 'warning', 'error'];
 
@@ -7,7 +8,7 @@ const tags = ['verbose', 'info', 'warning', 'error'];
 function formatConsoleMessage({ level, text }: { level: number; text: string }): string | null {
   // Lines that start with "%c" are decoration, and those with the mark have been relayed already.
   if (level < 1 || text.startsWith('%c') || text.includes('[renderer:')) return null;
-  return `[renderer:${tags[level] ?? 'log'}] ${text}\n`;
+  return `[renderer:${tags[level] ?? 'log'}] ${hideSecretsOfUrls(text)}\n`;
 }
 
 /**

@@ -101,7 +101,15 @@ export function LocalPreviewLauncher({
   const launchPreview = useStableCallback(async (options: PreviewLaunchOptions): Promise<void> => {
     const number = ++previewsCount;
     const startTime = performance.now();
-    console.info(`${logPrefix} Launching preview #${number} with options:`, options);
+    // Other options hold what gives access to the player's account, for example.
+    const { sceneName, hotReload, numberOfWindows, isForInGameEdition, isForGameplayTest } = options;
+    console.info(`${logPrefix} Launching preview #${number} with options:`, {
+      sceneName,
+      hotReload,
+      numberOfWindows,
+      isForInGameEdition,
+      isForGameplayTest,
+    });
     await localPreviewDebuggerServer
       .startServer()
       .catch((error) => console.error('Unable to start the Debugger Server for the preview:', error));

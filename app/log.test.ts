@@ -1,0 +1,20 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { openLog } from './log';
+
+test('the log has no part of a URL that gives access to what it leads to', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'log-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = join(folder, 'main.log');
+  const { verbose } = openLog(file);
+  verbose('Downloading https://user:secret@files.example/a/hero.png?token=secret&x=1 to /home/me/hero.png');
+  verbose('Could not load', new Error('No page at kelvaro://open/game#secret'));
+  verbose(`Could not show http://files.localhost:80/${'5ec7e7'.repeat(6)}/game/index.html:`, { port: 80 });
+  const text = readFileSync(file, 'utf8');
+  expect(text).toContain('Downloading https://files.example/a/hero.png?… to /home/me/hero.png');
+  expect(text).toContain('kelvaro://open/game');
+  expect(text).toContain('http://files.localhost:80/…/game/index.html: { port: 80 }');
+  expect(text).not.toMatch(/secret|5ec7e7/);
+});
