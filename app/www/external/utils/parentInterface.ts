@@ -33,8 +33,10 @@ function throughOpener(opener: Window | null): ParentInterface {
     closeWindow: () => post('close'),
     sendMessageToParentEditor: post,
     onMessageFromParentEditor: (id, callback) =>
-      addEventListener('message', ({ source, data }) => {
-        if (opener && source === opener && data?.id === id) callback(data.payload);
+      addEventListener('message', ({ source, origin, data }) => {
+        // Any website can open this page.
+        const isFromEditor = opener && source === opener && origin === location.origin;
+        if (isFromEditor && data?.id === id) callback(data.payload);
       }),
   };
 }
