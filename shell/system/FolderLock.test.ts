@@ -49,18 +49,21 @@ test('a killed process leaves a lock that exactly one of many takes over', async
   taken[0]!.release();
 });
 
-test.runIf(process.getuid)('where the path is too long, no other user can have prepared the lock', async () => {
-  const temporary = makeFolder();
-  vi.stubEnv('TMPDIR', temporary);
-  onTestFinished(() => void vi.unstubAllEnvs());
-  const folder = join(temporary, 'a'.repeat(100));
-  const lock = await FolderLock.take(folder);
-  expect(await FolderLock.take(folder)).toBeNull();
-  lock!.release();
+test.runIf(process.getuid)(
+  'where the path is too long, no other user can have prepared the lock',
+  async () => {
+    const temporary = makeFolder();
+    vi.stubEnv('TMPDIR', temporary);
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const folder = join(temporary, 'a'.repeat(100));
+    const lock = await FolderLock.take(folder);
+    expect(await FolderLock.take(folder)).toBeNull();
+    lock!.release();
 
-  const place = join(temporary, `kelvaro-${process.getuid!()}`);
-  expect(statSync(place).mode & 0o777).toBe(0o700);
-  rmSync(place, { recursive: true });
-  symlinkSync(makeFolder(), place);
-  await expect(FolderLock.take(folder)).rejects.toThrow('not a private folder');
-});
+    const place = join(temporary, `kelvaro-${process.getuid!()}`);
+    expect(statSync(place).mode & 0o777).toBe(0o700);
+    rmSync(place, { recursive: true });
+    symlinkSync(makeFolder(), place);
+    await expect(FolderLock.take(folder)).rejects.toThrow('not a private folder');
+  },
+);
