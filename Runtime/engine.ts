@@ -39,6 +39,7 @@ export { TiledSpriteRuntimeObject } from './objects/TiledSpriteRuntimeObject';
 export * from './random';
 export * from './registry';
 export { forgetReportedErrors, guard, reportError, setFailureListener } from './reportError';
+export { type FileProvider, findFileUrl, setFileProvider } from './resources/fileUrls';
 export { type Library, loadLibrary } from './resources/libraries';
 export { loadFile } from './resources/loadFile';
 export { type ResourceLoader, ResourceManager } from './resources/ResourceManager';

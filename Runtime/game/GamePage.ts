@@ -2,6 +2,7 @@ import type { GameData } from '@core/tables/savedFormat';
 import { listenToPage } from '../input/listenToPage';
 import type { RuntimeOptions } from '../options';
 import { reportError } from '../reportError';
+import { findFileUrl } from '../resources/fileUrls';
 import { makeLogo, showWatermark } from './branding';
 import { FrameLimiter } from './FrameLimiter';
 import { LoadingScreen } from './LoadingScreen';
@@ -99,9 +100,13 @@ export class GamePage {
     const { resources, data, options } = this.game;
     const loadingScreen = data.properties?.loadingScreen ?? {};
     const background = resources.find(loadingScreen.backgroundImageResourceName ?? '');
+    // A missing file is reported when the game loads it.
+    const backgroundImageUrl = background
+      ? await findFileUrl(resources.getUrl(background)).catch(() => null)
+      : null;
     const screen = new LoadingScreen(this.element, loadingScreen, {
       isShort: (options.isPreview ?? false) && !options.fullLoadingScreen,
-      backgroundImageUrl: background ? resources.getUrl(background) : null,
+      backgroundImageUrl,
       logo: makeLogo(loadingScreen),
     });
     this.game.onLoading = (progress) => screen.setProgress(progress ?? 1);

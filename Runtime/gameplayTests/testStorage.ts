@@ -20,6 +20,8 @@ export async function clearTestStorage(): Promise<void> {
   const isOfTests = (key: string) => key.startsWith(getStorageKey(''));
   try {
     for (const key of Object.keys(localStorage).filter(isOfTests)) localStorage.removeItem(key);
+    // The web variant gives each test a page of its own origin, which has no databases.
+    if (self.origin === 'null' && location.protocol !== 'file:') return;
     const names = (await indexedDB.databases()).map(({ name = '' }) => name);
     await Promise.all(names.filter(isOfTests).map(deleteDatabase));
   } catch (error) {

@@ -2,6 +2,7 @@ import type { GameData, ObjectData, ResourceData, SceneData } from '@core/tables
 import { resourceLoaders } from '../registry';
 import { reportError } from '../reportError';
 import { FontLoader } from './FontLoader';
+import { getKnownFileUrl } from './fileUrls';
 import { JsonLoader } from './JsonLoader';
 import { waitForLibraries } from './libraries';
 import { TextLoader } from './TextLoader';
@@ -74,8 +75,11 @@ export class ResourceManager {
       return {};
     }
   }
+  /** For code that loads a file by itself. In some previews that only works once the game has loaded it, too. */
   getUrl(resource: ResourceData): string {
-    const { file } = resource;
+    return getKnownFileUrl(this.getPath(resource));
+  }
+  private getPath({ file }: ResourceData): string {
     if (!this.token || !file.startsWith(this.token.addressPrefix)) return file;
     return `${file}${file.includes('?') ? '&' : '?'}vn_resource_token=${encodeURIComponent(this.token.token)}`;
   }
@@ -87,7 +91,7 @@ export class ResourceManager {
     const resource = this.find(name);
     const loader = resource && this.findLoader(resource.kind);
     if (!loader) return Promise.resolve();
-    const load = loader.load(resource, this.getUrl(resource)).catch((error: unknown) => {
+    const load = loader.load(resource, this.getPath(resource)).catch((error: unknown) => {
       const reason = error instanceof Error ? error.message : String(error);
       reportError(`The ${resource.kind} "${name}" can't be loaded (${resource.file}): ${reason}`);
     });

@@ -1,10 +1,13 @@
+import { findFileUrl } from './fileUrls';
+
 /**
  * Reads a file of the game. Games also play from a folder on disk, as previews do: there `fetch` fails, but
  * XMLHttpRequest works.
  */
-export function loadFile(url: string, type: 'arraybuffer'): Promise<ArrayBuffer>;
-export function loadFile(url: string, type: 'text'): Promise<string>;
-export function loadFile(url: string, type: 'arraybuffer' | 'text'): Promise<ArrayBuffer | string> {
+export function loadFile(path: string, type: 'arraybuffer'): Promise<ArrayBuffer>;
+export function loadFile(path: string, type: 'text'): Promise<string>;
+export async function loadFile(path: string, type: 'arraybuffer' | 'text'): Promise<ArrayBuffer | string> {
+  const url = await findFileUrl(path);
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
     request.responseType = type;

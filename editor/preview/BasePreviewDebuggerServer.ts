@@ -29,7 +29,7 @@ export abstract class BasePreviewDebuggerServer implements PreviewDebuggerServer
 
   getServerState = (): PreviewDebuggerServerState => this.state;
 
-  abstract startServer(options: { origin: string }): Promise<void>;
+  abstract startServer(): Promise<void>;
   protected abstract sendToPreview(id: DebuggerId, message: PreviewDebuggerMessage): void;
   protected abstract disconnectPreviews(): void;
 
@@ -38,16 +38,21 @@ export abstract class BasePreviewDebuggerServer implements PreviewDebuggerServer
   sendMessage(id: DebuggerId, message: PreviewDebuggerMessage): void {
     if (id === embeddedGameFrameDebuggerId) this.sendToEmbeddedGameFrame(message);
     else if (id === gameplayTestFrameDebuggerId) {
-      if (this.gameplayTestFrame) this.gameplayTestFrame.postMessage(message, this.origin);
+      if (this.gameplayTestFrame) this.post(this.gameplayTestFrame, message);
       else console.error('Cannot send message to the gameplay test frame as it is not registered.');
     } else this.sendToPreview(id, message);
+  }
+
+  /** Sends a message to a game in a window or a frame. */
+  protected post(gameWindow: Window, message: PreviewDebuggerMessage): void {
+    gameWindow.postMessage(message, this.origin);
   }
 
   private sendToEmbeddedGameFrame(message: PreviewDebuggerMessage): void {
     if (this.embeddedGameFrame) {
       const { window } = this.embeddedGameFrame;
       if (message.command === 'hardReload') this.setEmbeddedGameFrameReady(false);
-      window.postMessage(message, this.origin);
+      this.post(window, message);
     } else console.error('Cannot send message to the embedded game frame as it is not registered.');
   }
 
@@ -77,6 +82,7 @@ export abstract class BasePreviewDebuggerServer implements PreviewDebuggerServer
     if (this.isListening) return;
     this.isListening = true;
     window.addEventListener('message', ({ source, origin, data }) => {
+      if (typeof data !== 'string') return;
       const id = source && (this.origin === '*' || origin === this.origin) && this.findIdOfWindow(source);
       if (id) this.handleText(id, data, 'Error while parsing messages coming from a preview:');
     });

@@ -30,8 +30,7 @@ export interface PreviewDebuggerServerCallbacks {
 
 /** The hub through which the editor talks to every running game. One for each editor window. */
 export interface PreviewDebuggerServer {
-  /** `postMessage` events are only accepted from this origin. */
-  startServer(options: { origin: string }): Promise<void>;
+  startServer(): Promise<void>;
   getServerState(): PreviewDebuggerServerState;
   sendMessage(id: DebuggerId, message: PreviewDebuggerMessage): void;
   /** Sends a request to every game; the first response wins. */

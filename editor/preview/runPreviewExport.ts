@@ -52,10 +52,12 @@ export function runPreviewExport(
   }
 }
 
+export type PreviewFolderName = 'preview' | 'gameplay-test-preview' | 'in-game-editor-preview';
+
 export function getPreviewFolderName({
   isForGameplayTest,
   isForInGameEdition,
-}: PreviewLaunchOptions): string {
+}: PreviewLaunchOptions): PreviewFolderName {
   if (isForGameplayTest) return 'gameplay-test-preview';
   return isForInGameEdition ? 'in-game-editor-preview' : 'preview';
 }

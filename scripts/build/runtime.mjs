@@ -24,6 +24,7 @@ const coreScripts = {
   'debugger/index.ts': 'vnrt-debugger.js',
   'gameplayTests/index.ts': 'vnrt-gameplay-tests.js',
   'inGameEditor/index.ts': 'vnrt-in-game-editor.js',
+  'sandbox/index.ts': 'vnrt-sandbox.js',
 };
 /**
  * Every file in an extension's folder is a script of its own, because declarations name them one by one.

@@ -1,3 +1,4 @@
+import { findFileUrl } from '../../engine';
 import type { HotReloadLog } from './hotReload';
 
 interface ScriptFile {
@@ -5,15 +6,18 @@ interface ScriptFile {
   hash: number;
 }
 
-const load = (path: string): Promise<void> =>
-  new Promise((resolve, reject) => {
-    const script = document.createElement('script');
-    // Cache busting.
-    script.src = `${path}${path.includes('?') ? '&' : '?'}reloaded=${Date.now()}`;
+async function load(path: string): Promise<void> {
+  const url = await findFileUrl(path);
+  const script = document.createElement('script');
+  const loaded = new Promise<void>((resolve, reject) => {
     script.onload = () => resolve();
     script.onerror = () => reject(new Error(`the script ${path} is missing`));
-    document.head.append(script);
   });
+  // Cache busting. A "blob:" URL is new each time, and takes no query.
+  script.src = url.startsWith('blob:') ? url : `${url}${url.includes('?') ? '&' : '?'}reloaded=${Date.now()}`;
+  document.head.append(script);
+  await loaded;
+}
 
 /** Loads the scripts that are new or changed, in their order. They register again what they bring. */
 export async function reloadScripts(

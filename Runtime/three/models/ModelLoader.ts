@@ -6,9 +6,16 @@ import { loadFile, type ResourceLoader } from '../../engine';
 /** The location of the Draco decoder; only models that need it load it. */
 const decoderFolder = 'Extensions/3D/draco/';
 
+/** Reads the decoder as games read their other files: some pages can't fetch it by its path. */
+class DecoderLoader extends DRACOLoader {
+  _loadLibrary(path: string, type: 'arraybuffer' | 'text'): Promise<ArrayBuffer | string> {
+    return type === 'text' ? loadFile(path, type) : loadFile(path, type);
+  }
+}
+
 /** The 3D models of a game. */
 export class ModelLoader implements ResourceLoader {
-  private readonly dracoLoader = new DRACOLoader().setDecoderPath(decoderFolder);
+  private readonly dracoLoader = new DecoderLoader().setDecoderPath(decoderFolder);
   private readonly models = new Map<string, Model>();
   private readonly missing = makeMissingModel();
 

@@ -1,21 +1,46 @@
 import { BasePreviewDebuggerServer } from '@editor/preview/BasePreviewDebuggerServer';
-import type { DebuggerId, PreviewDebuggerMessage } from '@editor/preview/PreviewDebuggerServer';
+import {
+  type DebuggerId,
+  embeddedGameFrameDebuggerId,
+  gameplayTestFrameDebuggerId,
+  type PreviewDebuggerMessage,
+} from '@editor/preview/PreviewDebuggerServer';
+import { connectGamePage, type GamePageKind, isGamePage } from './gamePages';
 
-/** In milliseconds. No event says that another window was closed. */
+/** In milliseconds. No event says that another window was closed, or its page reloaded. */
 const pollInterval = 1000;
 
-/** Previews are popups of the editor's origin, and talk through `postMessage`. */
+/** The service worker gives games an opaque origin, which is written like this. */
+const gamesOrigin = 'null';
+
+const frameKinds: Record<DebuggerId, GamePageKind> = {
+  [embeddedGameFrameDebuggerId]: 'in-game-editor-preview',
+  [gameplayTestFrameDebuggerId]: 'gameplay-test-preview',
+};
+
+/** Games run in popups and frames. They talk through `postMessage`, and hear the editor through a port of their page. */
 class BrowserPreviewDebuggerServer extends BasePreviewDebuggerServer {
   private readonly previewWindows = new Map<DebuggerId, Window>();
   private nextWindowNumber = 0;
   private poll: ReturnType<typeof setInterval> | undefined;
+  private readonly ports = new WeakMap<MessageEventSource, MessagePort>();
+  protected override origin = gamesOrigin;
 
-  async startServer({ origin }: { origin: string }): Promise<void> {
+  async startServer(): Promise<void> {
     if (this.state === 'started') return;
-    this.origin = origin;
     this.listenToWindows();
+    window.addEventListener('message', this.onMessage);
     this.setState('started');
   }
+
+  /** Each page of a game sends a port when it starts. */
+  private readonly onMessage = ({ source, origin, data, ports: [port] }: MessageEvent): void => {
+    if (!port || !source || origin !== gamesOrigin || !isGamePage(data)) return;
+    const id = this.findIdOfWindow(source);
+    if (!id) return;
+    this.ports.set(source, port);
+    connectGamePage(frameKinds[id] ?? 'preview', port);
+  };
 
   /** The connection counts as open at once, before the game has loaded. */
   registerPreviewWindow(previewWindow: Window): DebuggerId {
@@ -23,13 +48,20 @@ class BrowserPreviewDebuggerServer extends BasePreviewDebuggerServer {
     if (knownId) return knownId;
     const id = `preview-window-${this.nextWindowNumber++}`;
     this.previewWindows.set(id, previewWindow);
-    this.poll ??= setInterval(() => this.forgetClosedWindows(), pollInterval);
+    this.poll ??= setInterval(() => this.lookAfterWindows(), pollInterval);
     this.addPreview(id);
     return id;
   }
 
   focusPreviewWindow(id: DebuggerId): void {
     this.previewWindows.get(id)?.focus();
+  }
+
+  private lookAfterWindows(): void {
+    this.forgetClosedWindows();
+    // A page that was reloaded no longer knows this one.
+    for (const previewWindow of this.previewWindows.values())
+      previewWindow.postMessage('offer connection', '*');
   }
 
   forgetClosedWindows(): void {
@@ -50,7 +82,12 @@ class BrowserPreviewDebuggerServer extends BasePreviewDebuggerServer {
   }
 
   protected sendToPreview(id: DebuggerId, message: PreviewDebuggerMessage): void {
-    this.previewWindows.get(id)?.postMessage(message, this.origin);
+    const previewWindow = this.previewWindows.get(id);
+    if (previewWindow) this.post(previewWindow, message);
+  }
+
+  protected override post(gameWindow: Window, message: PreviewDebuggerMessage): void {
+    this.ports.get(gameWindow)?.postMessage({ kind: 'debugger', message });
   }
 
   protected disconnectPreviews(): void {

@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
 import { chooseInstance } from './BrowserSWIndexedDB';
+import { makeSandboxedPage } from './gamePages';
 
 const now = 1e12;
 const fresh = { lastUsed: now - 1000 };
@@ -15,9 +16,8 @@ it.each([
   expect(chooseInstance(Object.entries(records), now)).toEqual({ instance, expired });
 });
 
-it('only hears its own previews, and notices when they close', async () => {
+it('only hears its own previews, talks to their pages alone, and notices when they close', async () => {
   vi.useFakeTimers();
-  const origin = 'https://editor.example';
   const callbacks = {
     onConnectionOpened: vi.fn(),
     onConnectionClosed: vi.fn(),
@@ -25,24 +25,31 @@ it('only hears its own previews, and notices when they close', async () => {
   };
   const preview = { closed: false, postMessage: vi.fn() };
   server.registerCallbacks(callbacks);
-  await server.startServer({ origin });
+  await server.startServer();
   const id = server.registerPreviewWindow(preview as never);
   expect(server.registerPreviewWindow(preview as never)).toBe(id);
   expect(callbacks.onConnectionOpened).toHaveBeenCalledOnce();
 
+  const receive = (source: object, origin: string, data: unknown, ports: object[] = []) =>
+    window.dispatchEvent(Object.assign(new Event('message'), { source, origin, data, ports }));
+  const [port, otherPort] = [{ postMessage: vi.fn() }, { postMessage: vi.fn() }];
+  const [, key] = /\], "(.+)"\)/.exec(makeSandboxedPage('<p>Game</p>', ''))!;
+  const request = { command: 'connectSandbox', key };
+  receive(preview, 'null', request, [port]);
+  receive({}, 'null', request, [otherPort]);
+  receive(preview, 'https://elsewhere.example', request, [otherPort]);
+  receive(preview, 'null', { ...request, key: 'guessed' }, [otherPort]);
+
   const answer = server.sendMessageWithResponse({ command: 'ping' });
-  expect(preview.postMessage).toHaveBeenCalledWith({ command: 'ping', messageId: 1 }, origin);
-  const receive = (source: object, origin: string, command: string) =>
-    window.dispatchEvent(
-      Object.assign(new Event('message'), {
-        source,
-        origin,
-        data: JSON.stringify({ command, messageId: 1 }),
-      }),
-    );
-  receive({}, origin, 'from another window');
-  receive(preview, 'https://elsewhere.example', 'from another site');
-  receive(preview, origin, 'pong');
+  expect(port.postMessage).toHaveBeenCalledWith({
+    kind: 'debugger',
+    message: { command: 'ping', messageId: 1 },
+  });
+  expect(otherPort.postMessage).not.toHaveBeenCalled();
+  const makeText = (command: string) => JSON.stringify({ command, messageId: 1 });
+  receive({}, 'null', makeText('from another window'));
+  receive(preview, 'https://elsewhere.example', makeText('from another site'));
+  receive(preview, 'null', makeText('pong'));
   expect(await answer).toMatchObject({ command: 'pong' });
   expect(callbacks.onHandleParsedMessage).toHaveBeenCalledOnce();
 

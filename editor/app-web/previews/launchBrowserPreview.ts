@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
-import { findBrowserVNRT } from '@editor/preview/findBrowserVNRT';
+import { fetchRuntimeText, findBrowserVNRT } from '@editor/preview/findBrowserVNRT';
 import { setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
 import { loadGameplayTestFrame } from '@editor/preview/gameplayTests/frameState';
 import type {
@@ -15,11 +15,11 @@ import { t } from '@foundation/i18n';
 import { getActiveWindow } from '@foundation/window/activeWindow';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
 import {
-  deleteBrowserSWPreviewFilesWithPrefix,
   getBrowserSWPreviewInstancePath,
   getBrowserSWPreviewRootUrl,
   putBrowserSWPreviewFile,
 } from './BrowserSWIndexedDB';
+import { keepGame, makeSandboxedPage } from './gamePages';
 
 /** In milliseconds. On a first visit, the worker fetches the editor's files before it starts. */
 const serviceWorkerTimeout = 60_000;
@@ -89,15 +89,17 @@ export async function launchBrowserPreview(
   services: PreviewLauncherProps,
 ): Promise<void> {
   const { project, isForInGameEdition, isForGameplayTest, previewWindows, captureOptions } = options;
-  await server.startServer({ origin: window.location.origin });
-  const [{ vnrtRoot, filesContent }] = await Promise.all([
+  await server.startServer();
+  const [{ vnrtRoot, filesContent }, sandboxScript] = await Promise.all([
     findBrowserVNRT('preview'),
+    fetchRuntimeText('/Runtime/vnrt-sandbox.js'),
     waitForServiceWorker(),
   ]);
   const isHotReload = options.hotReload && !isForGameplayTest && getRunningGames(options).length > 0;
 
-  const files = new BrowserFileSystem({ textFiles: filesContent, keepsUrls: true });
-  const folder = getBrowserSWPreviewInstancePath(getPreviewFolderName(options));
+  const files = new BrowserFileSystem({ textFiles: filesContent });
+  const folderName = getPreviewFolderName(options);
+  const folder = getBrowserSWPreviewInstancePath(folderName);
   const reloadMessage = runPreviewExport(options, services, {
     files,
     vnrtRoot,
@@ -109,12 +111,11 @@ export async function launchBrowserPreview(
     width: project.getGameResolutionWidth(),
     height: project.getGameResolutionHeight(),
   };
-  for (const cleared of files.clearedFolders) await deleteBrowserSWPreviewFilesWithPrefix(`${cleared}/`);
-  await Promise.all(
-    files.getAllTextFilesIn(folder).map(({ filePath, text }) => putBrowserSWPreviewFile(filePath, text)),
-  );
+  const page = keepGame(folderName, folder, files, project.getProjectUuid());
+  const pagePath = `${folder}/index.html`;
+  if (page !== undefined) await putBrowserSWPreviewFile(pagePath, makeSandboxedPage(page, sandboxScript));
 
-  const previewIndexHtmlLocation = `${getBrowserSWPreviewRootUrl()}${folder}/index.html`;
+  const previewIndexHtmlLocation = getBrowserSWPreviewRootUrl() + pagePath;
   if (reloadMessage) {
     // Some may have closed during the export.
     for (const id of getRunningGames(options)) {

@@ -28,6 +28,23 @@ async function getBrowserSWPreviewFile(path: string): Promise<BrowserSWPreviewFi
   return (await previewDatabase.run(STORE_NAME, 'readonly', (files) => files.get(path))) ?? null;
 }
 
+/**
+ * A game is outside input, and served from the editor's site. This gives its page an origin that nothing else has. The
+ * editor's is within reach again with "allow-same-origin", and its tab with "allow-popups-to-escape-sandbox", as a game
+ * can navigate its opener then: never add these.
+ */
+const sandbox = [
+  'sandbox',
+  'allow-downloads',
+  'allow-forms',
+  'allow-modals',
+  'allow-orientation-lock',
+  'allow-pointer-lock',
+  'allow-popups',
+  'allow-presentation',
+  'allow-scripts',
+].join(' ');
+
 const answerWithText = (status: number, text: string): Response =>
   new Response(text, { status, headers: { 'Content-Type': 'text/plain' } });
 
@@ -46,6 +63,7 @@ export async function answerPreviewRequest(path: string): Promise<Response> {
         Pragma: 'no-cache',
         Expires: '0',
         'Access-Control-Allow-Origin': '*',
+        'Content-Security-Policy': sandbox,
       },
     });
   } catch (error) {

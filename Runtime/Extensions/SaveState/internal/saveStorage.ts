@@ -8,6 +8,7 @@ export interface StoredSave {
 }
 
 const storeName = 'saves';
+const textKeyStart = 'save-state/';
 
 const settle = <Result>(request: IDBRequest<Result>) =>
   new Promise<Result>((resolve, reject) => {
@@ -15,12 +16,52 @@ const settle = <Result>(request: IDBRequest<Result>) =>
     request.onerror = () => reject(request.error);
   });
 
+/** What is used of an `IDBObjectStore`. */
+interface SavesStore {
+  get(name: string): Promise<StoredSave | undefined>;
+  getAll(): Promise<StoredSave[]>;
+  put(save: StoredSave): Promise<unknown>;
+  delete(name: string): Promise<unknown>;
+}
+
+const promiseStore = (store: IDBObjectStore): SavesStore => ({
+  get: (name) => settle(store.get(name)),
+  getAll: () => settle(store.getAll()),
+  put: (save) => settle(store.put(save)),
+  delete: (name) => settle(store.delete(name)),
+});
+
+/** For previews in a browser: their pages have no databases, but a `localStorage` that takes large saves. */
+const textStore: SavesStore = {
+  async get(name) {
+    const text = localStorage.getItem(getStorageKey(textKeyStart + name));
+    return text === null ? undefined : JSON.parse(text);
+  },
+  async getAll() {
+    const start = getStorageKey(textKeyStart);
+    const keys = Object.keys(localStorage).filter((key) => key.startsWith(start));
+    return keys.map((key) => JSON.parse(localStorage.getItem(key)!));
+  },
+  put: async (save) => localStorage.setItem(getStorageKey(textKeyStart + save.name), JSON.stringify(save)),
+  delete: async (name) => localStorage.removeItem(getStorageKey(textKeyStart + name)),
+};
+
+function openDatabase(): IDBOpenDBRequest | null {
+  try {
+    return indexedDB.open(getStorageKey('save-states'));
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'SecurityError') return null;
+    throw error;
+  }
+}
+
 /** Resolves once the transaction is on the disk. */
 async function withStore<Result>(
   mode: IDBTransactionMode,
-  use: (store: IDBObjectStore) => Promise<Result>,
+  use: (store: SavesStore) => Promise<Result>,
 ): Promise<Result> {
-  const opening = indexedDB.open(getStorageKey('save-states'));
+  const opening = openDatabase();
+  if (!opening) return use(textStore);
   opening.onupgradeneeded = () => opening.result.createObjectStore(storeName, { keyPath: 'name' });
   const database = await settle(opening);
   try {
@@ -29,7 +70,7 @@ async function withStore<Result>(
       transaction.oncomplete = resolve;
       transaction.onabort = () => reject(transaction.error);
     });
-    const [result] = await Promise.all([use(transaction.objectStore(storeName)), completed]);
+    const [result] = await Promise.all([use(promiseStore(transaction.objectStore(storeName))), completed]);
     return result;
   } finally {
     database.close();
@@ -37,7 +78,7 @@ async function withStore<Result>(
 }
 
 export const findSave = (name: string): Promise<StoredSave | undefined> =>
-  withStore('readonly', (store) => settle(store.get(name)));
+  withStore('readonly', (store) => store.get(name));
 
 export async function readSave(name: string): Promise<string> {
   const save = await findSave(name);
@@ -47,16 +88,16 @@ export async function readSave(name: string): Promise<string> {
 
 export const writeSave = (name: string, text: string): Promise<unknown> =>
   withStore('readwrite', async (store) => {
-    const old: StoredSave | undefined = await settle(store.get(name));
+    const old = await store.get(name);
     const now = Date.now();
-    return settle(store.put({ name, text, savedAt: old?.savedAt ?? now, updatedAt: now }));
+    return store.put({ name, text, savedAt: old?.savedAt ?? now, updatedAt: now });
   });
 
 export const deleteSave = (name: string): Promise<unknown> =>
-  withStore('readwrite', (store) => settle(store.delete(name)));
+  withStore('readwrite', (store) => store.delete(name));
 
 /** The most recent first. */
 export async function listSaves(): Promise<Omit<StoredSave, 'text'>[]> {
-  const saves: StoredSave[] = await withStore('readonly', (store) => settle(store.getAll()));
+  const saves = await withStore('readonly', (store) => store.getAll());
   return saves.map(({ text: _, ...save }) => save).sort((a, b) => b.updatedAt - a.updatedAt);
 }

@@ -213,6 +213,8 @@ export function GameplayTestFrameLayout(props: GameplayTestFrameLayoutProps) {
             title={t('Gameplay Test')}
             tabIndex={-1}
             sandbox={gameFrameSandbox}
+            // As in a window of its own. The game has another origin, which "*" stands for.
+            allow="autoplay *; gamepad *"
             src={props.previewIndexHtmlLocation}
           />
         </div>

@@ -1,0 +1,101 @@
+/**
+ * What the pages of running games get from this one. The service worker gives each an opaque origin, from which it can
+ * reach neither the editor nor its files: it asks for those of its own game, by their paths.
+ */
+import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
+import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import { readSavedItems, saveItem } from './savedItems';
+
+export type GamePageKind = PreviewFolderName;
+
+/** Only the pages that this one has made know it: a game may lead to a website in the same window. */
+const pageKey = crypto.randomUUID();
+
+interface KeptGame {
+  projectUuid: string;
+  /** By path: the text of a file, or the URL from which this page fetches it. */
+  files: Map<string, { text: string } | { url: string }>;
+}
+const games = new Map<GamePageKind, KeptGame>();
+
+/** Adds what an export has written to the game's files. Returns the text of its page, if that was written. */
+export function keepGame(
+  kind: GamePageKind,
+  folder: string,
+  exported: BrowserFileSystem,
+  projectUuid: string,
+): string | undefined {
+  const known = exported.clearedFolders.length > 0 ? undefined : games.get(kind)?.files;
+  const files: KeptGame['files'] = new Map(known);
+  const getPath = (filePath: string) => filePath.slice(folder.length + 1);
+  for (const { filePath, text } of exported.getAllTextFilesIn(`${folder}/`))
+    files.set(getPath(filePath), { text });
+  for (const { filePath, url } of exported.getAllUrlFilesIn(`${folder}/`))
+    files.set(getPath(filePath), { url });
+  games.set(kind, { projectUuid, files });
+  return exported.getAllTextFilesIn(`${folder}/index.html`)[0]?.text;
+}
+
+/** The page of an exported game, changed so that its scripts are run by the sandbox's. */
+export function makeSandboxedPage(html: string, sandboxScript: string): string {
+  const page = new DOMParser().parseFromString(html, 'text/html');
+  const scripts = [...page.querySelectorAll('script')].map((script) => {
+    script.remove();
+    const path = script.getAttribute('src');
+    return path === null ? { code: script.text } : { path };
+  });
+  const start = page.createElement('script');
+  // Nothing in it may look like the end of the script.
+  const code = `${sandboxScript}\nvnrt.playInSandbox(${JSON.stringify(scripts)}, ${JSON.stringify(pageKey)});`;
+  start.text = code.replaceAll('</', '<\\/').replaceAll('<!--', '<\\!--');
+  page.body.append(start);
+  return `<!doctype html>\n${page.documentElement.outerHTML}`;
+}
+
+async function readFile({ files }: KeptGame, path: string): Promise<Blob | null> {
+  const file = files.get(path);
+  if (!file) return null;
+  const content = 'text' in file ? new Blob([file.text]) : await fetchFile(path, file.url);
+  // Stack traces and developer tools then show the path instead of a "blob:" URL.
+  return content && path.endsWith('.js')
+    ? new Blob([content, `\n//# sourceURL=${encodeURI(path)}`])
+    : content;
+}
+
+async function fetchFile(path: string, url: string): Promise<Blob | null> {
+  // Projects can name any URL: only the files that belong to the editor are fetched with the user's cookies.
+  const isOfEditor = url.startsWith(new URL('.', window.location.href).href);
+  try {
+    const response = await fetch(url, { credentials: isOfEditor ? 'same-origin' : 'omit' });
+    if (response.ok) return await response.blob();
+    console.warn(`The preview lacks ${path}: ${url} answered ${response.status}.`);
+  } catch (error) {
+    console.warn(`The preview lacks ${path}: ${url} can't be fetched.`, error);
+  }
+  return null;
+}
+
+export const isGamePage = (request: unknown): boolean =>
+  SafeExtractor.extractStringProperty(request, 'command') === 'connectSandbox' &&
+  SafeExtractor.extractStringProperty(request, 'key') === pageKey;
+
+/** Answers the requests of a page that has just started. */
+export function connectGamePage(kind: GamePageKind, port: MessagePort): void {
+  const game = games.get(kind);
+  if (!game) return;
+  // Each gameplay test starts without saved games, and leaves none. Nothing plays in the scene editor.
+  const owner = kind === 'preview' ? game.projectUuid : null;
+  port.onmessage = async ({ data }: MessageEvent<unknown>) => {
+    const extract = (name: string) => SafeExtractor.extractStringProperty(data, name);
+    const kind = extract('kind');
+    if (kind === 'file') {
+      const requestId = SafeExtractor.extractNumberProperty(data, 'requestId');
+      const content = await readFile(game, extract('path') ?? '');
+      port.postMessage({ kind: 'file', requestId, content });
+    } else if (kind === 'store' && owner) await saveItem(owner, extract('key') ?? '', extract('text'));
+  };
+  void (owner ? readSavedItems(owner) : Promise.resolve(new Map())).then((items) =>
+    port.postMessage({ kind: 'storage', items }),
+  );
+}

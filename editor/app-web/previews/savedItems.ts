@@ -1,0 +1,54 @@
+/** What previewed games save: their pages can't store anything themselves. Each project has its own items. */
+import { IndexedDatabase } from '@foundation/browser/IndexedDatabase';
+
+const storeName = 'items';
+const database = new IndexedDatabase('varnoth-preview-saves', 1, { [storeName]: {} });
+
+/** In characters, for each project: a game must not fill the disk space that the browser gives the editor. */
+const storageLimit = 50_000_000;
+/** By project, then by key. */
+const sizes = new Map<string, Map<string, number>>();
+
+const ofProject = (projectUuid: string) => IDBKeyRange.bound([projectUuid], [projectUuid, []]);
+
+/** A game starts without its saves where the browser refuses a database. */
+export async function readSavedItems(projectUuid: string): Promise<Map<string, string>> {
+  const items = new Map<string, string>();
+  try {
+    await database.run(storeName, 'readonly', (store) => {
+      const request = store.openCursor(ofProject(projectUuid));
+      request.onsuccess = () => {
+        const cursor = request.result;
+        if (!cursor) return;
+        items.set((cursor.key as string[])[1]!, cursor.value);
+        cursor.continue();
+      };
+      return request;
+    });
+  } catch (error) {
+    console.error("What previews of this game have saved can't be read:", error);
+  }
+  sizes.set(projectUuid, new Map([...items].map(([key, text]) => [key, key.length + text.length])));
+  return items;
+}
+
+/** Null deletes the item. */
+export async function saveItem(projectUuid: string, key: string, text: string | null): Promise<void> {
+  const ownSizes = sizes.get(projectUuid) ?? new Map<string, number>();
+  sizes.set(projectUuid, ownSizes);
+  ownSizes.delete(key);
+  const total = [...ownSizes.values()].reduce((sum, size) => sum + size, 0);
+  const size = text === null ? 0 : key.length + text.length;
+  if (total + size > storageLimit) {
+    console.warn('The previewed game wants to save more than it may.');
+    return;
+  }
+  if (text !== null) ownSizes.set(key, size);
+  try {
+    const path = [projectUuid, key];
+    if (text === null) await database.run(storeName, 'readwrite', (store) => store.delete(path));
+    else await database.run(storeName, 'readwrite', (store) => store.put(text, path));
+  } catch (error) {
+    console.error("What the previewed game saves can't be kept:", error);
+  }
+}
