@@ -248,10 +248,29 @@ export interface FileService {
   isReallyInside(folder: string, path: string): boolean;
   /** For each path: its real path when it is a regular file outside of the folder, else null. */
   findFilesOutside(folder: string | null, paths: string[]): (string | null)[];
+  /** To be called before an export writes into a folder. It returns what forbids that. */
+  claimForExport(claim: ExportClaim): ExportObstacles;
   /** A fingerprint that changes as soon as one of the files was changed, added or removed. */
   getVersion(paths: string[]): string;
   /** Changes only with their contents, which it has to read. */
   getDigest(paths: string[]): string;
+}
+
+export interface ExportClaim {
+  folder: string;
+  /** The files that will be written, as absolute paths. */
+  files: string[];
+  /** The folder or one above it: only what is below can hold the links of a stranger. */
+  trustedFolder: string;
+  /** The user agreed to lose files that no export has written. */
+  mayReplaceOthers: boolean;
+}
+
+/** Absolute paths. */
+export interface ExportObstacles {
+  links: string[];
+  /** Files that no export has written. */
+  others: string[];
 }
 
 /** What becomes of files that changed after a save was cut short. */

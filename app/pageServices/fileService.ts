@@ -4,6 +4,7 @@ import { appendFile, readdir, readFile, rename, rm, stat } from 'node:fs/promise
 import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
+import { claimForExport } from '../files/claimForExport';
 import { copyBesideOthers } from '../files/copyBesideOthers';
 import { makeFolder } from '../files/makeFolder';
 import { findFilesOutside, isFileOfProject, isReallyInside } from '../files/realPaths';
@@ -131,6 +132,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   isFileOfProject: (_event, mainFile, path) => isFileOfProject(mainFile, path),
   isReallyInside: (_event, folder, path) => isReallyInside(folder, path),
   findFilesOutside: (_event, folder, paths) => findFilesOutside(folder, paths),
+  claimForExport: (_event, claim) => claimForExport(claim),
   getVersion: (_event, paths) => getVersion(paths),
   getDigest: (_event, paths) => getDigest(paths),
 };

@@ -9,7 +9,7 @@ import {
   facebookInstantGamesExporter,
   html5Exporter,
 } from '@editor/export/exporters';
-import { rememberExportFolder } from '@editor/export/local/exportHtml5ToFolder';
+import { getChosenExportFolder, rememberExportFolder } from '@editor/export/local/exportHtml5ToFolder';
 import { makeArchiveExportSteps, makeFolderExportSteps } from '@editor/export/local/localExportSteps';
 import { ShareDialog } from '@editor/export/ShareDialog';
 import type { ShareDialogProps } from '@editor/mainframe/MainFrameProps';
@@ -40,7 +40,7 @@ const makeFolderPipeline = (
 ): ExportPipeline<FolderState, string> => ({
   ...steps,
   name,
-  getInitialExportState: (project) => ({ outputDir: project.getLastCompilationDirectory() }),
+  getInitialExportState: (project) => ({ outputDir: getChosenExportFolder(project) }),
   canLaunchBuild: ({ outputDir }) => outputDir.trim() !== '',
   isNavigationDisabled: () => false,
   renderHeader: ({ project, exportState, updateExportState, exportStep }) =>

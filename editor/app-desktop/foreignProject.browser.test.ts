@@ -1,10 +1,19 @@
 /** A project from a stranger, in the whole program. */
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { openDesktopEditor } from './testing/openDesktopEditor';
 import { waitForShortcuts } from './testing/visitEditors';
+import { runCommand } from './testing/runCommand';
 
 test('its game gets a file outside of its folder only after the user has confirmed it', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
@@ -91,4 +100,37 @@ shortcuts: { SAVE_PROJECT: '', TOGGLE_GRID: CmdOrCtrl+KeyS }`,
     backdropClickBehavior: 'nothing',
     userShortcutMap: {},
   });
+});
+
+test('its export goes into no folder that it names, through no link, and over no file of the user', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
+  onTestFinished(() => rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 }));
+  const at = (...names: string[]) => join(home, ...names);
+  for (const folder of ['game', 'site', 'keys']) mkdirSync(at(folder));
+  for (const file of ['site/index.html', 'keys/index.html']) writeFileSync(at(file), 'mine');
+  writeFileSync(
+    at('game', 'game.json'),
+    JSON.stringify({
+      vnVersion: '5.0.0',
+      properties: { latestCompilationDirectory: at('site') },
+      layouts: [{ name: 'Scene' }],
+    }),
+  );
+  const exportGame = () => runCommand(home, at('game', 'game.json'), 'EXPORT_HTML5_EXTERNAL');
+  const expectRefusal = async (reason: string) => {
+    expect(await exportGame()).toMatchObject({ status: 1, errors: expect.stringContaining(reason) });
+    rmSync(at('game', 'build'), { recursive: true });
+  };
+
+  symlinkSync(at('keys'), at('game', 'build'));
+  await expectRefusal('would write through links');
+  mkdirSync(at('game', 'build'));
+  writeFileSync(at('game', 'build', 'index.html'), 'mine');
+  await expectRefusal('would replace files that no export has written');
+
+  expect((await exportGame()).status).toBe(0);
+  expect(existsSync(at('game', 'build', 'index.html'))).toBe(true);
+  for (const file of ['site/index.html', 'keys/index.html'])
+    expect(readFileSync(at(file), 'utf8')).toBe('mine');
+  expect(existsSync(at('site', 'data.js'))).toBe(false);
 });

@@ -83,6 +83,9 @@ async function writeFullResults(context: CliContext, results: readonly GameplayT
       `${parts.join('-')}.${pngBase64 ? 'png' : 'jpg'}`,
     );
     try {
+      // The project may have brought a link in place of the folder.
+      if (!(await context.desktop.fs.promises.isReallyInside(dirname(file), imageFile)))
+        throw new Error(`A link leads ${imageFile} to another folder.`);
       const bytes = Uint8Array.from(atob(pngBase64 || jpegBase64 || ''), (character) =>
         character.charCodeAt(0),
       );

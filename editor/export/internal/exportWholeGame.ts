@@ -40,12 +40,17 @@ export function exportWholeGame(
 
 const maxListedFiles = 10;
 
+/** The files one below the other. Of many, only the first are listed. */
+export function listFiles(paths: Iterable<string>): string {
+  const lines = [...new Set(paths)].map((path) => `- ${path}`);
+  if (lines.length > maxListedFiles) lines.splice(maxListedFiles, lines.length, '…');
+  return lines.join('\n');
+}
+
 /** Throws if there are any files, with their list below the explanation. */
 export function refuseFiles(paths: Iterable<string>, explanation: string): void {
-  const lines = [...new Set(paths)].map((path) => `- ${path}`);
-  if (lines.length === 0) return;
-  if (lines.length > maxListedFiles) lines.splice(maxListedFiles, lines.length, '…');
-  throw new Error([explanation, ...lines].join('\n'));
+  const list = listFiles(paths);
+  if (list) throw new Error(`${explanation}\n${list}`);
 }
 
 export const refuseMissingFiles = ({ i18n }: Context, paths: Iterable<string>): void =>

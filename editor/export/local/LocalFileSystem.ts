@@ -84,6 +84,15 @@ export class LocalFileSystem {
     }
   }
 
+  /** The files that are still to be written or downloaded. */
+  getDestinations(): string[] {
+    const written = this.changes.flatMap((change) => {
+      if (change.type === 'write') return change.path;
+      return change.type === 'copy' ? change.destination : [];
+    });
+    return [...written, ...this.urlFiles.keys()];
+  }
+
   /** The files that are still to be copied, and don't exist. */
   findMissingSources(): Promise<string[]> {
     const { fs, path } = getModules();

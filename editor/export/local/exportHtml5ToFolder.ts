@@ -3,12 +3,28 @@ import { getProjectFolder } from '@editor/resources/localResourceFiles';
 import { type ExportPipelineContext, runExportSteps } from '../ExportPipeline';
 import { makeFolderExportSteps } from './localExportSteps';
 
+const getStorageKey = (project: Project): string => `vn-export-folder:${project.getProjectFile()}`;
+
 /** The next export offers this folder. It is no edit: nobody should be asked to save because of an export. */
-export const rememberExportFolder = (project: Project, folder: string): void =>
+export function rememberExportFolder(project: Project, folder: string): void {
   project.setLastCompilationDirectory(folder);
+  try {
+    localStorage.setItem(getStorageKey(project), folder);
+  } catch (error) {
+    console.error('Unable to store the folder of the export:', error);
+  }
+}
+
+/**
+ * The folder that the user has chosen for this project, on this computer. The one that the project names doesn't count:
+ * whoever made it may have chosen any folder.
+ */
+export const getChosenExportFolder = (project: Project): string =>
+  localStorage.getItem(getStorageKey(project)) ?? '';
 
 function getDefaultFolder(project: Project): string {
-  if (project.getLastCompilationDirectory()) return project.getLastCompilationDirectory();
+  const chosenFolder = getChosenExportFolder(project);
+  if (chosenFolder) return chosenFolder;
   if (project.getProjectFile()) return `${getProjectFolder(project)}/build`;
   throw new Error(
     'Cannot derive a default build folder: project has no file path on disk. Save the project first or pass an explicit outputDir.',

@@ -4,6 +4,7 @@ import type { Project } from '@core/library';
 import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
 import { i18n } from '@foundation/i18n';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { LocalFileSystem } from './LocalFileSystem';
 import { makeFolderExportSteps } from './localExportSteps';
 
 vi.mock('@foundation/optionalRequire', () => ({
@@ -11,6 +12,10 @@ vi.mock('@foundation/optionalRequire', () => ({
   optionalRequire: (name: string) => ({ ...localModules, info: null })[name],
 }));
 vi.mock('@editor/preview/findVNRT', () => ({ findVNRT: () => Promise.reject(new Error('Accepted')) }));
+vi.mock(import('../internal/exportWholeGame'), async (importOriginal) => ({
+  ...(await importOriginal()),
+  exportWholeGame() {},
+}));
 
 it.each([
   ['.', 'folder of its project'],
@@ -28,4 +33,15 @@ it.each([
   const project = { getProjectFile: () => join(root, 'game', 'game.json') } as Project;
   const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {} };
   await expect(makeFolderExportSteps().prepareExporter(context)).rejects.toThrow(message);
+});
+
+it('says when the disk is full', async () => {
+  const outputDir = makeFolder();
+  onTestFinished(() => rmSync(outputDir, { recursive: true }));
+  const files = new LocalFileSystem();
+  files.applyChanges = () => Promise.reject(Object.assign(new Error('no space left'), { code: 'ENOSPC' }));
+  const project = { getProjectFile: () => '' } as Project;
+  const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {} };
+  const exporting = makeFolderExportSteps().launchExport(context, { files, vnrtRoot: '', outputDir }, null);
+  await expect(exporting).rejects.toThrow('the disk is full');
 });

@@ -1,14 +1,17 @@
 import { findVNRT } from '@editor/preview/findVNRT';
-import { getProjectFolder } from '@editor/resources/localResourceFiles';
+import { getProjectFolder, isPathInProjectFolder } from '@editor/resources/localResourceFiles';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { archiveLocalFolder } from '@foundation/files/archiveLocalFolder';
 import { downloadUrlsToLocalFiles } from '@foundation/files/downloadUrlsToLocalFiles';
+import { msg } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { ExportPipelineContext, ExportSteps, FallbackAuthor } from '../ExportPipeline';
 import {
   type ExportTarget,
   exportWholeGame,
   getExportFailureText,
+  listFiles,
   type PreparedExporter,
   refuseFiles,
   refuseMissingFiles,
@@ -47,12 +50,13 @@ async function prepareFiles({ project, showConfirmation }: ExportPipelineContext
   return { files, vnrtRoot };
 }
 
-async function writeGame(
+/** Decides what the export writes. Nothing is written yet. */
+async function prepareGame(
   context: ExportPipelineContext,
   prepared: Prepared,
   target: ExportTarget,
   fallbackAuthor: FallbackAuthor | null,
-): Promise<Prepared> {
+): Promise<void> {
   const { files } = prepared;
   const { i18n } = context;
   exportWholeGame(context, prepared, target, fallbackAuthor);
@@ -65,11 +69,56 @@ async function writeGame(
     i18n._('The export would replace files of the project. Choose another folder:'),
   );
   refuseMissingFiles(context, await files.findMissingSources());
-  await files.applyChanges().catch((cause: NodeJS.ErrnoException) => {
-    const explanation =
-      cause.code === 'ENOSPC' ? i18n._('Export failed: the disk is full.') : getExportFailureText(context);
-    throw new Error(`${explanation}\n${cause.message}`, { cause });
+}
+
+/** Makes sure that the export follows no link, and only replaces what exports have written or the user gives up. */
+async function claimFiles(context: ExportPipelineContext, { files, outputDir }: Prepared): Promise<void> {
+  const { project, i18n, showConfirmation } = context;
+  const claim = (mayReplaceOthers: boolean) =>
+    optionalRequire('fs')!
+      .promises.claimForExport({
+        folder: outputDir,
+        files: files.getDestinations(),
+        // A project can bring links along. Those on the way to any other folder are the user's own.
+        trustedFolder: isPathInProjectFolder(project, outputDir) ? getProjectFolder(project) : outputDir,
+        mayReplaceOthers,
+      })
+      .catch((cause) => explainFailure(context, cause));
+
+  const { links, others } = await claim(false);
+  refuseFiles(
+    links,
+    i18n._('The export would write through links, which can lead anywhere. Choose another folder:'),
+  );
+  if (others.length === 0) return;
+  const mayReplace = await showConfirmation?.({
+    level: 'warning',
+    title: msg('Replace files that no export has written?'),
+    message: msg('The exported game has files of the same names:\n\n{files}', {
+      files: listFiles(others.map(escapeMarkdown)),
+    }),
+    confirmButtonLabel: msg('Replace them'),
+    makeDismissButtonPrimary: true,
   });
+  if (!mayReplace)
+    refuseFiles(
+      others,
+      i18n._('The export would replace files that no export has written. Choose another folder:'),
+    );
+  await claim(true);
+}
+
+function explainFailure(context: ExportPipelineContext, cause: NodeJS.ErrnoException): never {
+  const explanation =
+    cause.code === 'ENOSPC'
+      ? context.i18n._('Export failed: the disk is full.')
+      : getExportFailureText(context);
+  throw new Error(`${explanation}\n${cause.message}`, { cause });
+}
+
+async function writeGame(context: ExportPipelineContext, prepared: Prepared): Promise<Prepared> {
+  const { files } = prepared;
+  await files.applyChanges().catch((cause) => explainFailure(context, cause));
   // A file can still disappear during the export.
   refuseMissingFiles(context, files.skipped.missing);
   return prepared;
@@ -94,7 +143,11 @@ export const makeFolderExportSteps = (target?: ExportTarget): LocalExportSteps<{
       );
     return { ...(await prepareFiles(context)), outputDir };
   },
-  launchExport: (context, prepared, fallbackAuthor) => writeGame(context, prepared, target, fallbackAuthor),
+  async launchExport(context, prepared, fallbackAuthor) {
+    await prepareGame(context, prepared, target, fallbackAuthor);
+    await claimFiles(context, prepared);
+    return writeGame(context, prepared);
+  },
   launchResourcesDownload: downloadResources,
   launchCompression: async (_context, outputDir) => outputDir,
 });
@@ -108,7 +161,10 @@ export const makeArchiveExportSteps = (
     const prepared = await prepareFiles(context);
     return { ...prepared, outputDir: prepared.files.makeEmptyTemporaryFolder(temporaryFolderName) };
   },
-  launchExport: (context, prepared, fallbackAuthor) => writeGame(context, prepared, target, fallbackAuthor),
+  async launchExport(context, prepared, fallbackAuthor) {
+    await prepareGame(context, prepared, target, fallbackAuthor);
+    return writeGame(context, prepared);
+  },
   launchResourcesDownload: downloadResources,
   launchCompression: (context, path) =>
     archiveLocalFolder({
