@@ -21,8 +21,8 @@ async function readList(file: string): Promise<string[]> {
 }
 
 /**
- * Records the files that an export is about to write, unless something is in their way: links, which can lead anywhere,
- * or files that no export has written.
+ * Records the files that an export is about to write, unless something is in their way: links, which can lead anywhere
+ * (as devices and pipes do), or files that no export has written.
  */
 export async function claimForExport({
   folder,
@@ -32,7 +32,6 @@ export async function claimForExport({
 }: ExportClaim): Promise<ExportObstacles> {
   const listFile = resolve(folder, listName);
   const toName = (file: string) => relative(folder, file).split(sep).join('/');
-  const written = new Set(await readList(listFile));
   const wanted = new Set(files.map((file) => resolve(file)));
 
   const places = new Set<string>();
@@ -47,11 +46,15 @@ export async function claimForExport({
   const found = await Promise.all(
     [...places].map(async (path) => ({ path, stats: await lstat(path).catch(() => null) })),
   );
-  const links = found.flatMap(({ path, stats }) => (stats?.isSymbolicLink() ? path : []));
+  const links = found.flatMap(({ path, stats }) =>
+    stats && !stats.isFile() && !stats.isDirectory() ? path : [],
+  );
+  if (links.length > 0) return { links, others: [] };
+  const written = new Set(await readList(listFile));
   const others = found.flatMap(({ path, stats }) =>
     stats?.isFile() && wanted.has(path) && !written.has(toName(path)) ? path : [],
   );
-  if (links.length > 0 || (others.length > 0 && !mayReplaceOthers)) return { links, others };
+  if (others.length > 0 && !mayReplaceOthers) return { links, others };
 
   // Before the files: an export that is cut short may be repeated.
   const names = [...new Set([...written, ...[...wanted].map(toName)])].sort();

@@ -12,8 +12,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { openDesktopEditor } from './testing/openDesktopEditor';
-import { waitForShortcuts } from './testing/visitEditors';
 import { runCommand } from './testing/runCommand';
+import { waitForShortcuts } from './testing/visitEditors';
 
 test('its game gets a file outside of its folder only after the user has confirmed it', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
@@ -104,7 +104,6 @@ shortcuts: { SAVE_PROJECT: '', TOGGLE_GRID: CmdOrCtrl+KeyS }`,
 
 test('its export goes into no folder that it names, through no link, and over no file of the user', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
-  onTestFinished(() => rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 }));
   const at = (...names: string[]) => join(home, ...names);
   for (const folder of ['game', 'site', 'keys']) mkdirSync(at(folder));
   for (const file of ['site/index.html', 'keys/index.html']) writeFileSync(at(file), 'mine');
@@ -133,4 +132,41 @@ test('its export goes into no folder that it names, through no link, and over no
   for (const file of ['site/index.html', 'keys/index.html'])
     expect(readFileSync(at(file), 'utf8')).toBe('mine');
   expect(existsSync(at('site', 'data.js'))).toBe(false);
+});
+
+test('it runs only after the user has agreed, once', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
+  const projectFile = join(home, 'game', 'game.json');
+  mkdirSync(join(home, 'game'));
+  const editorSettings = { gameEditorMode: 'embedded-game' };
+  writeFileSync(
+    projectFile,
+    JSON.stringify({ vnVersion: '5.0.0', layouts: [{ name: 'Scene', editorSettings }] }),
+  );
+  const open = () => openDesktopEditor({ folder: home, isFromElsewhere: true }, projectFile);
+  let editor = await open();
+  onTestFinished(async () => {
+    await editor.close();
+    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+  });
+  const question = () => editor.page.getByText('Do you trust this project?');
+  const isAnyGameOpen = () =>
+    editor
+      .getPages()
+      .flatMap((page) => page.frames())
+      .some((frame) => frame.url().startsWith('http://play.localhost'));
+
+  await question().waitFor();
+  await editor.page.getByRole('button', { name: "Don't allow" }).click();
+  await editor.page.waitForSelector('#instances-editor-canvas canvas');
+  await editor.page.click('#toolbar-preview-button');
+  await question().waitFor();
+  expect(isAnyGameOpen()).toBe(false);
+  await editor.page.getByRole('button', { name: 'I trust this project' }).click();
+  await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
+
+  await editor.close();
+  editor = await open();
+  await expect.poll(isAnyGameOpen).toBe(true);
+  expect(await question().count()).toBe(0);
 });

@@ -49,18 +49,36 @@ export interface DesktopEditor {
   close(): Promise<void>;
 }
 
+/** Stores that the user trusts these projects. A page follows what other windows store. */
+async function trustProjects(page: Page, files: string[]): Promise<void> {
+  await page.waitForSelector('.main-frame');
+  await page.evaluate(async (files) => {
+    await new Promise((resolve) => requestIdleCallback(resolve));
+    const key = 'vn-preferences';
+    const stored = JSON.parse(localStorage.getItem(key) ?? '{}');
+    const trustedProjects = {
+      ...stored.trustedProjects,
+      ...Object.fromEntries(files.map((file) => [file, 'game'])),
+    };
+    localStorage.setItem(key, JSON.stringify({ ...stored, trustedProjects }));
+    window.dispatchEvent(new StorageEvent('storage', { key }));
+  }, files);
+}
+
 /**
  * Starts the built app with windows that a test can drive. All its data, including the documents folder, is in
- * `folder`. To run it with online services, pass the folder in an object with their URLs.
+ * `folder`. To run it with online services, pass the folder in an object with their URLs. Unless the object says that
+ * the projects are from elsewhere, they are trusted.
  */
 export async function openDesktopEditor(
-  place: string | ({ folder: string } & LocalServers),
+  place: string | ({ folder: string; isFromElsewhere?: boolean } & LocalServers),
   ...args: string[]
 ): Promise<DesktopEditor> {
   const {
     folder,
     servicesUrl = '',
     platformUrl = '',
+    isFromElsewhere = false,
   } = typeof place === 'string' ? { folder: place } : place;
   mkdirSync(folder, { recursive: true });
   const browser = join(folder, 'browser.sh');
@@ -94,6 +112,8 @@ export async function openDesktopEditor(
   const page = await waitForPage((each) => each.url().endsWith('/index.html'));
   // Endless animations keep a browser that renders in software busy.
   await page.emulateMedia({ reducedMotion: 'reduce' });
+  const projects = args.filter((argument) => argument.endsWith('.json'));
+  if (projects.length > 0 && !isFromElsewhere) await trustProjects(page, projects);
   return {
     program,
     page,

@@ -57,6 +57,9 @@ export interface InAppTutorialProgress {
 
 export type DeprecatedInstructionWarning = 'no' | 'icon' | 'icon-and-deprecated-warning-text';
 
+/** Scripts also need the confirmation to be disabled. */
+export type ProjectTrust = 'game' | 'game and scripts';
+
 type Flags = Record<string, boolean>;
 
 /** All persisted user preferences on this computer. */
@@ -127,8 +130,8 @@ export interface PreferencesValues {
   automaticallyApplyAiRequestEditsByProjectId: Flags;
   useBackgroundSerializerForSaving: boolean;
   disableNpmScriptConfirmation: boolean;
-  /** The project folders whose scripts run without a question, while the confirmation is disabled. */
-  npmScriptTrustedFolders: string[];
+  /** What projects may do without a question, by their file. Others come from elsewhere, and don't run. */
+  trustedProjects: Record<string, ProjectTrust>;
   showJsTypeError: boolean;
   canonicalEventSerialization: boolean;
 }

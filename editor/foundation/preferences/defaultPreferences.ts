@@ -63,7 +63,7 @@ export const makeDefaultPreferences = (): PreferencesValues => ({
   automaticallyApplyAiRequestEditsByProjectId: {},
   useBackgroundSerializerForSaving: false,
   disableNpmScriptConfirmation: false,
-  npmScriptTrustedFolders: [],
+  trustedProjects: {},
   showJsTypeError: false,
   canonicalEventSerialization: false,
 });

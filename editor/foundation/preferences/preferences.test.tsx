@@ -75,6 +75,17 @@ describe('What was stored', () => {
     expect(Object.keys(loadStoredPreferences()!.userShortcutMap)).toHaveLength(1);
   });
 
+  it('trusts the projects that were opened before there was a question, and no later ones', () => {
+    const recent = (fileIdentifier: string) => ({
+      fileMetadata: { fileIdentifier },
+      storageProviderName: 'LocalFile',
+    });
+    store({ recentProjectFiles: [recent('/old.json')] });
+    const { current: preferences } = openPage();
+    act(() => preferences.insertRecentProjectFile(recent('/new.json')));
+    expect(loadStoredPreferences()!.trustedProjects).toEqual({ '/old.json': 'game' });
+  });
+
   it('stays in the page when the storage is full', () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     const setItem = () => {

@@ -7,6 +7,7 @@ import type {
   InAppTutorialProgress,
   PreferencesValues,
   ProjectEditorState,
+  ProjectTrust,
 } from './PreferencesValues';
 import { readProjectEditorState } from './projectEditorState';
 
@@ -31,6 +32,7 @@ const keysWithoutSetter = [
   'inAppTutorialsProgress',
   'editorStateByProject',
   'automaticallyApplyAiRequestEditsByProjectId',
+  'trustedProjects',
 ] as const satisfies (keyof PreferencesValues)[];
 
 const keysWithGetter = [
@@ -149,6 +151,14 @@ export function makePreferencesOperations(store: Store) {
       update({
         recentProjectFiles: getValues().recentProjectFiles.filter((other) => !isSameFile(other, entry)),
       }),
+    getProjectTrust: (projectFile: string): ProjectTrust | null =>
+      getValues().trustedProjects[projectFile] ?? null,
+    /** Never takes a right away. */
+    trustProject(projectFile: string, trust: ProjectTrust): void {
+      const { trustedProjects } = getValues();
+      if (trust === 'game' && trustedProjects[projectFile]) return;
+      update({ trustedProjects: { ...trustedProjects, [projectFile]: trust } });
+    },
     hadProjectOpenedDuringLastSession: (): boolean => getValues().hasProjectOpened,
 
     /** An empty accelerator removes the shortcut. The command's own `shortcut` is the default. */

@@ -66,12 +66,19 @@ function complete(stored: Record<string, unknown>): PreferencesValues {
     .filter(([key, value]) => !isUsable(stored[key], value))
     .map(([key]) => key);
   const values: PreferencesValues = { ...defaults, ...omit(stored, damaged) };
+  const recentProjectFiles = values.recentProjectFiles.filter(isRecentFile);
   const shortcuts = Object.entries(values.userShortcutMap).filter(([, keys]) => typeof keys === 'string');
   return {
     ...values,
     // These two are read on every start.
-    recentProjectFiles: values.recentProjectFiles.filter(isRecentFile),
+    recentProjectFiles,
     userShortcutMap: Object.fromEntries(shortcuts),
+    // Earlier versions ran every project that was opened.
+    trustedProjects: stored['trustedProjects']
+      ? values.trustedProjects
+      : Object.fromEntries(
+          recentProjectFiles.map(({ fileMetadata }) => [fileMetadata.fileIdentifier, 'game']),
+        ),
     // The computer may no longer support the 3D editor, which is on by default where it is supported.
     use3DEditor: values.use3DEditor && defaults.use3DEditor,
   };

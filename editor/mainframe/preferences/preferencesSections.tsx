@@ -505,7 +505,9 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
                 onClick={() =>
                   preferences.setMultipleValues({
                     disableNpmScriptConfirmation: false,
-                    npmScriptTrustedFolders: [],
+                    trustedProjects: Object.fromEntries(
+                      Object.keys(values.trustedProjects).map((file) => [file, 'game']),
+                    ),
                   })
                 }
               />

@@ -1,6 +1,7 @@
 import { isGameplayTestRunning, runnerStore } from '@editor/preview/gameplayTests/runner';
 import { EmbeddedGameFrame } from '@editor/preview/inGameEdition/EmbeddedGameFrame';
 import type { InGameEditionLaunch } from '@editor/preview/inGameEdition/InGameEdition';
+import { askToTrustProject, isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { InGameEditorNotices } from './InGameEditorNotices';
@@ -20,6 +21,12 @@ const whenLauncherIsFree = ({ store }: Frame): Promise<void> =>
 
 async function launchInGameEdition(frame: Frame, request: InGameEditionLaunch): Promise<void> {
   const { currentProject } = frame.store.getState();
+  if (!isProjectTrusted(frame) && !(await askToTrustProject(frame, { startsByItself: true }))) {
+    // Scenes can still be edited in 2D, which runs nothing.
+    if (frame.store.getState().currentProject === currentProject)
+      frame.store.update({ gameEditorMode: 'instances-editor' });
+    return;
+  }
   // The next batch of tests may start before this function resumes.
   do await whenLauncherIsFree(frame);
   while (isGameplayTestRunning());

@@ -4,10 +4,12 @@ import { setGameplayTestsRunnerHost, stopGameplayTests } from '@editor/preview/g
 import { userRunsStore } from '@editor/preview/gameplayTests/userRuns';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { useProjectItems } from '@editor/workbench/useProjectItems';
+import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
 import { Suspense, useEffect } from 'react';
 import { whileUsingProject } from '../project/projectUses';
+import { askToTrustProject, isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 
@@ -17,10 +19,13 @@ const GameplayTestsReportDialog = loadLater(
 );
 
 /** Like any preview, that of a test needs the code of the extensions, and a project that outlives the export. */
-function getLauncherForTests({ store, getServices }: Frame): PreviewLauncher | null {
+function getLauncherForTests(frame: Frame): PreviewLauncher | null {
+  const { store, getServices } = frame;
   const { previewLauncher } = store.getState();
   if (!previewLauncher) return null;
   const launch = async (options: PreviewLaunchOptions) => {
+    if (!isProjectTrusted(frame) && !(await askToTrustProject(frame)))
+      throw new Error(t('The project comes from elsewhere, and the user has not agreed to run it.'));
     await getServices().extensions.ensureLoadFinished();
     await previewLauncher.launchPreview(options);
   };

@@ -9,6 +9,7 @@ import { openTab } from '../navigation/openProjectItems';
 import { getFirstSceneName } from '../project/getFirstSceneName';
 import { whileUsingProject } from '../project/projectUses';
 import { autoSaveProject } from '../project/saveProject';
+import { askToTrustProject, isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import { getPreviewedLayout } from '../state/PreviewState';
 import {
@@ -47,10 +48,11 @@ export interface LaunchOptions
 
 /** Launches a preview, or hot-reloads running games. Never rejects. */
 export async function launchPreviewWithOptions(frame: Frame, options: LaunchOptions = {}): Promise<void> {
+  const edition = options.isForInGameEdition;
+  if (!isProjectTrusted(frame) && !(await askToTrustProject(frame, { startsByItself: !!edition }))) return;
   const { store, getServices } = frame;
   const { currentProject: project, previewLauncher, previewState, loadingPreview } = store.getState();
   if (!project || project.getLayoutsCount() === 0) return;
-  const edition = options.isForInGameEdition;
   if (isGameplayTestRunning()) return console.info('Preview not launched: a gameplay test is running.');
   console.info(`Launching a new ${edition ? 'in-game edition preview' : 'preview'} with options:`, options);
   if (!previewLauncher) return console.error('Preview launcher not found.');

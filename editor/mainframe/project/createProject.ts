@@ -16,6 +16,7 @@ import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromProject, unserializeProject } from './loadProject';
+import { trustCopy } from './trustedProjects';
 
 export interface CreatedProject {
   /** Null if nothing was created; the user has been informed. */
@@ -77,6 +78,8 @@ async function createAndOpen(
     const fileMetadata = await saveNewProject(frame, project, setup, source);
     isSaved = fileMetadata !== undefined;
     if (fileMetadata === undefined) return { createdProject: null };
+    // A URL can lead to anyone's project.
+    if (!setup.projectFileUrl) trustCopy(frame, null, fileMetadata);
     usageAnalytics.reportUsage('project-created', {
       ...source.analyticsMetadata,
       projectUuid: project.getProjectUuid(),

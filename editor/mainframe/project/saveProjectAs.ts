@@ -8,6 +8,7 @@ import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
 import { isBlockedByDialog, onProjectSaved, showSaving, whileSaving } from './saveProject';
+import { trustCopy } from './trustedProjects';
 
 export interface SaveProjectAsOptions {
   /** Defaults to the current one. */
@@ -127,6 +128,7 @@ async function saveCopy(
       store.update({ snackMessage: message ? { message } : null });
       return undo();
     }
+    trustCopy(frame, oldFileMetadata, fileMetadata);
     const storageProviderName = newStorageProvider.internalName;
     // The files of the resources are somewhere else now.
     ResourcesLoader.burstAllUrlsCache();

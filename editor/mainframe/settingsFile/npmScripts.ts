@@ -1,46 +1,49 @@
 import { optionalRequire } from '@foundation/optionalRequire';
 import type { Frame } from '../state/Frame';
-import type { NpmScriptRunRequest, ScriptHookName, ToolbarButtonSetting } from '../state/ProjectSettings';
+import type { NpmScriptsRun, ScriptHookName, ToolbarButtonSetting } from '../state/ProjectSettings';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
 
-function runNpmScript(projectPath: string, { script, keepTerminalOpen = false }: NpmScriptRunRequest): void {
+function runNpmScripts({ projectFile, requests }: NpmScriptsRun): void {
   const channels = optionalRequire('channels');
-  if (channels) channels.send('run-npm-script', { projectPath, npmScript: script, keepTerminalOpen });
-  else console.warn('npm scripts are only supported in the desktop app');
+  if (!channels) {
+    console.warn('npm scripts are only supported in the desktop app');
+    return;
+  }
+  const projectPath = optionalRequire('path')!.dirname(projectFile);
+  for (const { script, keepTerminalOpen = false } of requests)
+    channels.send('run-npm-script', { projectPath, npmScript: script, keepTerminalOpen });
 }
 
-/** Runs the scripts of these buttons if the user trusts the project's folder, and asks otherwise. */
+/** Runs the scripts of these buttons if the user trusts those of the project, and asks otherwise. */
 export function triggerNpmScripts(
   { store, getServices }: Frame,
   buttons: readonly ToolbarButtonSetting[],
   hookName?: ScriptHookName,
 ): void {
-  const file = store.getState().currentFileMetadata?.fileIdentifier;
-  const projectPath = file && optionalRequire('path')?.dirname(file);
-  if (!projectPath || buttons.length === 0) return;
+  const projectFile = store.getState().currentFileMetadata?.fileIdentifier;
+  if (!projectFile || buttons.length === 0) return;
   const requests = buttons.map(({ npmScript, keepTerminalOpen }) => ({
     script: npmScript,
     keepTerminalOpen,
   }));
-  const { disableNpmScriptConfirmation, npmScriptTrustedFolders } = getServices().preferences.values;
-  // Without the warning, each folder is still confirmed once: a downloaded project must not run code by being opened.
-  if (disableNpmScriptConfirmation && npmScriptTrustedFolders.includes(projectPath))
-    for (const request of requests) runNpmScript(projectPath, request);
-  else store.update({ pendingNpmScripts: { projectPath, requests, hookName } });
+  const run: NpmScriptsRun = { projectFile, requests, hookName };
+  const { values, getProjectTrust } = getServices().preferences;
+  // Without the warning, each project is still confirmed once: a downloaded one must not run scripts by being opened.
+  if (values.disableNpmScriptConfirmation && getProjectTrust(projectFile) === 'game and scripts')
+    runNpmScripts(run);
+  else store.update({ pendingNpmScripts: run });
 }
 
 export function confirmNpmScripts({ store, getServices }: Frame, dontShowAgain: boolean): void {
   const { pendingNpmScripts } = store.getState();
   if (!pendingNpmScripts) return;
+  const { values, setMultipleValues, trustProject } = getServices().preferences;
+  const isForGood = dontShowAgain || values.disableNpmScriptConfirmation;
+  if (isForGood) setMultipleValues({ disableNpmScriptConfirmation: true });
+  trustProject(pendingNpmScripts.projectFile, isForGood ? 'game and scripts' : 'game');
+  // Whoever waits for the answer looks at that.
   store.update({ pendingNpmScripts: null });
-  const { projectPath, requests } = pendingNpmScripts;
-  const { values, setMultipleValues } = getServices().preferences;
-  if (dontShowAgain || values.disableNpmScriptConfirmation)
-    setMultipleValues({
-      disableNpmScriptConfirmation: true,
-      npmScriptTrustedFolders: [...values.npmScriptTrustedFolders, projectPath],
-    });
-  for (const request of requests) runNpmScript(projectPath, request);
+  runNpmScripts(pendingNpmScripts);
 }
 
 /** Runs the scripts that the project binds to the editor's lifecycle. Returns a function that stops. */

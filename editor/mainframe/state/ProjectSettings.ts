@@ -32,7 +32,7 @@ export interface NpmScriptRunRequest {
 
 /** Scripts that are about to run. */
 export interface NpmScriptsRun {
-  projectPath: string;
+  projectFile: string;
   requests: NpmScriptRunRequest[];
   /** Absent when the user clicked a button. */
   hookName?: ScriptHookName;

@@ -1,0 +1,52 @@
+import type { Project } from '@core/library';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { expect, it, vi } from 'vitest';
+import { ensureProjectSettingsApplied } from '../settingsFile/followProjectSettings';
+import { confirmNpmScripts } from '../settingsFile/npmScripts';
+import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
+import { askToTrustProject, isProjectTrusted, trustCopy } from './trustedProjects';
+
+vi.mock('@foundation/optionalRequire', () => ({ isDesktop: true, optionalRequire: () => null }));
+const isCommand = vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(false);
+
+const open = (fileIdentifier: string) => {
+  const test = makeTestFrame([makeProvider('Disk', {})]);
+  test.frame.store.update({ currentProject: {} as Project, currentFileMetadata: { fileIdentifier } });
+  return test;
+};
+
+it('trusts a copy as much as its original', () => {
+  const { frame } = open('/copy.json');
+  trustCopy(frame, { fileIdentifier: '/downloaded.json' }, { fileIdentifier: '/copy.json' });
+  expect(isProjectTrusted(frame)).toBe(false);
+  trustCopy(frame, null, { fileIdentifier: '/new.json' });
+  trustCopy(frame, { fileIdentifier: '/new.json' }, { fileIdentifier: '/copy.json' });
+  expect(isProjectTrusted(frame)).toBe(true);
+});
+
+it('asks all who wait with one question, and again after a refusal', async () => {
+  const { frame, asked, answers } = open('/game.json');
+  answers.push(false, true);
+  expect(await Promise.all([askToTrustProject(frame), askToTrustProject(frame)])).toEqual([false, false]);
+  expect([asked.length, isProjectTrusted(frame)]).toEqual([1, false]);
+  expect(await askToTrustProject(frame)).toBe(true);
+  expect([asked.length, isProjectTrusted(frame)]).toEqual([2, true]);
+});
+
+it.each([true, false])('takes the answer to the question about npm scripts: %s', async (isConfirmed) => {
+  const { frame, asked } = open('/game.json');
+  frame.store.update({ pendingNpmScripts: { projectFile: '/game.json', requests: [] } });
+  const answer = askToTrustProject(frame);
+  await ensureProjectSettingsApplied(frame);
+  if (isConfirmed) confirmNpmScripts(frame, false);
+  else frame.store.update({ pendingNpmScripts: null });
+  expect([await answer, asked]).toEqual([isConfirmed, []]);
+});
+
+it('runs what a command asks for, but nothing that starts by itself', async () => {
+  const { frame, asked } = open('/game.json');
+  isCommand.mockReturnValue(true);
+  expect(await askToTrustProject(frame)).toBe(true);
+  expect(await askToTrustProject(frame, { startsByItself: true })).toBe(false);
+  expect([asked, isProjectTrusted(frame)]).toEqual([[], false]);
+});
