@@ -174,8 +174,8 @@ export interface ShellWindow {
   addView(content: ViewContent): ShellView;
 }
 
-/** A page of the app ("/panel/index.html"), or a game: the "file:" URL of its page. */
-export type ViewContent = { path: string; bridge: ViewBridge } | { gameUrl: string };
+/** A page of the app ("/panel/index.html"), or a game: the "file:" URL of its page. Screen readers read the title. */
+export type ViewContent = { title: string } & ({ path: string; bridge: ViewBridge } | { gameUrl: string });
 
 /**
  * What an embedded page finds as a global: `call(...)` sends the request, `listen(callback)` subscribes to the event. It

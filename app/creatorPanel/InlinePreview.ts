@@ -31,7 +31,7 @@ export class InlinePreview {
   show(gameUrl: string): boolean {
     if (Date.now() > this.launchUntil || !gameUrl.startsWith('file://')) return false;
     this.stop();
-    const game = this.window.addView({ gameUrl });
+    const game = this.window.addView({ title: 'Game Preview', gameUrl });
     this.game = game;
     game.on('failed', (reason) => {
       this.log.warn(`The game in the creator panel has ended: ${reason}`);

@@ -179,7 +179,7 @@ test('the first preview after "play" is shown in the panel, until its game ends'
   expect(panel.showInlinePreview(editor, gameUrl)).toBe(true);
   expect(panel.showInlinePreview(editor, gameUrl)).toBe(false);
   const game = editor.views.at(-1)!;
-  expect(game.content).toEqual({ gameUrl });
+  expect(game.content).toMatchObject({ gameUrl });
   expect(game.getBounds()).toEqual({ x: 883, y: 136, width: 397, height: 223 });
 
   game.events.emit('failed', 'Its process has ended.');

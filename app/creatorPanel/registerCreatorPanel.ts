@@ -94,7 +94,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
 
   const showPage = (window: ShellWindow, panel: Panel): Promise<void> =>
     new Promise((resolve, reject) => {
-      const view = window.addView({ path: '/creator/index.html', bridge });
+      const view = window.addView({ title: 'Connect your AI', path: '/creator/index.html', bridge });
       panel.view = view;
       view.on('did-finish-load', resolve);
       view.on('failed', (reason) => {

@@ -28,7 +28,7 @@ export class ChromiumView implements ShellView {
     window: ShellWindow,
     private readonly page: ChromiumPage,
     { server, channels, reportError }: PageServices,
-    content: ViewContent,
+    private readonly content: ViewContent,
   ) {
     if ('gameUrl' in content) this.url = server.getEmbeddedGameUrl(content.gameUrl);
     else {
@@ -101,7 +101,15 @@ export class ChromiumView implements ShellView {
   private place(hasFocus = false): void {
     if (this.isGone) return;
     const { x: left, y: top, width, height } = this.bounds;
-    const view: EmbeddedView = { url: this.url, left, top, width, height, hasFocus };
+    const view: EmbeddedView = {
+      url: this.url,
+      title: this.content.title,
+      left,
+      top,
+      width,
+      height,
+      hasFocus,
+    };
     this.page.tellWatchers(`setShellView(${this.id}, ${JSON.stringify(view)})`);
   }
 }

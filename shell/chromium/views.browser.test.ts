@@ -29,7 +29,7 @@ afterAll(() => shell.remove());
 /** The script can't be inline: the policy of embedded pages forbids that. */
 async function showPanel(script: string): Promise<ShellView> {
   writeFileSync(join(shell.folder, 'panel/panel.js'), script);
-  const view = window.addView({ path: '/panel/index.html', bridge });
+  const view = window.addView({ title: 'Panel', path: '/panel/index.html', bridge });
   const isLoaded = new Promise<void>((resolve) => void view.on('did-finish-load', resolve));
   view.setBounds({ x: 100, y: 50, width: 200, height: 100 });
   await isLoaded;
@@ -65,7 +65,10 @@ test('the page goes on while an embedded game hangs, and learns when one crashes
   mkdirSync(folder);
   const showGame = (script: string) => {
     shell.writePage('game/index.html', `<body>Game<script>${script}</script>`);
-    const view = window.addView({ gameUrl: `${pathToFileURL(join(folder, 'index.html')).href}?number=1` });
+    const view = window.addView({
+      title: 'Game',
+      gameUrl: `${pathToFileURL(join(folder, 'index.html')).href}?number=1`,
+    });
     const failures: string[] = [];
     view.on('failed', (reason) => failures.push(reason));
     return { view, failures };

@@ -3,7 +3,7 @@ import type {
   PreviewDebuggerServer,
   PreviewDebuggerServerCallbacks,
 } from '@editor/preview/PreviewDebuggerServer';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { setSelectedInstances } from '../operations/selection';
 import { makeTestEditor } from '../testing/makeTestEditor';
 import { InGameEditorLink } from './InGameEditorLink';
@@ -83,4 +83,16 @@ test('only a scene that was opened is sent everything, not each answer to a chec
   expect(game.isAnyOnItsWay()).toBe(false);
   game.tellEditor('status');
   expect(game.isAnyOnItsWay()).toBe(true);
+});
+
+test('a game reaches the clipboard only right after the user has done something', () => {
+  const game = connectSlowGame([{ name: 'Crate', persistentUuid: 'a' }]);
+  setSelectedInstances(game.editor, game.instances);
+  const countAfterCut = (isActive: boolean) => {
+    vi.stubGlobal('navigator', { userActivation: { isActive } });
+    game.tellEditor('cut');
+    return game.editor.target.initialInstances.instances.length;
+  };
+  onTestFinished(() => void vi.unstubAllGlobals());
+  expect([countAfterCut(false), countAfterCut(true)]).toEqual([1, 0]);
 });

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { expect, onTestFinished, test } from 'vitest';
 
-test('an instance is picked, deleted, restored, dropped and duplicated in the 3D editor', async () => {
+test('an instance is picked, deleted, restored, dropped, duplicated and copied in the 3D editor', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'in-game-editor-'));
   cpSync('app/www/templates/blank-2d', join(folder, 'game'), { recursive: true });
   const file = join(folder, 'game', 'blank-2d.json');
@@ -50,4 +50,7 @@ test('an instance is picked, deleted, restored, dropped and duplicated in the 3D
   await page.mouse.up();
   await savedAfter('Shift').toBe(2);
   await savedAfter('Control+d').toBeGreaterThan(2);
+  const { length } = readProject().layouts[0].instances;
+  await savedAfter('Control+c').toBe(length);
+  await savedAfter('Control+v').toBeGreaterThan(length);
 });

@@ -26,6 +26,7 @@ export interface Shortcut {
 
 export interface EmbeddedView {
   url: string;
+  title: string;
   left: number;
   top: number;
   width: number;
@@ -82,7 +83,7 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
       return void views.delete(id);
     }
     const frame = views.get(id) ?? document.createElement('iframe');
-    const { url, left, top, width, height, hasFocus } = view;
+    const { url, title, left, top, width, height, hasFocus } = view;
     Object.assign(frame.style, {
       // Above everything that the page shows.
       ...{ position: 'fixed', zIndex: 2 ** 31 - 1, border: 0 },
@@ -94,6 +95,7 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
       views.set(id, frame);
       frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms allow-pointer-lock');
       frame.allow = 'autoplay; gamepad; fullscreen';
+      frame.title = title;
       frame.src = url;
       document.documentElement.append(frame);
     }
