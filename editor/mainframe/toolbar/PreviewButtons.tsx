@@ -72,11 +72,13 @@ export const PreviewButtons = memo(function PreviewButtons() {
   ];
 
   return (
-    <div style={{ display: 'flex', flexShrink: 0, gap: 8 }}>
+    <div style={{ display: 'flex', minWidth: 'min-content', gap: 8 }}>
       {isDesktop && project && (
         <TextButton
           id="project-game-chat"
           label={t('Connect your AI')}
+          // In narrow windows, the text takes two lines.
+          style={{ lineHeight: 1.2 }}
           onClick={() => void connectAi(commandManager)}
         />
       )}
