@@ -1,5 +1,4 @@
-import { createHash } from 'node:crypto';
-import { open } from 'node:fs/promises';
+import { receiveFile } from '../files/receiveFile';
 
 const largestInstaller = 600 * 1024 * 1024;
 
@@ -14,22 +13,13 @@ export async function download(
   if (!response.ok || !response.body || !Number.isInteger(size) || size <= 0 || size > largestInstaller)
     throw new Error('Invalid file size.');
 
-  const hash = createHash('sha256');
-  let received = 0;
   let lastPercent = -1;
-  const output = await open(file, 'wx', 0o600);
-  try {
-    for await (const chunk of response.body) {
-      received += chunk.length;
-      if (received > size) throw new Error('Invalid download size.');
-      hash.update(chunk);
-      await output.writeFile(chunk);
-      const percent = Math.floor((received * 100) / size);
-      if (percent !== lastPercent) onProgress(percent);
-      lastPercent = percent;
-    }
-  } finally {
-    await output.close();
-  }
-  if (received !== size || hash.digest('hex') !== digest) throw new Error('The update failed verification.');
+  const received = await receiveFile(response.body, file, 'sha256', (soFar) => {
+    if (soFar > size) throw new Error('Invalid download size.');
+    const percent = Math.floor((soFar * 100) / size);
+    if (percent !== lastPercent) onProgress(percent);
+    lastPercent = percent;
+  });
+  if (received.size !== size || received.digest !== digest)
+    throw new Error('The update failed verification.');
 }
