@@ -11,6 +11,8 @@ export const ProductConfig = {
   deepLinkScheme: 'kelvaro',
   /** Where the engine maker's cloud keeps the resources of projects. The cloud's login goes nowhere else. */
   cloudDomain: 'varnoth-resources.example',
+  /** One of the services that the AI game creator offers for API keys. It isn't listed while this is empty. */
+  zukkoDomain: '',
   /** The legacy update feed. Signed releases don't need it. */
   autoUpdateEnabled: false as boolean,
   discordRichPresenceEnabled: false as boolean,

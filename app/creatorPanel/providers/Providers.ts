@@ -67,9 +67,11 @@ export interface Providers {
   /** Makes a connection the active one, and remembers it if the choice says so. */
   activate(candidate: ProviderConnection | null, choice: ModelChoice): ProviderConnection;
   forget(): void;
-  /** Only the tools have a sign-in that can end: an API is always signed in. */
+  /** False when the sign-in of a tool has ended. Codex finds that out when it is asked, and an API has none. */
   signedIn(provider: ProviderName, signal: AbortSignal): Promise<boolean>;
   describe(connection: ProviderConnection | null): ConnectionSummary | null;
+  /** Whether a prompt isn't too long for the connection: systems limit the arguments of tools. */
+  fits(connection: ProviderConnection, prompt: string): boolean;
   /** Has the connection's model answer a prompt. Progress is reported while the answer streams. */
   ask(
     connection: ProviderConnection,
