@@ -212,7 +212,8 @@ export class Panel implements Conversation {
       return { error: 'Choose a provider to sign in again.', reconnect: true };
     const ask = (prompt: string, stop: AbortSignal): Promise<string> =>
       providers.ask(account, prompt, stop, (progress) => this.progress(progress));
-    const options = { idea, online: !!online, provider: account.provider, ask };
+    const fits = (prompt: string): boolean => providers.fits(account, prompt);
+    const options = { idea, online: !!online, provider: account.provider, fits, ask };
     const reply = await games.respond(this, options, signal);
     if (this.edit) this.showEdit();
     else if (this.plan?.world) this.progress({ layout: games.layout(this.plan.world) });

@@ -163,6 +163,8 @@ export interface TurnOptions {
   online: boolean;
   /** The provider's id, for messages. */
   provider: string;
+  /** Whether the provider takes a prompt of this length. What it says about the project is shortened until it does. */
+  fits(prompt: string): boolean;
   /** Returns the raw reply of the user's model. */
   ask(prompt: string, signal: AbortSignal): Promise<string>;
 }
