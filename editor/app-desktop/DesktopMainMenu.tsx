@@ -2,10 +2,11 @@ import type { ChannelsOfKind } from '@app/channels';
 import type { BuildMainMenuProps } from '@editor/mainframe/BuildMainMenuProps';
 import { buildMainMenuDeclarativeTemplate } from '@editor/mainframe/mainMenu';
 import { mainMenuEvents } from '@editor/mainframe/providers/mainMenuEvents';
+import { previewPreferences } from '@editor/preview/preferences';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { useContext, useEffect, useRef } from 'react';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { useEffect, useRef } from 'react';
 
 interface DesktopMainMenuProps {
   props: BuildMainMenuProps;
@@ -18,10 +19,10 @@ type Listen = (event: ChannelsOfKind<'event'>, listener: (eventArgs?: unknown) =
 
 /** Installs the main menu as the native application menu, and handles its clicks. */
 export function DesktopMainMenu({ props, runEvent, extraCallbacks }: DesktopMainMenuProps) {
-  const { values } = useContext(PreferencesContext);
+  const closesPreviews = usePreference(previewPreferences.useShortcutToClosePreviewWindow);
   /** The menu belongs to the window that has the focus, which may be a preview. */
   const focused = useRef({ isEditor: true, windowId: 0 });
-  const latest = useLatestRef({ runEvent, extraCallbacks, values });
+  const latest = useLatestRef({ runEvent, extraCallbacks, closesPreviews });
 
   useEffect(() => {
     const channels = optionalRequire('channels')!;
@@ -30,9 +31,8 @@ export function DesktopMainMenu({ props, runEvent, extraCallbacks }: DesktopMain
     // The page's own focus state is the most reliable: a late event must not make it miss a save.
     const isEditorFocused = (): boolean => focused.current.isEditor || document.hasFocus();
     const closeFocusedPreview = (): boolean => {
-      const { values, extraCallbacks } = latest.current;
-      if (isEditorFocused() || !values.useShortcutToClosePreviewWindow || !extraCallbacks.onClosePreview)
-        return false;
+      const { closesPreviews, extraCallbacks } = latest.current;
+      if (isEditorFocused() || !closesPreviews || !extraCallbacks.onClosePreview) return false;
       extraCallbacks.onClosePreview(focused.current.windowId);
       return true;
     };
@@ -59,7 +59,7 @@ export function DesktopMainMenu({ props, runEvent, extraCallbacks }: DesktopMain
 
   useEffect(
     () => optionalRequire('channels')!.send('set-main-menu', buildMainMenuDeclarativeTemplate(props)),
-    [props, values.language],
+    [props],
   );
 
   return null;

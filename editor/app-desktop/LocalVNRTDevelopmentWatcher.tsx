@@ -1,7 +1,8 @@
+import { framePreferences } from '@editor/mainframe/state/preferences';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { useContext, useEffect } from 'react';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { useEffect } from 'react';
 
 interface LocalVNRTDevelopmentWatcherProps {
   onVNRTUpdated: () => void;
@@ -9,7 +10,7 @@ interface LocalVNRTDevelopmentWatcherProps {
 
 /** For developers of the game runtime: reports when it was rebuilt. */
 export function LocalVNRTDevelopmentWatcher({ onVNRTUpdated }: LocalVNRTDevelopmentWatcherProps) {
-  const { useVNRTDevelopmentWatcher: isWatching } = useContext(PreferencesContext).values;
+  const isWatching = usePreference(framePreferences.useVNRTDevelopmentWatcher);
   const onUpdated = useStableCallback(onVNRTUpdated);
   useEffect(() => {
     const channels = optionalRequire('channels');

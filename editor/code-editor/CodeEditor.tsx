@@ -1,13 +1,12 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import type { editor as monacoEditor } from 'monaco-editor/editor/editor.api';
 import {
   type Ref,
   type SyntheticEvent,
-  useContext,
   useEffect,
   useImperativeHandle,
   useLayoutEffect,
@@ -18,6 +17,7 @@ import { loadMonaco } from './internal/loadMonaco';
 import { showTypeErrors } from './internal/loadRuntimeTypings';
 import type { Monaco } from './internal/monacoEntry';
 import { suppressDiagnosticsForModel } from './internal/suppressDiagnosticsForModel';
+import { codeEditorPreferences } from './preferences';
 
 export interface CodeEditorState {
   scrollTop: number;
@@ -95,11 +95,12 @@ function createPopupsLayer(page: Document): HTMLElement {
 }
 
 function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco: Monaco }) {
-  const { codeEditorThemeName, eventsSheetZoomLevel, showJsTypeError } =
-    useContext(PreferencesContext).values;
+  const codeEditorThemeName = usePreference(codeEditorPreferences.codeEditorThemeName);
+  const fontSize = usePreference(codeEditorPreferences.eventsSheetZoomLevel);
+  const showJsTypeError = usePreference(codeEditorPreferences.showJsTypeError);
   const container = useRef<HTMLDivElement>(null);
   const editorRef = useRef<monacoEditor.IStandaloneCodeEditor>(null);
-  const latest = useLatestRef({ ...props, fontSize: eventsSheetZoomLevel });
+  const latest = useLatestRef({ ...props, fontSize });
   /** What the parent was last told, or last gave. */
   const knownValue = useRef(props.value);
 
@@ -158,10 +159,7 @@ function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco:
     };
   }, [monaco]);
 
-  useEffect(
-    () => editorRef.current?.updateOptions({ fontSize: eventsSheetZoomLevel }),
-    [eventsSheetZoomLevel],
-  );
+  useEffect(() => editorRef.current?.updateOptions({ fontSize }), [fontSize]);
   useLayoutEffect(() => {
     if (props.value === knownValue.current) return;
     knownValue.current = props.value;

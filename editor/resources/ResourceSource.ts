@@ -3,6 +3,7 @@ import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvi
 import type { i18n, MessageDescriptor } from '@foundation/i18n';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
 import type { ReactNode } from 'react';
+import type { ResourcesImporationBehavior } from './preferences';
 
 export interface ChooseResourceOptions {
   initialSourceName: string;
@@ -17,9 +18,8 @@ export interface ChosenResources {
 }
 
 /** What a source works with while it lets the user choose. */
-export interface ResourceSourceContext
-  extends Pick<Preferences, 'getLastUsedPath' | 'setLastUsedPath'>,
-    Pick<Preferences['values'], 'resourcesImporationBehavior'> {
+export interface ResourceSourceContext extends Pick<Preferences, 'getLastUsedPath' | 'setLastUsedPath'> {
+  resourcesImporationBehavior: ResourcesImporationBehavior;
   i18n: typeof i18n;
   options: ChooseResourceOptions;
   project: Project;

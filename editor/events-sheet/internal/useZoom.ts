@@ -1,16 +1,17 @@
+import { codeEditorPreferences } from '@editor/code-editor/preferences';
 import { clamp } from '@foundation/numbers';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { useContext } from 'react';
+import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
 
 const [smallest, largest] = [1, 50];
 
 /** The zoom level is the font size of every sheet, in pixels. */
 export function useZoom() {
-  const { values, setEventsSheetZoomLevel } = useContext(PreferencesContext);
-  const level = values.eventsSheetZoomLevel;
+  const { eventsSheetZoomLevel } = codeEditorPreferences;
+  const level = usePreference(eventsSheetZoomLevel);
+  const setPreference = useSetPreference();
   return {
     canZoomIn: level < largest,
     canZoomOut: level > smallest,
-    zoomBy: (step: number) => setEventsSheetZoomLevel(clamp(level + step, smallest, largest)),
+    zoomBy: (step: number) => setPreference(eventsSheetZoomLevel, clamp(level + step, smallest, largest)),
   };
 }

@@ -5,6 +5,7 @@ import { firstUpdateCheckDelay, updateCheckInterval } from '../services/fetchDel
 import { PreferencesContext } from './PreferencesContext';
 import { PreferencesStore } from './PreferencesStore';
 import { makePreferencesOperations } from './preferencesOperations';
+import { PreferencesStoreContext } from './usePreference';
 
 function checkForUpdates({ download, explicit }: { download: boolean; explicit: boolean }): void {
   optionalRequire('channels')?.send(download ? 'updates-check-and-download' : 'updates-check', { explicit });
@@ -49,5 +50,9 @@ export function PreferencesProvider({
     }),
     [values, operations, check],
   );
-  return <PreferencesContext value={preferences}>{children}</PreferencesContext>;
+  return (
+    <PreferencesStoreContext value={store}>
+      <PreferencesContext value={preferences}>{children}</PreferencesContext>
+    </PreferencesStoreContext>
+  );
 }

@@ -19,7 +19,7 @@ export class PreferencesStore {
 
   getValues = (): PreferencesValues => this.#layers.getValues();
 
-  update = (changes: Partial<PreferencesValues>): void => {
+  update = (changes: Partial<PreferencesValues> | Record<string, unknown>): void => {
     this.#layers.update(changes);
     storePreferences(this.#layers.getOwnValues());
     this.#notify();

@@ -55,19 +55,16 @@ export interface InAppTutorialProgress {
   fileMetadataAndStorageProviderName?: FileMetadataAndStorageProviderName;
 }
 
-export type DeprecatedInstructionWarning = 'no' | 'icon' | 'icon-and-deprecated-warning-text';
-
 /** Scripts also need the confirmation to be disabled. */
 export type ProjectTrust = 'game' | 'game and scripts';
 
 type Flags = Record<string, boolean>;
 
-/** All persisted user preferences on this computer. */
+/** Preferences with operations of their own. Others are declared by their subsystems, with `definePreferences`. */
 export interface PreferencesValues {
   language: string;
   autoDownloadUpdates: boolean;
   themeName: string;
-  codeEditorThemeName: string;
   /** The hidden... maps hold true under the identifier of what the user dismissed. */
   hiddenAlertMessages: Flags;
   hiddenTutorialHints: Flags;
@@ -75,63 +72,27 @@ export interface PreferencesValues {
   hiddenAskAiStandAloneForms: Flags;
   autoDisplayChangelog: boolean;
   lastLaunchedVersion?: string;
-  eventsSheetShowObjectThumbnails: boolean;
-  autosaveOnPreview: boolean;
-  useVNRTDevelopmentWatcher: boolean;
-  eventsSheetUseAssignmentOperators: boolean;
-  /** The size of the texts in pixels. */
-  eventsSheetZoomLevel: number;
-  /** From 1 (100 %) to 8. */
-  eventsSheetIndentScale: number;
-  showEffectParameterNames: boolean;
   /** By project file, then by kind of resource: the folder where one was last chosen. */
   projectLastUsedPaths: Record<string, Record<string, string>>;
   defaultEditorMosaicNodes: Record<string, EditorMosaicNode | null>;
   /** Newest first. */
   recentProjectFiles: FileMetadataAndStorageProviderName[];
-  autoOpenMostRecentProject: boolean;
   hasProjectOpened: boolean;
   /** Only what differs from the default shortcuts. */
   userShortcutMap: ShortcutMap;
   newObjectDialogDefaultTab: 'asset-store' | 'new-object';
   newEffectDialogDefaultTab: string;
   shareDialogDefaultTab: 'publish' | 'invite';
-  isMenuBarHiddenInPreview: boolean;
-  isAlwaysOnTopInPreview: boolean;
   backdropClickBehavior: 'cancel' | 'apply' | 'nothing';
-  resourcesImporationBehavior: 'import' | 'relative' | 'ask';
-  eventsSheetCancelInlineParameter: 'cancel' | 'apply';
-  showExperimentalExtensions: boolean;
-  showCreateSectionByDefault: boolean;
-  showInAppTutorialDeveloperMode: boolean;
-  openDiagnosticReportAutomatically: boolean;
-  blockPreviewAndExportOnDiagnosticErrors: boolean;
-  showDeprecatedInstructionWarning: DeprecatedInstructionWarning;
-  use3DEditor: boolean;
-  showBasicProfilingCounters: boolean;
   /** By lesson, then by user id, "anonymous" for a user who isn't signed in. */
   inAppTutorialsProgress: Record<string, Record<string, InAppTutorialProgress>>;
   newProjectsDefaultFolder: string;
   newProjectsDefaultStorageProviderName: string;
-  useShortcutToClosePreviewWindow: boolean;
-  watchProjectFolderFilesForLocalProjects: boolean;
   newFeaturesAcknowledgements: Record<string, unknown>;
-  displaySaveReminder: { activated: boolean };
   editorStateByProject: Record<string, ProjectEditorState>;
-  fetchPlayerTokenForPreviewAutomatically: boolean;
-  previewCrashReportUploadLevel: 'exclude-javascript-code-events' | 'none';
   gamesDashboardOrderBy: 'lastModifiedAt' | 'totalSessions' | 'weeklySessions';
-  takeScreenshotOnPreview: boolean;
-  /** In pixels from the left and bottom edges of the window. */
-  gameplayTestFramePosition: { left: number; bottom: number } | null;
-  gameplayTestFrameZoomFactor: number | null;
-  showAiAskButtonInTitleBar: boolean;
   automaticallyUseCreditsForAiRequests: boolean;
   automaticallyApplyAiRequestEditsByProjectId: Flags;
-  useBackgroundSerializerForSaving: boolean;
-  disableNpmScriptConfirmation: boolean;
   /** What projects may do without a question, by their file. Others come from elsewhere, and don't run. */
   trustedProjects: Record<string, ProjectTrust>;
-  showJsTypeError: boolean;
-  canonicalEventSerialization: boolean;
 }

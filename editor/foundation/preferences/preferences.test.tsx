@@ -1,23 +1,30 @@
 // @vitest-environment happy-dom
+import { codeEditorPreferences } from '@editor/code-editor/preferences';
+import { instructionPreferences } from '@editor/instructions/preferences';
+import { scenePreferences } from '@editor/scene/preferences';
 import { act, cleanup, renderHook } from '@testing-library/react';
-import { useContext } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { PreferencesContext } from './PreferencesContext';
 import { PreferencesProvider } from './PreferencesProvider';
 import type { FileMetadataAndStorageProviderName, PreferencesValues } from './PreferencesValues';
 import { loadStoredPreferences } from './storedPreferences';
+import { usePreference, useSetPreference } from './usePreference';
 
 const storageKey = 'vn-preferences';
 const store = (values: unknown) => localStorage.setItem(storageKey, JSON.stringify(values));
-const readStored = (): Partial<PreferencesValues> => JSON.parse(localStorage.getItem(storageKey) ?? '{}');
+const readStored = (): Record<string, unknown> & Partial<PreferencesValues> =>
+  JSON.parse(localStorage.getItem(storageKey) ?? '{}');
 
 const version = vi.hoisted(() => ({ current: '5.6.1' }));
 vi.mock('../version', () => ({ getAppVersion: () => version.current }));
 
-const openPage = () =>
-  renderHook(() => useContext(PreferencesContext), {
-    wrapper: ({ children }) => <PreferencesProvider disableCheckForUpdates>{children}</PreferencesProvider>,
-  }).result;
+const zoomLevel = codeEditorPreferences.eventsSheetZoomLevel;
+
+const Page = ({ children }: { children: ReactNode }) => (
+  <PreferencesProvider disableCheckForUpdates>{children}</PreferencesProvider>
+);
+const openPage = () => renderHook(() => useContext(PreferencesContext), { wrapper: Page }).result;
 
 beforeEach(() => localStorage.clear());
 afterEach(cleanup);
@@ -28,13 +35,14 @@ describe('What was stored', () => {
     const preferences = openPage();
     expect(preferences.current.values).toMatchObject({
       themeName: 'Blue Dark',
-      showDeprecatedInstructionWarning: 'icon',
       language: 'en',
-      codeEditorThemeName: 'vs-dark',
-      // The page can't draw with WebGL here.
-      use3DEditor: false,
+      backdropClickBehavior: 'nothing',
     });
-    act(() => preferences.current.setEventsSheetZoomLevel(20));
+    expect(preferences.current.get(instructionPreferences.showDeprecatedInstructionWarning)).toBe('icon');
+    expect(preferences.current.get(codeEditorPreferences.codeEditorThemeName)).toBe('vs-dark');
+    // The page can't draw with WebGL here.
+    expect(preferences.current.get(scenePreferences.use3DEditor)).toBe(false);
+    act(() => preferences.current.set(zoomLevel, 20));
     expect(readStored()).toMatchObject({ unknownKey: 1, eventsSheetZoomLevel: 20, themeName: 'Blue Dark' });
   });
 
@@ -55,8 +63,10 @@ describe('What was stored', () => {
       themeName: 'Vacuum',
       recentProjectFiles: [],
       userShortcutMap: {},
-      eventsSheetZoomLevel: 20,
     });
+    expect(preferences.current.get(zoomLevel)).toBe(20);
+    store({ eventsSheetZoomLevel: 'large' });
+    expect(openPage().current.get(zoomLevel)).toBe(14);
   });
 
   it('loses no more than the damaged entries of its lists', () => {
@@ -84,6 +94,21 @@ describe('What was stored', () => {
     const { current: preferences } = openPage();
     act(() => preferences.insertRecentProjectFile(recent('/new.json')));
     expect(loadStoredPreferences()!.trustedProjects).toEqual({ '/old.json': 'game' });
+  });
+
+  it('only renders those again that read what changed', () => {
+    let renders = 0;
+    const { result } = renderHook(
+      () => {
+        renders++;
+        return { zoom: usePreference(zoomLevel), set: useSetPreference() };
+      },
+      { wrapper: Page },
+    );
+    act(() => result.current.set(codeEditorPreferences.codeEditorThemeName, 'vs'));
+    expect(renders).toBe(1);
+    act(() => result.current.set(zoomLevel, 30));
+    expect([renders, result.current.zoom, readStored()]).toMatchObject([2, 30, { eventsSheetZoomLevel: 30 }]);
   });
 
   it('stays in the page when the storage is full', () => {

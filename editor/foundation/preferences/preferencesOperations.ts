@@ -9,11 +9,12 @@ import type {
   ProjectEditorState,
   ProjectTrust,
 } from './PreferencesValues';
+import { type Preference, readPreference } from './preference';
 import { readProjectEditorState } from './projectEditorState';
 
 interface Store {
   getValues(): PreferencesValues;
-  update(changes: Partial<PreferencesValues>): void;
+  update(changes: Partial<PreferencesValues> | Record<string, unknown>): void;
   setOverrides(overrides: PreferencesOverrides | null): void;
 }
 
@@ -36,16 +37,9 @@ const keysWithoutSetter = [
 ] as const satisfies (keyof PreferencesValues)[];
 
 const keysWithGetter = [
-  'autoOpenMostRecentProject',
   'newObjectDialogDefaultTab',
   'newEffectDialogDefaultTab',
   'shareDialogDefaultTab',
-  'isMenuBarHiddenInPreview',
-  'isAlwaysOnTopInPreview',
-  'openDiagnosticReportAutomatically',
-  'blockPreviewAndExportOnDiagnosticErrors',
-  'showDeprecatedInstructionWarning',
-  'use3DEditor',
 ] as const satisfies (keyof PreferencesValues)[];
 
 type KeyWithSetter = Exclude<keyof PreferencesValues, (typeof keysWithoutSetter)[number]>;
@@ -96,6 +90,9 @@ export function makePreferencesOperations(store: Store) {
 
   return {
     ...makeAccessors(store),
+
+    get: <Value>(preference: Preference<Value>): Value => readPreference(getValues(), preference),
+    set: <Value>({ name }: Preference<Value>, value: Value): void => update({ [name]: value }),
 
     setMultipleValues: (values: Partial<PreferencesValues>): void => update(values),
 

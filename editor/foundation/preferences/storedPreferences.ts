@@ -1,6 +1,7 @@
 import { SafeExtractor } from '../SafeExtractor';
 import { makeDefaultPreferences } from './defaultPreferences';
 import type { PreferencesValues } from './PreferencesValues';
+import { isUsable } from './preference';
 
 const storageKey = 'vn-preferences';
 
@@ -17,7 +18,7 @@ export function loadStoredPreferences(): PreferencesValues | null {
   return stored && complete(upgrade(stored));
 }
 
-/** Only the name, for early startup: completing the record needs a WebGL context. */
+/** Only the name, for early startup. */
 export function loadStoredThemeName(): string | null {
   const stored = readStoredRecord();
   return stored && SafeExtractor.extractStringProperty(upgrade(stored), 'themeName');
@@ -49,11 +50,10 @@ export function onPreferencesStoredElsewhere(listener: () => void): () => void {
 
 /** Migrates values from earlier versions. */
 function upgrade(stored: Record<string, unknown>): Record<string, unknown> {
-  const { themeName, showDeprecatedInstructionWarning: warning } = stored;
-  const upgraded = { ...stored };
-  if (typeof themeName === 'string') upgraded['themeName'] = renamedThemes[themeName] ?? themeName;
-  if (typeof warning === 'boolean') upgraded['showDeprecatedInstructionWarning'] = warning ? 'icon' : 'no';
-  return upgraded;
+  const { themeName } = stored;
+  return typeof themeName === 'string'
+    ? { ...stored, themeName: renamedThemes[themeName] ?? themeName }
+    : stored;
 }
 
 /**
@@ -79,8 +79,6 @@ function complete(stored: Record<string, unknown>): PreferencesValues {
       : Object.fromEntries(
           recentProjectFiles.map(({ fileMetadata }) => [fileMetadata.fileIdentifier, 'game']),
         ),
-    // The computer may no longer support the 3D editor, which is on by default where it is supported.
-    use3DEditor: values.use3DEditor && defaults.use3DEditor,
   };
 }
 
@@ -92,14 +90,6 @@ function isRecentFile(entry: unknown): boolean {
     typeof (lastModifiedDate ?? 0) === 'number' &&
     typeof storageProviderName === 'string'
   );
-}
-
-/** Whether a stored value has the type of its default. */
-function isUsable(stored: unknown, byDefault: unknown): boolean {
-  if (byDefault === null) return stored !== undefined;
-  if (Array.isArray(byDefault)) return Array.isArray(stored);
-  if (typeof byDefault === 'object') return SafeExtractor.extractObject(stored) !== null;
-  return stored === null || typeof stored === typeof byDefault;
 }
 
 const omit = (record: Record<string, unknown>, keys: string[]): Record<string, unknown> =>

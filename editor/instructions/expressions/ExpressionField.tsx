@@ -1,7 +1,7 @@
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { type FieldElement, focusField, TextField, type TextFieldHandle } from '@ui/fields/TextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
@@ -10,7 +10,6 @@ import { isCancelKey, isSubmitKey, isValidateKey } from '@ui/keyboard/keys';
 import {
   type KeyboardEvent,
   type ReactNode,
-  useContext,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
@@ -22,6 +21,7 @@ import { ExpressionIcon } from '../internal/icons';
 import { NestedDialogs } from '../internal/NestedDialogs';
 import type { ParameterFieldProps } from '../parameters/ParameterFieldProps';
 import { getParameterHelperMarkdownText } from '../parameters/parameterLookups';
+import { instructionPreferences } from '../preferences';
 import type { AdditionalAction, ExpressionAutocompletion } from './ExpressionAutocompletion';
 import {
   type ExpressionValidation,
@@ -108,7 +108,7 @@ function getPlaceholder({ parameterMetadata, expressionType }: ExpressionFieldPr
 /** The text field for expressions, with validation, completion, and a list of all expressions to pick from. */
 export function ExpressionField(props: ExpressionFieldProps) {
   const { value, isInline, parameterMetadata, expressionType, projectScopedContainersAccessor } = props;
-  const showDeprecations = useContext(PreferencesContext).values.showDeprecatedInstructionWarning !== 'no';
+  const showDeprecations = usePreference(instructionPreferences.showDeprecatedInstructionWarning) !== 'no';
   const textField = useRef<TextFieldHandle>(null);
   const container = useRef<HTMLDivElement>(null);
   const focusReturn = useFocusReturn();

@@ -5,7 +5,7 @@ import { isAbsoluteHttpUrl } from '@foundation/helpLinks';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { getTutorialIdsForInstructionType } from '@foundation/suggestedTutorials';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpIconButton } from '@ui/buttons/HelpButton';
@@ -16,7 +16,7 @@ import { ListIcon } from '@ui/lists/ListIcon';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { TutorialHints } from '@ui/status/TutorialHints';
 import { Text } from '@ui/text/Text';
-import { useContext, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { getSwitchableTypeIdentifier } from '../catalogue/CatalogueEntry';
 import { getObjectParameterIndex } from '../catalogue/enumerateInstructions';
 import type { InstructionEditorProps } from '../InstructionEditorProps';
@@ -24,6 +24,7 @@ import { ParameterFields } from '../parameters/internal/ParameterFields';
 import type { ExtensionEditorCallbacks } from '../parameters/ParameterFieldProps';
 import { getParameters } from '../parameters/parameterLookups';
 import { setUpInstructionParameters } from '../parameters/setUpInstructionParameters';
+import { instructionPreferences } from '../preferences';
 import { EditIcon } from './icons';
 
 interface InstructionParametersEditorProps
@@ -140,7 +141,7 @@ export function InstructionParametersEditor(props: InstructionParametersEditorPr
 }
 
 function InstructionHeader({ type, metadata }: { type: string; metadata: InstructionMetadata }) {
-  const { showDeprecatedInstructionWarning } = useContext(PreferencesContext).values;
+  const deprecationWarning = usePreference(instructionPreferences.showDeprecatedInstructionWarning);
   if (vn.MetadataProvider.isBadInstructionMetadata(metadata))
     return (
       <NoticeMessage kind="warning">
@@ -161,7 +162,7 @@ function InstructionHeader({ type, metadata }: { type: string; metadata: Instruc
           <HelpIconButton size="small" helpPagePath={metadata.getHelpPath()} />
         )}
       </div>
-      {showDeprecatedInstructionWarning !== 'no' && metadata.isHidden() && (
+      {deprecationWarning !== 'no' && metadata.isHidden() && (
         <NoticeMessage kind="warning">
           {deprecationMessage ? `${t('Deprecated:')} ${deprecationMessage}` : t('Deprecated')}
         </NoticeMessage>

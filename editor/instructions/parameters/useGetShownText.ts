@@ -1,10 +1,10 @@
 import type { GetShownText } from '@core/library';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { useContext } from 'react';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { instructionPreferences } from '../preferences';
 import { ParameterTypeRegistry } from './ParameterTypeRegistry';
 
 /** For searches: users look for what they read. */
 export function useGetShownText(): GetShownText {
-  const useAssignmentOperators = useContext(PreferencesContext).values.eventsSheetUseAssignmentOperators;
+  const useAssignmentOperators = usePreference(instructionPreferences.eventsSheetUseAssignmentOperators);
   return (parameter) => ParameterTypeRegistry.getShownText(parameter, useAssignmentOperators);
 }

@@ -9,6 +9,7 @@ import {
 import { runCliCommand } from '@editor/editor-functions/commandLine/runCliCommand';
 import { makeHttpSessions, serveMcpOverStdio } from '@editor/editor-functions/mcp/transports';
 import type { ImportOptions } from '@editor/extensions/install/importExtension';
+import { previewPreferences } from '@editor/preview/preferences';
 import type { DesktopModules } from '@foundation/desktopBridge';
 import { whenStartedUp } from '../project/useStartUp';
 import { ensureProjectSettingsApplied } from '../settingsFile/followProjectSettings';
@@ -30,7 +31,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
   const host: CliHost = {
     ...editorHost,
     blocksExportOnDiagnosticErrors: () =>
-      frame.getServices().preferences.values.blockPreviewAndExportOnDiagnosticErrors,
+      frame.getServices().preferences.get(previewPreferences.blockPreviewAndExportOnDiagnosticErrors),
     importExtensions: (project, filePaths) =>
       services.importExtension({ ...editorHost.callbacks, project, filePaths, skipUserPrompts: true }),
     launchCommand: services.launchCommand,

@@ -1,8 +1,9 @@
+import { resourcePreferences } from '@editor/resources/preferences';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
-import { useContext, useEffect } from 'react';
+import { useEffect } from 'react';
 import type { Frame } from '../state/Frame';
 
 /** Subscribes to the storage provider for external changes to the project's resources. */
@@ -15,16 +16,16 @@ export function useResourcesWatcher({ store, getServices }: Frame): void {
     store,
     ({ currentProject }) => !!currentProject?.isFolderProject(),
   );
-  const { watchProjectFolderFilesForLocalProjects } = useContext(PreferencesContext).values;
+  const isFolderWatched = usePreference(resourcePreferences.watchProjectFolderFilesForLocalProjects);
 
   useEffect(() => {
     if (!fileIdentifier) return;
     const { internalName, setupResourcesWatcher } = getServices().variant.getStorageProvider();
-    if (internalName === localFileStorageProviderName && !watchProjectFolderFilesForLocalProjects) return;
+    if (internalName === localFileStorageProviderName && !isFolderWatched) return;
     return setupResourcesWatcher?.({
       fileIdentifier,
       callback: notifyResourceExternallyChanged,
       options: { isProjectSplitInMultipleFiles },
     });
-  }, [fileIdentifier, isProjectSplitInMultipleFiles, watchProjectFolderFilesForLocalProjects, getServices]);
+  }, [fileIdentifier, isProjectSplitInMultipleFiles, isFolderWatched, getServices]);
 }

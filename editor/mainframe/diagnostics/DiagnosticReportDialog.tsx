@@ -1,10 +1,11 @@
 import type { Project } from '@core/library';
 import { getFunctionNameFromType } from '@editor/extensions/functionTypes';
+import { previewPreferences } from '@editor/preview/preferences';
 import { type DiagnosticError, groupDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 import { mapFor } from '@editor/project/mapFor';
 import { type EventsLocation, useNavigation } from '@editor/workbench/useNavigation';
 import { msg, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
 import { IconButton } from '@ui/buttons/IconButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Toggle } from '@ui/fields/Toggle';
@@ -14,7 +15,7 @@ import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import { type ReactNode, useContext, useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { scanProject } from './scanProject';
 import { summarizeSceneReport } from './summarizeSceneReport';
 
@@ -71,7 +72,9 @@ function InstructionSentence({ error: { isCondition, instructionSentence } }: { 
 }
 
 export function DiagnosticReportDialog({ project, onClose }: { project: Project; onClose(): void }) {
-  const preferences = useContext(PreferencesContext);
+  const { openDiagnosticReportAutomatically } = previewPreferences;
+  const isOpenedAutomatically = usePreference(openDiagnosticReportAutomatically);
+  const setPreference = useSetPreference();
   const { onNavigateToEvent } = useNavigation();
   const errors = useMemo(() => scanProject(project), [project]);
   const invalid = errors.filter(({ type }) => type !== 'missing-instruction');
@@ -125,8 +128,8 @@ export function DiagnosticReportDialog({ project, onClose }: { project: Project;
           key="automatically"
           label={t('Generate report at each preview')}
           labelPosition="right"
-          toggled={preferences.values.openDiagnosticReportAutomatically}
-          onToggle={(_event, isOn) => preferences.setOpenDiagnosticReportAutomatically(isOn)}
+          toggled={isOpenedAutomatically}
+          onToggle={(_event, isOn) => setPreference(openDiagnosticReportAutomatically, isOn)}
         />,
       ]}
     >

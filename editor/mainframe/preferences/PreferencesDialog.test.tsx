@@ -4,6 +4,7 @@ import { loadStoredPreferences } from '@foundation/preferences/storedPreferences
 import { fireEvent, screen, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { beforeEach, expect, test } from 'vitest';
+import { declaredPreferences } from '../state/declaredPreferences';
 import { PreferencesDialog } from './PreferencesDialog';
 import { buildShortcutsListAreas } from './shortcutsListAreas';
 
@@ -29,6 +30,17 @@ test('controls store their preference at once, with its type', async () => {
     autosaveOnPreview: false,
     displaySaveReminder: { activated: false },
   });
+});
+
+test('what the subsystems declare has a row', () => {
+  open();
+  const missing = declaredPreferences.filter(
+    ({ control }) =>
+      control &&
+      (control.isShown?.() ?? true) &&
+      !document.getElementById(`preferences-setting-${control.id}`),
+  );
+  expect(missing).toEqual([]);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { type CommandArea, getShortcut } from '@editor/commands/Command';
 import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
+import { scenePreferences } from '@editor/scene/preferences';
 import { isWebGL2Supported } from '@foundation/browser/isWebGL2Supported';
 import { msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
@@ -79,11 +80,11 @@ interface PreferencesDialogProps extends Pick<MainFrameProps, 'renderProjectsFol
 /** Every control stores its preference at once: there is nothing to apply or cancel. */
 export function PreferencesDialog({ renderProjectsFolderPicker, onClose }: PreferencesDialogProps) {
   const preferences = useContext(PreferencesContext);
-  const { userShortcutMap, use3DEditor } = preferences.values;
+  const { userShortcutMap } = preferences.values;
   const { isMobile } = useWindowSize();
   const [tab, setTab] = useState<PreferencesTab>('preferences');
   const [searchText, setSearchText] = useState('');
-  const [initialUse3DEditor] = useState(use3DEditor);
+  const [initialUse3DEditor] = useState(() => preferences.get(scenePreferences.use3DEditor));
   const isSearching = searchText.trim() !== '';
   const isShortcutsTab = tab === 'shortcuts';
 

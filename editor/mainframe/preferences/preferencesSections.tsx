@@ -1,13 +1,12 @@
-import { codeEditorThemes } from '@editor/code-editor/codeEditorThemes';
 import { getShortcut } from '@editor/commands/Command';
 import type { LiveMcpServer } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
-import { t } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { previewPreferences } from '@editor/preview/preferences';
+import { scenePreferences } from '@editor/scene/preferences';
+import { msg, t } from '@foundation/i18n';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
 import { getNativeMenuAccelerator } from '@foundation/preferences/shortcuts';
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { hasService } from '@foundation/services/serviceUrls';
-import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { formatAcceleratorForDisplay } from '@ui/menus/formatAcceleratorForDisplay';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -35,9 +34,10 @@ import type { ReactNode } from 'react';
 import { communityUrls, TextWithLink } from '../about/communityLinks';
 import { frameCommands } from '../commands/frameCommands';
 import type { MainFrameProps } from '../MainFrameProps';
+import { framePreferences } from '../state/preferences';
 import { LanguageSelector } from './LanguageSelector';
 import { SettingsToggle } from './SettingsRow';
-import { makeSettingBuilders, type Setting } from './settings';
+import { makeDeclaredSetting, makeSettingBuilders, type Setting } from './settings';
 
 export interface PreferencesSection {
   name: string;
@@ -66,9 +66,6 @@ type SectionDraft = Omit<PreferencesSection, 'settings'> & {
 
 const hasEntries = (record: object): boolean => Object.keys(record).length > 0;
 
-const noteIfInBrowser = (isDesktop: boolean) =>
-  isDesktop ? {} : { note: t('Only has an effect in the desktop app.') };
-
 /** The sections that have something to show, with the current values. */
 export function getPreferencesSections(environment: PreferencesEnvironment): PreferencesSection[] {
   return [
@@ -80,9 +77,9 @@ export function getPreferencesSections(environment: PreferencesEnvironment): Pre
     .filter(({ settings }) => settings.length > 0);
 }
 
-function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment): SectionDraft[] {
+function getInterfaceSections({ preferences }: PreferencesEnvironment): SectionDraft[] {
   const { values } = preferences;
-  const { toggle, select, reset } = makeSettingBuilders(preferences);
+  const { toggle, select, reset, declared } = makeSettingBuilders(preferences);
   const resetLayout = (id: string, label: string, name: string) =>
     reset(id, label, !!preferences.getDefaultEditorMosaicNode(name), () =>
       preferences.setDefaultEditorMosaicNode(name, null),
@@ -94,18 +91,7 @@ function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment
       icon: Settings,
       settings: [
         hasService('user') && { id: 'language', label: t('Editor language'), control: <LanguageSelector /> },
-        toggle(
-          'show-create-section-by-default',
-          t('Show the "Create" section by default when opening the editor'),
-          'showCreateSectionByDefault',
-          { note: t('No effect in this version: the home page has no other section.') },
-        ),
-        toggle(
-          'auto-open-most-recent-project',
-          t('Automatically re-open the project edited during last session'),
-          'autoOpenMostRecentProject',
-          noteIfInBrowser(isDesktop),
-        ),
+        ...declared('general'),
       ],
     },
     {
@@ -163,12 +149,7 @@ function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment
           'themeName',
           [...builtInThemes.keys()].map((name) => [name, name]),
         ),
-        select(
-          'code-editor-theme',
-          t('Code editor Theme'),
-          'codeEditorThemeName',
-          codeEditorThemes.map(({ themeName, name }) => [themeName, name]),
-        ),
+        ...declared('appearance'),
       ],
       footer: !isBlockedServiceUrl(communityUrls.themesGuide) && (
         <TextWithLink
@@ -207,17 +188,7 @@ function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment
           ['apply', t('Apply changes')],
           ['nothing', t('Do nothing')],
         ]),
-        isDesktop &&
-          select(
-            'resources-importation-behavior',
-            t('Importing resources outside from the project folder'),
-            'resourcesImporationBehavior',
-            [
-              ['import', t('Copy them into the project folder')],
-              ['relative', t('Keep their original location')],
-              ['ask', t('Ask every time')],
-            ],
-          ),
+        ...declared('dialogs'),
       ],
     },
   ];
@@ -226,8 +197,7 @@ function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment
 function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] {
   const { preferences, isDesktop, is3DRenderingSupported, initialUse3DEditor } = environment;
   const { values } = preferences;
-  const { toggle, select } = makeSettingBuilders(preferences);
-  const { productName } = ProductConfig;
+  const { declared } = makeSettingBuilders(preferences);
   const closeShortcut = formatAcceleratorForDisplay(
     getNativeMenuAccelerator(getShortcut(frameCommands.CLOSE_PROJECT, values.userShortcutMap)),
   );
@@ -236,140 +206,35 @@ function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] 
       name: 'events-sheet',
       label: t('Events Sheet'),
       icon: ListTree,
-      settings: [
-        toggle(
-          'events-sheet-object-thumbnails',
-          t('Display object thumbnails in Events Sheets'),
-          'eventsSheetShowObjectThumbnails',
-        ),
-        toggle(
-          'events-sheet-assignment-operators',
-          t('Display assignment operators in Events Sheets'),
-          'eventsSheetUseAssignmentOperators',
-        ),
-        select(
-          'events-sheet-indent-scale',
-          t('Indent Scale in Events Sheet'),
-          'eventsSheetIndentScale',
-          [1, 2, 3, 4, 5, 6, 7, 8].map((scale) => [
-            scale,
-            scale === 1 ? t('100% (Default)') : `${scale * 100}%`,
-          ]),
-        ),
-        select(
-          'events-sheet-escape-key-behavior',
-          t('Escape key behavior when editing an parameter inline'),
-          'eventsSheetCancelInlineParameter',
-          [
-            ['cancel', t('Cancel changes')],
-            ['apply', t('Apply changes')],
-          ],
-        ),
-        select(
-          'deprecated-instruction-warning',
-          t('Deprecated actions and conditions warning'),
-          'showDeprecatedInstructionWarning',
-          [
-            ['no', t('No warning')],
-            ['icon', t('Icon only')],
-            ['icon-and-deprecated-warning-text', t('Icon and [DEPRECATED] text')],
-          ],
-        ),
-        toggle(
-          'show-js-type-error',
-          t('Show type errors in JavaScript events (needs a restart)'),
-          'showJsTypeError',
-        ),
-      ],
+      settings: declared('events-sheet'),
     },
     {
       name: 'previews',
       label: t('Previews & Saves'),
       icon: Play,
       settings: [
-        toggle('autosave-on-preview', t('Auto-save project on preview'), 'autosaveOnPreview'),
-        hasService('play') &&
-          toggle(
-            'fetch-player-token-for-preview',
-            t('Automatically log in as a player in preview'),
-            'fetchPlayerTokenForPreviewAutomatically',
-          ),
-        toggle(
-          'open-diagnostic-report-automatically',
-          t('Automatically open the diagnostic report at preview'),
-          'openDiagnosticReportAutomatically',
-        ),
-        toggle(
-          'block-preview-on-diagnostic-errors',
-          t('Block preview and export when diagnostic errors are found'),
-          'blockPreviewAndExportOnDiagnosticErrors',
-        ),
-        hasService('analytics') && {
-          id: 'preview-crash-reports',
-          label: t('Send crash reports during previews to {productName}', { productName }),
-          control: (
-            <SettingsToggle
-              checked={values.previewCrashReportUploadLevel !== 'none'}
-              onCheck={(isOn) =>
-                preferences.setPreviewCrashReportUploadLevel(isOn ? 'exclude-javascript-code-events' : 'none')
-              }
-            />
-          ),
-        },
-        hasService('game') &&
-          toggle(
-            'take-screenshot-on-preview',
-            t('Take a screenshot during previews, for the game dashboard and the games website'),
-            'takeScreenshotOnPreview',
-          ),
+        ...declared('previews'),
         isDesktop &&
-          toggle(
-            'hide-menu-bar-in-preview',
-            t('Hide the menu bar in the preview window'),
-            'isMenuBarHiddenInPreview',
-            { note: t('No effect in this version: preview windows have no menu bar.') },
-          ),
-        isDesktop &&
-          toggle(
-            'always-on-top-in-preview',
-            t('Always display the preview window on top of the editor'),
-            'isAlwaysOnTopInPreview',
-            { note: t("No effect in this version: it can't keep a window on top.") },
-          ),
-        isDesktop &&
-          toggle(
-            'use-shortcut-to-close-preview-window',
-            t('Enable "Close project" shortcut ({closeShortcut}) to close preview window', { closeShortcut }),
-            'useShortcutToClosePreviewWindow',
-          ),
-        {
+          makeDeclaredSetting(preferences, previewPreferences.useShortcutToClosePreviewWindow, {
+            id: 'use-shortcut-to-close-preview-window',
+            label: msg('Enable "Close project" shortcut ({closeShortcut}) to close preview window', {
+              closeShortcut,
+            }),
+          }),
+        makeDeclaredSetting(preferences, framePreferences.displaySaveReminder, {
           id: 'display-save-reminder',
-          label: t('Display save reminder after significant changes in project'),
-          control: (
-            <SettingsToggle
-              checked={values.displaySaveReminder.activated}
-              onCheck={(activated) => preferences.setDisplaySaveReminder({ activated })}
-            />
-          ),
-        },
+          label: msg('Display save reminder after significant changes in project'),
+          toggledValues: [{ activated: false }, { activated: true }],
+        }),
       ],
     },
     {
       name: 'scene-editor',
       label: t('Scene editor'),
       icon: Clapperboard,
-      settings: [
-        toggle(
-          'show-basic-profiling-counters',
-          t('Display profiling information in scene editor'),
-          'showBasicProfilingCounters',
-        ),
-        toggle('use-3d-editor', t('Show objects in 3D in the scene editor'), 'use3DEditor', {
-          disabled: !is3DRenderingSupported,
-        }),
-      ],
+      settings: declared('scene-editor'),
       footer: is3DRenderingSupported ? (
-        values.use3DEditor !== initialUse3DEditor && (
+        preferences.get(scenePreferences.use3DEditor) !== initialUse3DEditor && (
           <NoticeMessage kind="info">
             {t('For the 3D change to take effect, close and reopen all currently opened scenes.')}
           </NoticeMessage>
@@ -411,7 +276,7 @@ function getLiveMcpServerSettings({
 function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
   const { preferences, liveMcpServer, isDesktop, renderProjectsFolderPicker } = environment;
   const { values } = preferences;
-  const { toggle, reset } = makeSettingBuilders(preferences);
+  const { reset, declared } = makeSettingBuilders(preferences);
   return [
     {
       name: 'ask-ai',
@@ -419,11 +284,7 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
       icon: Sparkles,
       settings: hasService('generation')
         ? [
-            toggle(
-              'show-ask-ai-button-in-title-bar',
-              t('Show "Ask AI" button in the title bar'),
-              'showAiAskButtonInTitleBar',
-            ),
+            ...declared('ask-ai'),
             reset(
               'hidden-ask-ai-forms',
               t('Hidden Ask AI text inputs'),
@@ -438,14 +299,7 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
       name: 'extensions',
       label: t('Extensions'),
       icon: Blocks,
-      settings: [
-        toggle(
-          'show-experimental-extensions',
-          t('Show experimental extensions in the list of extensions'),
-          'showExperimentalExtensions',
-          { note: t('No effect in this version: it has no extension store.') },
-        ),
-      ],
+      settings: declared('extensions'),
     },
     {
       name: 'folders',
@@ -467,49 +321,28 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
       name: 'contributor',
       label: t('Contributor options'),
       icon: HeartHandshake,
-      settings: [
-        toggle(
-          'show-in-app-tutorial-developer-mode',
-          t('Show button to load guided lesson from file and test it'),
-          'showInAppTutorialDeveloperMode',
-          { note: t('No effect in this version: it has no guided lessons.') },
-        ),
-      ],
+      settings: declared('contributor'),
     },
     {
       name: 'other',
       label: t('Advanced'),
       icon: Wrench,
       settings: [
-        toggle(
-          'use-background-serializer-for-saving',
-          t('Use experimental background serializer for saving projects'),
-          'useBackgroundSerializerForSaving',
-          noteIfInBrowser(isDesktop),
-        ),
+        ...declared('other'),
         isDesktop &&
-          toggle(
-            'watch-project-folder-files',
-            t(
-              'Watch the project folder for file changes in order to refresh the resources used in the editor (images, 3D models, fonts, etc.)',
-            ),
-            'watchProjectFolderFilesForLocalProjects',
-          ),
-        isDesktop &&
-          values.disableNpmScriptConfirmation && {
+          preferences.get(framePreferences.disableNpmScriptConfirmation) && {
             id: 'npm-script-confirmation',
             label: t('npm script security warning'),
             control: (
               <FlatButton
                 label={t('Re-enable')}
-                onClick={() =>
+                onClick={() => {
+                  const files = Object.keys(values.trustedProjects);
+                  preferences.set(framePreferences.disableNpmScriptConfirmation, false);
                   preferences.setMultipleValues({
-                    disableNpmScriptConfirmation: false,
-                    trustedProjects: Object.fromEntries(
-                      Object.keys(values.trustedProjects).map((file) => [file, 'game']),
-                    ),
-                  })
-                }
+                    trustedProjects: Object.fromEntries(files.map((file) => [file, 'game'])),
+                  });
+                }}
               />
             ),
           },
@@ -519,14 +352,7 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
       name: 'developer',
       label: t('Developer'),
       icon: Code,
-      settings: [
-        EditorWindow.isDev() &&
-          toggle(
-            'use-vnrt-development-watcher',
-            t('Watch changes in game engine (VNRT) sources and auto import them'),
-            'useVNRTDevelopmentWatcher',
-          ),
-      ],
+      settings: declared('developer'),
     },
   ];
 }

@@ -1,7 +1,8 @@
 import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { previewPreferences } from '@editor/preview/preferences';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { hasService } from '@foundation/services/serviceUrls';
-import { useCallback, useContext } from 'react';
+import { useCallback } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import { useMainFrame } from '../state/MainFrameContext';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
@@ -11,7 +12,7 @@ import { openShareDialog } from './prepareToRunGame';
 /** Mounts the preview launcher of this variant of the application. */
 export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
   const { frame } = useMainFrame();
-  const { previewCrashReportUploadLevel } = useContext(PreferencesContext).values;
+  const crashReportUploadLevel = usePreference(previewPreferences.previewCrashReportUploadLevel);
   const setPreviewLauncher = useCallback(
     (previewLauncher: PreviewLauncher | null) => frame.store.update({ previewLauncher }),
     [frame],
@@ -25,9 +26,7 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
     <>
       {variant.renderPreviewLauncher(
         {
-          crashReportUploadLevel: hasService('analytics')
-            ? previewCrashReportUploadLevel || 'exclude-javascript-code-events'
-            : 'none',
+          crashReportUploadLevel: hasService('analytics') ? crashReportUploadLevel : 'none',
           getIncludeFileHashs: () => frame.getServices().extensions.getIncludeFileHashs(),
           onExport: () => openShareDialog(frame, 'publish'),
           onCaptureFinished: async () => {},

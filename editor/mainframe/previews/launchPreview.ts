@@ -1,5 +1,6 @@
 import { isGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { previewPreferences } from '@editor/preview/preferences';
 import { logInvalidRequiredBehaviorProperties } from '@editor/project/gamePropertiesChecks';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { msg } from '@foundation/i18n';
@@ -82,7 +83,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   const { layoutName, externalLayoutName } = edition
     ? { layoutName: edition.forcedSceneName, externalLayoutName: edition.forcedExternalLayoutName }
     : getPreviewedLayout(previewState);
-  if (!edition && preferences.values.autosaveOnPreview)
+  if (!edition && preferences.get(previewPreferences.autosaveOnPreview))
     autoSaveProject(frame).catch((error) =>
       console.error('Error while auto-saving the project. Ignoring.', error),
     );
@@ -120,8 +121,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       },
       authenticatedPlayer: null,
       numberOfWindows: options.numberOfWindows ?? 1,
-      getIsMenuBarHiddenInPreview: preferences.getIsMenuBarHiddenInPreview,
-      getIsAlwaysOnTopInPreview: preferences.getIsAlwaysOnTopInPreview,
+      getIsMenuBarHiddenInPreview: () => preferences.get(previewPreferences.isMenuBarHiddenInPreview),
+      getIsAlwaysOnTopInPreview: () => preferences.get(previewPreferences.isAlwaysOnTopInPreview),
       previewWindows,
       isForInGameEdition: !!edition,
       isForGameplayTest: false,
@@ -137,7 +138,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     if (store.getState().currentProject !== project)
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
     if (edition) return;
-    const wantsReport = options.forceDiagnosticReport || preferences.values.openDiagnosticReportAutomatically;
+    const wantsReport =
+      options.forceDiagnosticReport || preferences.get(previewPreferences.openDiagnosticReportAutomatically);
     if (wantsReport && project.getWholeProjectDiagnosticReport().hasAnyIssue()) openDiagnosticReport(frame);
     usageAnalytics.reportUsage('preview-launched', {
       projectUuid: project.getProjectUuid(),

@@ -1,5 +1,7 @@
 /** What previews and exports have in common before they start. */
+
 import type { Project } from '@core/library';
+import { previewPreferences } from '@editor/preview/preferences';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { scanProject } from '../diagnostics/scanProject';
 import { getAllEditorTabs } from '../EditorTabsState';
@@ -16,8 +18,9 @@ export function isBlockedByDiagnosticErrors(
   project: Project,
   message: MessageDescriptor,
 ): boolean {
-  const { blockPreviewAndExportOnDiagnosticErrors } = frame.getServices().preferences.values;
-  if (!blockPreviewAndExportOnDiagnosticErrors || scanProject(project).length === 0) return false;
+  const { blockPreviewAndExportOnDiagnosticErrors } = previewPreferences;
+  const isBlocking = frame.getServices().preferences.get(blockPreviewAndExportOnDiagnosticErrors);
+  if (!isBlocking || scanProject(project).length === 0) return false;
   frame.store.update({ snackMessage: { message } });
   openDiagnosticReport(frame);
   return true;

@@ -4,6 +4,7 @@ import type { FileMetadata, StorageQuestions } from '@editor/storage/StorageProv
 import { msg } from '@foundation/i18n';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
+import { framePreferences } from '../state/preferences';
 import { confirmSavingOverNewerVersion, forgetNewerVersion, isFromNewerVersion } from './newerVersion';
 import { whileUsingProject } from './projectUses';
 import { saveProjectAs } from './saveProjectAs';
@@ -104,8 +105,8 @@ export async function saveProject(
         currentProject,
         currentFileMetadata,
         {
-          useBackgroundSerializer: preferences.values.useBackgroundSerializerForSaving,
-          canonicalEventSerialization: preferences.values.canonicalEventSerialization,
+          useBackgroundSerializer: preferences.get(framePreferences.useBackgroundSerializerForSaving),
+          canonicalEventSerialization: preferences.get(framePreferences.canonicalEventSerialization),
           skipNewVersionWarning,
           previousVersion: currentFileMetadata.version,
         },

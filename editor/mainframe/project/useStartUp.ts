@@ -1,6 +1,7 @@
 import { t } from '@foundation/i18n';
 import { useEffect, useRef } from 'react';
 import type { Frame } from '../state/Frame';
+import { framePreferences } from '../state/preferences';
 import { openFromFileMetadata, openFromFileMetadataWithStorageProvider } from './openProject';
 import { openTemplate } from './openTemplate';
 
@@ -35,8 +36,11 @@ async function openFirstProject(frame: Frame): Promise<void> {
   if (initialExampleSlugToOpen) return openTemplate(frame, initialExampleSlugToOpen);
   if (startsEmpty) return;
   const [mostRecent] = preferences.getRecentProjectFiles({ limit: 1 });
-  const { autoOpenMostRecentProject } = preferences.values;
-  if (mostRecent && autoOpenMostRecentProject && preferences.hadProjectOpenedDuringLastSession())
+  if (
+    mostRecent &&
+    preferences.get(framePreferences.autoOpenMostRecentProject) &&
+    preferences.hadProjectOpenedDuringLastSession()
+  )
     await openFromFileMetadataWithStorageProvider(frame, mostRecent);
 }
 

@@ -1,14 +1,13 @@
-import { codeEditorThemes } from '@editor/code-editor/codeEditorThemes';
 import type { Command } from '@editor/commands/Command';
-import { isWebGL2Supported } from '@foundation/browser/isWebGL2Supported';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
-import type { PreferencesValues, ShortcutMap } from '@foundation/preferences/PreferencesValues';
+import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
 import { isValidShortcut } from '@foundation/preferences/shortcuts';
 import { builtInThemes } from '@ui/themes/builtInThemes';
+import { declaredPreferences } from '../state/declaredPreferences';
 import type { ProjectSettings } from '../state/ProjectSettings';
 
 /** What a project may override. The consent to run its scripts must never be among them. */
-const projectSettingsPreferenceKeys: readonly (keyof PreferencesValues)[] = [
+const projectSettingsPreferenceKeys: readonly string[] = [
   'language',
   'autoDownloadUpdates',
   'themeName',
@@ -57,37 +56,29 @@ const oneOf =
   (...choices: unknown[]): Check =>
   (value) =>
     choices.includes(value);
-const within =
-  (smallest: number, largest: number): Check =>
-  (value) =>
-    typeof value === 'number' && value >= smallest && value <= largest;
 
 /** Of the values whose type alone doesn't make them usable. */
-const checks: { readonly [Key in keyof PreferencesValues]?: Check } = {
+const checks: Readonly<Record<string, Check>> = {
   themeName: (value) => builtInThemes.has(String(value)),
-  codeEditorThemeName: (value) => codeEditorThemes.some(({ themeName }) => themeName === value),
   // Texts of other sizes can't be read.
-  eventsSheetZoomLevel: within(8, 50),
-  eventsSheetIndentScale: within(1, 8),
+  eventsSheetZoomLevel: (value) => typeof value === 'number' && value >= 8 && value <= 50,
   newObjectDialogDefaultTab: oneOf('asset-store', 'new-object'),
   shareDialogDefaultTab: oneOf('publish', 'invite'),
   backdropClickBehavior: oneOf('cancel', 'apply', 'nothing'),
-  eventsSheetCancelInlineParameter: oneOf('cancel', 'apply'),
-  previewCrashReportUploadLevel: oneOf('exclude-javascript-code-events', 'none'),
-  use3DEditor: (value) => !value || isWebGL2Supported(),
 };
 
-function normalize(key: keyof PreferencesValues, value: unknown): unknown {
+/** Returns undefined for a value that can't be used: one of another type would crash its readers. */
+function readOverride(name: string, value: unknown, values: object): unknown {
   // The interface is only available in English.
-  if (key === 'language') return 'en';
-  if (key !== 'showDeprecatedInstructionWarning') return value;
-  if (value === true) return 'icon';
-  return value === 'icon' || value === 'icon-and-deprecated-warning-text' ? value : 'no';
-}
-
-function isUsable(key: keyof PreferencesValues, value: unknown, current: unknown): boolean {
-  // A value of another type would crash its readers.
-  return typeof value === typeof (current ?? '') && (checks[key]?.(value) ?? true);
+  if (name === 'language') return 'en';
+  if (checks[name]?.(value) === false) return undefined;
+  const preference = declaredPreferences.find((declared) => declared.name === name);
+  if (!preference)
+    return typeof value === typeof ((values as Record<string, unknown>)[name] ?? '') ? value : undefined;
+  const { read, control } = preference;
+  const usable = control?.choices?.map(([choice]) => choice) ?? control?.toggledValues;
+  const result = read(value);
+  return !usable || usable.includes(result) ? result : undefined;
 }
 
 type Commands = Readonly<Record<string, Pick<Command, 'shortcut'>>>;
@@ -117,8 +108,8 @@ export function applyProjectSettings(
 ): void {
   const given = projectSettingsPreferenceKeys
     .filter((key) => Object.hasOwn(overrides, key))
-    .map((key) => [key, normalize(key, overrides[key])] as const);
-  const values = given.filter(([key, value]) => isUsable(key, value, preferences.values[key]));
+    .map((key) => [key, readOverride(key, overrides[key], preferences.values)] as const);
+  const values = given.filter(([, value]) => value !== undefined);
   const usedShortcuts = getUsableShortcuts(commands, shortcuts, preferences.values.userShortcutMap);
   const used = new Set([...values, ...usedShortcuts].map(([name]) => name));
   const ignored = [...given.map(([key]) => key), ...Object.keys(shortcuts)].filter((name) => !used.has(name));

@@ -1,6 +1,7 @@
 import { optionalRequire } from '@foundation/optionalRequire';
 import type { Frame } from '../state/Frame';
 import type { NpmScriptsRun, ScriptHookName, ToolbarButtonSetting } from '../state/ProjectSettings';
+import { framePreferences } from '../state/preferences';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
 
 function runNpmScripts({ projectFile, requests }: NpmScriptsRun): void {
@@ -27,9 +28,12 @@ export function triggerNpmScripts(
     keepTerminalOpen,
   }));
   const run: NpmScriptsRun = { projectFile, requests, hookName };
-  const { values, getProjectTrust } = getServices().preferences;
+  const { get, getProjectTrust } = getServices().preferences;
   // Without the warning, each project is still confirmed once: a downloaded one must not run scripts by being opened.
-  if (values.disableNpmScriptConfirmation && getProjectTrust(projectFile) === 'game and scripts')
+  if (
+    get(framePreferences.disableNpmScriptConfirmation) &&
+    getProjectTrust(projectFile) === 'game and scripts'
+  )
     runNpmScripts(run);
   else store.update({ pendingNpmScripts: run });
 }
@@ -37,9 +41,9 @@ export function triggerNpmScripts(
 export function confirmNpmScripts({ store, getServices }: Frame, dontShowAgain: boolean): void {
   const { pendingNpmScripts } = store.getState();
   if (!pendingNpmScripts) return;
-  const { values, setMultipleValues, trustProject } = getServices().preferences;
-  const isForGood = dontShowAgain || values.disableNpmScriptConfirmation;
-  if (isForGood) setMultipleValues({ disableNpmScriptConfirmation: true });
+  const { get, set, trustProject } = getServices().preferences;
+  const isForGood = dontShowAgain || get(framePreferences.disableNpmScriptConfirmation);
+  if (isForGood) set(framePreferences.disableNpmScriptConfirmation, true);
   trustProject(pendingNpmScripts.projectFile, isForGood ? 'game and scripts' : 'game');
   // Whoever waits for the answer looks at that.
   store.update({ pendingNpmScripts: null });

@@ -2,9 +2,13 @@ import { rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Project } from '@core/library';
 import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
+import { codeEditorPreferences } from '@editor/code-editor/preferences';
+import { instructionPreferences } from '@editor/instructions/preferences';
+import { previewPreferences } from '@editor/preview/preferences';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
+import { framePreferences } from '../state/preferences';
 import { noPreviewReports, type PreviewReports } from '../state/previewReports';
 import { ensureProjectSettingsApplied, followProjectSettings } from './followProjectSettings';
 import { confirmNpmScripts, followScriptHooks } from './npmScripts';
@@ -98,18 +102,16 @@ test('a project only overrides the allowed preferences, with usable values, whil
         CLOSE_PROJECT: CmdOrCtrl+KeyS
         constructor: F9`),
   );
-  const { values } = frame.getServices().preferences;
-  expect(values).toMatchObject({
-    themeName: 'Nord',
-    showDeprecatedInstructionWarning: 'icon',
-    eventsSheetZoomLevel: 14,
-    eventsSheetIndentScale: 1,
-    codeEditorThemeName: 'vs-dark',
-    backdropClickBehavior: 'apply',
-    isAlwaysOnTopInPreview: false,
-    disableNpmScriptConfirmation: false,
-  });
-  expect(values.userShortcutMap).toEqual({ SAVE_PROJECT: 'CmdOrCtrl+KeyS', TOGGLE_GRID: 'F3' });
+  const { preferences } = frame.getServices();
+  const { get } = preferences;
+  expect(preferences.values).toMatchObject({ themeName: 'Nord', backdropClickBehavior: 'apply' });
+  expect(get(instructionPreferences.showDeprecatedInstructionWarning)).toBe('icon');
+  expect(get(instructionPreferences.eventsSheetIndentScale)).toBe(1);
+  expect(get(codeEditorPreferences.eventsSheetZoomLevel)).toBe(14);
+  expect(get(codeEditorPreferences.codeEditorThemeName)).toBe('vs-dark');
+  expect(get(previewPreferences.isAlwaysOnTopInPreview)).toBe(false);
+  expect(get(framePreferences.disableNpmScriptConfirmation)).toBe(false);
+  expect(preferences.values.userShortcutMap).toEqual({ SAVE_PROJECT: 'CmdOrCtrl+KeyS', TOGGLE_GRID: 'F3' });
 
   // What the user changes meanwhile stays.
   frame.getServices().preferences.setBackdropClickBehavior('cancel');

@@ -2,6 +2,7 @@ import { CommandManagerContext } from '@editor/commands/CommandManager';
 import { connectAi } from '@editor/commands/connectAi';
 import { useActionItems } from '@editor/commands/useActionItems';
 import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
+import { previewPreferences } from '@editor/preview/preferences';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
@@ -48,7 +49,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
       enabled: canPreview && !!previewLauncher?.canDoNetworkPreview(),
     },
     { ...itemOf(frameCommands.LAUNCH_DEBUG_PREVIEW), enabled: canPreview },
-    ...(frame.getServices().preferences.values.openDiagnosticReportAutomatically
+    ...(frame.getServices().preferences.get(previewPreferences.openDiagnosticReportAutomatically)
       ? []
       : [
           {

@@ -3,11 +3,12 @@ import { getUnsavedChangesLevel } from '@editor/workbench/getUnsavedChangesLevel
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { useContext, useEffect, useState } from 'react';
 import { saveProject } from '../project/saveProject';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { framePreferences } from '../state/preferences';
 
 /** In milliseconds: how long the reminder is snoozed. */
 const pause = 5 * 60_000;
@@ -15,7 +16,7 @@ const pause = 5 * 60_000;
 /** Reminds the user to save once there are many unsaved changes. */
 export function SaveReminder() {
   const { frame } = useMainFrame();
-  const { displaySaveReminder } = useContext(PreferencesContext).values;
+  const displaySaveReminder = usePreference(framePreferences.displaySaveReminder);
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
   const unsavedChanges = useContext(UnsavedChangesContext);
   const hasUnsavedChanges = useHasUnsavedChanges();

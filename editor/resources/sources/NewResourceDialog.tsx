@@ -2,6 +2,7 @@ import type { Project, Resource } from '@core/library';
 import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
 import { i18n, t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { Toggle } from '@ui/fields/Toggle';
@@ -11,6 +12,7 @@ import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Fragment, Suspense, useContext, useEffect, useRef, useState } from 'react';
+import { resourcePreferences } from '../preferences';
 import type {
   ChooseResourceOptions,
   ChosenResources,
@@ -32,7 +34,8 @@ export interface NewResourceDialogProps {
 
 /** Shows the sources of a kind of resource, or nothing while a source runs that has a dialog of its own. */
 export function NewResourceDialog({ resourceSources, onClose, ...props }: NewResourceDialogProps) {
-  const { values, getLastUsedPath, setLastUsedPath } = useContext(PreferencesContext);
+  const resourcesImporationBehavior = usePreference(resourcePreferences.resourcesImporationBehavior);
+  const { getLastUsedPath, setLastUsedPath } = useContext(PreferencesContext);
   const { options, getStorageProvider } = props;
   const sources = getOfferedResourceSources({ resourceSources, getStorageProvider }, options.resourceKind);
   const initialSource = sources.find(({ name }) => name === options.initialSourceName);
@@ -41,7 +44,7 @@ export function NewResourceDialog({ resourceSources, onClose, ...props }: NewRes
     i18n,
     getLastUsedPath,
     setLastUsedPath,
-    resourcesImporationBehavior: values.resourcesImporationBehavior,
+    resourcesImporationBehavior,
   };
 
   const hasStarted = useRef(false);

@@ -1,12 +1,13 @@
 import { ResourceProblems } from '@editor/rendering/ResourceProblems';
 import { t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { styled } from '@mui/material/styles';
 import { ErrorBoundaryFallback } from '@ui/errors/ErrorBoundaryFallback';
 import { useScreenType } from '@ui/window/useScreenType';
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { ScenePoint } from '../geometry/ViewPosition';
 import { useSceneEditor } from '../model/useSceneEditor';
+import { scenePreferences } from '../preferences';
 import { CanvasScrollbars } from './internal/CanvasScrollbars';
 import { DrawingSurface } from './internal/rendering/DrawingSurface';
 import { SceneCanvas } from './internal/SceneCanvas';
@@ -55,7 +56,8 @@ interface InstancesEditorProps {
 export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEditorProps) {
   const editor = useSceneEditor();
   const { target } = editor;
-  const { use3DEditor, showBasicProfilingCounters } = useContext(PreferencesContext).values;
+  const use3DEditor = usePreference(scenePreferences.use3DEditor);
+  const showBasicProfilingCounters = usePreference(scenePreferences.showBasicProfilingCounters);
   const isTouchScreen = useScreenType() === 'touch';
   const area = useRef<HTMLDivElement>(null);
   const statusBar = useRef<HTMLDivElement>(null);

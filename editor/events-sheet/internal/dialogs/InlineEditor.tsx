@@ -3,11 +3,12 @@ import type {
   ParameterFieldProps,
 } from '@editor/instructions/parameters/ParameterFieldProps';
 import { ParameterTypeRegistry } from '@editor/instructions/parameters/ParameterTypeRegistry';
+import { instructionPreferences } from '@editor/instructions/preferences';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import { mapFor } from '@editor/project/mapFor';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
-import { useContext, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import type { InlineEditing } from '../model/SheetState';
 import { useSheet, useSheetState } from '../model/useSheet';
 import { changeInlineValue, closeInlineEditor } from '../operations/inlineEditing';
@@ -97,7 +98,7 @@ const getKey = (editing: InlineEditing) =>
 export function InlineEditor() {
   const sheet = useSheet();
   const editing = useSheetState((state) => state.inlineEditing);
-  const { eventsSheetCancelInlineParameter } = useContext(PreferencesContext).values;
+  const escapeBehavior = usePreference(instructionPreferences.eventsSheetCancelInlineParameter);
   // The sheet can go away without a press elsewhere, with its pop-out window: what was typed is applied then too.
   useLayoutEffect(
     () => () => {
@@ -107,9 +108,7 @@ export function InlineEditor() {
   );
   if (!editing) return null;
   const shouldCancel =
-    editing.kind === 'parameter'
-      ? eventsSheetCancelInlineParameter === 'cancel'
-      : !editing.field.keepsOnEscape;
+    editing.kind === 'parameter' ? escapeBehavior === 'cancel' : !editing.field.keepsOnEscape;
   const handlers = {
     onApply: () => closeInlineEditor(sheet),
     onRequestClose: () => closeInlineEditor(sheet, { shouldCancel }),

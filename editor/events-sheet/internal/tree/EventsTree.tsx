@@ -1,11 +1,13 @@
 import type { BaseEvent } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
+import { codeEditorPreferences } from '@editor/code-editor/preferences';
+import { instructionPreferences } from '@editor/instructions/preferences';
 import { isValidElseEvent } from '@editor/project/events/elseEvents';
 import { getObjectByName } from '@editor/project/objects/getObjectByName';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
 import { t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useScreenType } from '@ui/window/useScreenType';
 import { useWindowSize } from '@ui/window/useWindowSize';
@@ -30,9 +32,13 @@ interface EventsTreeProps {
 }
 
 function useNewTreeView(accessor: ProjectScopedContainersAccessor): TreeView {
-  const { values } = useContext(PreferencesContext);
-  const { eventsSheetShowObjectThumbnails, showDeprecatedInstructionWarning } = values;
-  const useAssignmentOperators = values.eventsSheetUseAssignmentOperators;
+  const eventsSheetShowObjectThumbnails = usePreference(
+    instructionPreferences.eventsSheetShowObjectThumbnails,
+  );
+  const showDeprecatedInstructionWarning = usePreference(
+    instructionPreferences.showDeprecatedInstructionWarning,
+  );
+  const useAssignmentOperators = usePreference(instructionPreferences.eventsSheetUseAssignmentOperators);
   const screenType = useScreenType();
   const highlightedSearchText = useSheetState(({ searchHighlight }) => searchHighlight?.text ?? '');
   const highlightedSearchMatchCase = useSheetState(({ searchHighlight }) => !!searchHighlight?.matchCase);
@@ -85,7 +91,8 @@ const directions: Record<string, Direction | undefined> = {
 };
 
 export function EventsTree(props: EventsTreeProps) {
-  const { eventsSheetZoomLevel: fontSize, eventsSheetIndentScale } = useContext(PreferencesContext).values;
+  const fontSize = usePreference(codeEditorPreferences.eventsSheetZoomLevel);
+  const eventsSheetIndentScale = usePreference(instructionPreferences.eventsSheetIndentScale);
   const { isMobile } = useWindowSize();
   const { palette } = useContext(UiThemeContext);
   const indentWidth = (isMobile ? 11 : 22) * eventsSheetIndentScale;

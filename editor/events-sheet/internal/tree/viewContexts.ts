@@ -1,8 +1,8 @@
 /** What renderers need besides their event, without passing it through every level. */
 import type { BaseEvent, ProjectScopedContainers } from '@core/library';
+import type { DeprecatedInstructionWarning } from '@editor/instructions/preferences';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { useRequiredContext } from '@foundation/hooks/useRequiredContext';
-import type { DeprecatedInstructionWarning } from '@foundation/preferences/PreferencesValues';
 import type { ScreenType } from '@ui/window/useScreenType';
 import { createContext, type ReactNode } from 'react';
 

@@ -1,7 +1,7 @@
 import type { Effect } from '@core/library';
 import { PropertiesEditorByVisibility } from '@editor/properties/PropertiesEditor';
 import { msg, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
 import { IconButton } from '@ui/buttons/IconButton';
 import { createDragSourceAndDropTarget } from '@ui/dragAndDrop/createDragSourceAndDropTarget';
 import { DragHandle } from '@ui/dragAndDrop/DragHandle';
@@ -13,7 +13,8 @@ import { scrollIntoViewThen } from '@ui/layout/scrollIntoViewThen';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
-import { type RefObject, useContext, useState } from 'react';
+import { type RefObject, useState } from 'react';
+import { objectPreferences } from '../../preferences';
 import type { EffectsListProps } from '../EffectsList';
 import type { EnumeratedEffectMetadata } from '../effectsCatalogue';
 import type { EffectsManager } from '../useManageEffects';
@@ -35,7 +36,8 @@ interface EffectRowProps {
 }
 
 export function EffectRow({ list, manager, effect, metadata, dimension, draggedEffect }: EffectRowProps) {
-  const { values, setShowEffectParameterNames } = useContext(PreferencesContext);
+  const areParameterNamesShown = usePreference(objectPreferences.showEffectParameterNames);
+  const setPreference = useSetPreference();
   const [nameError, setNameError] = useState<string | null>(null);
   const Draggable = draggables[dimension];
 
@@ -62,8 +64,8 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
     {
       type: 'checkbox' as const,
       label: t('Show Properties Names'),
-      checked: values.showEffectParameterNames,
-      click: () => setShowEffectParameterNames(!values.showEffectParameterNames),
+      checked: areParameterNamesShown,
+      click: () => setPreference(objectPreferences.showEffectParameterNames, !areParameterNamesShown),
     },
   ];
 
@@ -121,7 +123,7 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
         placeholder={t('There is nothing to configure for this effect.')}
         onInstancesModified={() => manager.editEffects()}
         renderExtraDescriptionText={
-          values.showEffectParameterNames
+          areParameterNamesShown
             ? (parameterName) => t('Property name in events: `{parameterName}`', { parameterName })
             : undefined
         }

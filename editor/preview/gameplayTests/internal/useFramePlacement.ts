@@ -1,7 +1,8 @@
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
 import { getPageWidth } from '@foundation/window/pageWidth';
-import { type PointerEvent, useContext, useLayoutEffect, useRef, useState } from 'react';
+import { type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
+import { previewPreferences } from '../../preferences';
 import type { GameResolution } from '../frameState';
 import {
   assumedChrome,
@@ -30,15 +31,16 @@ const getWindowSize = () => ({ width: getPageWidth(), height: window.innerHeight
 
 /** Lets the user drag and resize the frame, keeps it inside of the window, and remembers it in the preferences. */
 export function useFramePlacement(resolution: GameResolution, isMinimized: boolean) {
-  const preferences = useContext(PreferencesContext);
+  const lastPosition = usePreference(previewPreferences.gameplayTestFramePosition);
+  const lastZoomFactor = usePreference(previewPreferences.gameplayTestFrameZoomFactor);
+  const setPreference = useSetPreference();
   const container = useRef<HTMLElement>(null);
   const gameArea = useRef<HTMLDivElement>(null);
   const [gesture, setGesture] = useState<Gesture | null>(null);
   const [placement, setPlacement] = useState((): FramePlacement => {
-    const { gameplayTestFramePosition, gameplayTestFrameZoomFactor } = preferences.values;
-    const zoomFactor = gameplayTestFrameZoomFactor ?? defaultGameAreaWidth / resolution.width;
+    const zoomFactor = lastZoomFactor ?? defaultGameAreaWidth / resolution.width;
     return {
-      position: gameplayTestFramePosition ?? defaultPosition,
+      position: lastPosition ?? defaultPosition,
       zoomFactor: fitZoom(zoomFactor, { resolution, window: getWindowSize(), chrome: assumedChrome }),
     };
   });
@@ -79,8 +81,9 @@ export function useFramePlacement(resolution: GameResolution, isMinimized: boole
   function onPointerUp({ pointerId }: PointerEvent) {
     if (gesture?.pointerId !== pointerId) return;
     setGesture(null);
-    preferences.setGameplayTestFramePosition(placement.position);
-    if (gesture.direction) preferences.setGameplayTestFrameZoomFactor(placement.zoomFactor);
+    setPreference(previewPreferences.gameplayTestFramePosition, placement.position);
+    if (gesture.direction)
+      setPreference(previewPreferences.gameplayTestFrameZoomFactor, placement.zoomFactor);
   }
   const getHandleProps = (direction: ResizeDirection | null) => ({
     onPointerDown({ button, pointerId, clientX, clientY, currentTarget }: PointerEvent) {

@@ -1,0 +1,19 @@
+import { codeEditorPreferences } from '@editor/code-editor/preferences';
+import { instructionPreferences } from '@editor/instructions/preferences';
+import { objectPreferences } from '@editor/objects/preferences';
+import { previewPreferences } from '@editor/preview/preferences';
+import { resourcePreferences } from '@editor/resources/preferences';
+import { scenePreferences } from '@editor/scene/preferences';
+import type { Preference } from '@foundation/preferences/preference';
+import { framePreferences } from './preferences';
+
+/** What the subsystems declare. The preferences dialog shows them in this order. */
+export const declaredPreferences: readonly Preference<unknown>[] = [
+  framePreferences,
+  instructionPreferences,
+  codeEditorPreferences,
+  previewPreferences,
+  scenePreferences,
+  objectPreferences,
+  resourcePreferences,
+].flatMap((preferences): Preference<unknown>[] => Object.values(preferences));
