@@ -12,7 +12,7 @@ import { ExtensionEditor } from './model/ExtensionEditor';
 import { deselectItem, keepSelectionAlive, selectByName } from './model/selection';
 import { ExtensionEditorContext } from './model/useExtensionEditor';
 
-interface EventsFunctionsExtensionEditorProps extends EditorContainerProps {
+interface EventsFunctionsExtensionEditorProps extends EditorContainerProps<'events functions extension'> {
   project: Project;
   extension: EventsFunctionsExtension;
 }

@@ -24,11 +24,11 @@ import { AskAiIcon, AskAiPlaceholder } from './AskAiPlaceholder';
 import type { EditorTab } from './EditorTabsState';
 
 /** All that the main frame knows of a kind of tab. */
-export interface EditorKindDefinition {
+export interface EditorKindDefinition<Kind extends EditorKind = EditorKind> {
   /**
    * What the tab shows. Most are lazily loaded: `loadLater(async () => (await import('...')).SceneEditorContainer)`.
    */
-  component: ComponentType<EditorContainerProps>;
+  component: ComponentType<EditorContainerProps<Kind>>;
   Icon: ComponentType<IconProps>;
   /** What is on the tab: without a function, the name of the item. The home page only has its icon. */
   getLabel?: (projectItemName: string) => string | undefined;
@@ -60,7 +60,7 @@ const loadEventsSheet = () => import('@editor/events-sheet/editorContainers');
 const loadSceneEditor = () => import('@editor/scene/tabs/editorContainers');
 
 /** Every kind of tab. Register a new editor here, and nowhere else in the main frame. */
-export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
+export const editorKindRegistry: { [Kind in EditorKind]: EditorKindDefinition<Kind> } = {
   'start page': {
     component: HomePage,
     Icon: ProductLogo,

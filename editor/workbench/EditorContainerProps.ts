@@ -1,23 +1,31 @@
 import type { Project } from '@core/library';
 import type { Ref } from 'react';
 import type { EditorContainer } from './EditorContainer';
-import type { PaneIdentifier } from './EditorKind';
+import type { EditorKind, PaneIdentifier } from './EditorKind';
 
-/** What only the editors of some kinds get. */
-export interface ExtraEditorProps {
-  /** The start of a request, for the user to finish. */
-  prefilledUserRequest?: string;
-  continueProcessingFunctionCallsOnMount?: boolean;
-  initiallyFocusedFunctionName?: string | null;
-  initiallyFocusedBehaviorName?: string | null;
-  initiallyFocusedObjectName?: string | null;
+/** What whoever opens a tab can ask of it, by the kind of the tab. */
+interface ExtraEditorPropsByKind {
+  'ask-ai': {
+    /** The start of a request, for the user to finish. */
+    prefilledUserRequest?: string;
+    continueProcessingFunctionCallsOnMount?: boolean;
+  };
+  'events functions extension': {
+    initiallyFocusedFunctionName?: string | null;
+    initiallyFocusedBehaviorName?: string | null;
+    initiallyFocusedObjectName?: string | null;
+  };
 }
+
+export type ExtraEditorProps<Kind extends EditorKind = EditorKind> = Kind extends keyof ExtraEditorPropsByKind
+  ? ExtraEditorPropsByKind[Kind]
+  : undefined;
 
 /**
  * The props of the editor in a tab. It reaches everything else through the hooks of this folder, and shows its tools in
  * an `EditorToolbar`.
  */
-export interface EditorContainerProps {
+export interface EditorContainerProps<Kind extends EditorKind = EditorKind> {
   ref: Ref<EditorContainer>;
   project: Project | null;
   editorId: string;
@@ -26,5 +34,5 @@ export interface EditorContainerProps {
   isActive: boolean;
   /** The name of what is edited; empty for kinds that exist once. */
   projectItemName: string;
-  extraEditorProps?: ExtraEditorProps;
+  extraEditorProps?: ExtraEditorProps<Kind>;
 }

@@ -1,9 +1,10 @@
 import type { Project } from '@core/library';
 import { ScopedCommandManagerProvider } from '@editor/commands/commandManagerProviders';
+import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import type { PaneIdentifier } from '@editor/workbench/EditorKind';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { memo, Suspense, useEffect, useState } from 'react';
+import { type ComponentType, memo, Suspense, useEffect, useState } from 'react';
 import { type EditorTab, isEditedInEmbeddedGame } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import { useMainFrameState } from '../state/MainFrameContext';
@@ -30,7 +31,8 @@ export const TabContent = memo(
     if (isActive && !wasShown) setWasShown(true);
     if (!wasShown) return null;
 
-    const { component: Editor } = editorKindRegistry[tab.kind];
+    // The tab was opened with what its kind takes.
+    const Editor = editorKindRegistry[tab.kind].component as ComponentType<EditorContainerProps>;
     return (
       <div
         id={tab.id}

@@ -8,15 +8,17 @@ import {
   mapPanes,
 } from '../EditorTabsState';
 
-export interface OpenEditorTabOptions {
-  kind: EditorKind;
+interface Options<Kind extends EditorKind> {
+  kind: Kind;
   /** What the tab edits, for the kinds that edit an item of the project. */
   projectItemName?: string;
-  extraEditorProps?: ExtraEditorProps;
+  extraEditorProps?: ExtraEditorProps<Kind>;
   /** Defaults to the centre. */
   paneIdentifier?: PaneIdentifier;
   dontFocusTab?: boolean;
 }
+
+export type OpenEditorTabOptions = { [Kind in EditorKind]: Options<Kind> }[EditorKind];
 
 let nextEditorTabNumber = 0;
 

@@ -1,0 +1,80 @@
+import type { Project } from '@core/library';
+import { ExtensionsSearchDialog } from '@editor/stores/ExtensionsSearchDialog';
+import { t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
+import type { ReactNode } from 'react';
+import { AboutDialog } from '../about/AboutDialog';
+import { DiagnosticReportDialog } from '../diagnostics/DiagnosticReportDialog';
+import { MemoryTrackerRegistryDialog } from '../diagnostics/MemoryTrackerRegistryDialog';
+import { LanguageDialog } from '../preferences/LanguageDialog';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import type { OpenedDialog, OpenedProjectDialog } from '../state/MainFrameState';
+import { NewProjectDialog, OpenFromStorageDialog, SaveToStorageDialog, ShareDialog } from './storageDialogs';
+
+const ProfileDialog = loadLater(async () => (await import('@editor/profile/ProfileDialog')).ProfileDialog);
+// Its list of shortcuts comes with the commands of every editor.
+const PreferencesDialog = loadLater(
+  async () => (await import('../preferences/PreferencesDialog')).PreferencesDialog,
+);
+const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
+
+type DialogName = OpenedDialog['name'];
+
+export interface ClosableDialogProps {
+  onClose(): void;
+}
+
+export interface FrameDialogProps<Name extends DialogName> extends ClosableDialogProps {
+  dialog: Extract<OpenedDialog, { name: Name }>;
+  project: Project | null;
+}
+
+const renderProjectDialog = ({ project, dialog }: { project: Project | null; dialog: OpenedProjectDialog }) =>
+  project && <ProjectDialogs project={project} dialog={dialog} />;
+
+function Preferences({ onClose }: ClosableDialogProps) {
+  const { renderProjectsFolderPicker } = useMainFrame().frame.getServices().variant;
+  return (
+    <ErrorBoundary componentTitle={t('Preferences')} scope="preferences" onClose={onClose} showOnTop>
+      <PreferencesDialog renderProjectsFolderPicker={renderProjectsFolderPicker} onClose={onClose} />
+    </ErrorBoundary>
+  );
+}
+
+function About({ onClose }: ClosableDialogProps) {
+  const updateStatus = useMainFrameState((state) => state.updateStatus);
+  return (
+    <ErrorBoundary componentTitle={t('About dialog')} scope="about" onClose={onClose} showOnTop>
+      <AboutDialog updateStatus={updateStatus} onClose={onClose} />
+    </ErrorBoundary>
+  );
+}
+
+/** Every dialog of the frame, by its name in `OpenedDialog`. Load large ones with `loadLater`. */
+export const frameDialogRegistry: { [Name in DialogName]: (props: FrameDialogProps<Name>) => ReactNode } = {
+  'open from storage provider': ({ onClose }) => <OpenFromStorageDialog onClose={onClose} />,
+  'save to storage provider': ({ onClose }) => <SaveToStorageDialog onClose={onClose} />,
+  'new project': ({ dialog, onClose }) => <NewProjectDialog example={dialog.example} onClose={onClose} />,
+  share: ({ project, dialog, onClose }) =>
+    project && <ShareDialog project={project} initialTab={dialog.initialTab} onClose={onClose} />,
+  'project properties': renderProjectDialog,
+  'global variables': renderProjectDialog,
+  'scene properties': renderProjectDialog,
+  'scene variables': renderProjectDialog,
+  'extension search': ({ project, dialog, onClose }) =>
+    project && (
+      <ExtensionsSearchDialog
+        project={project}
+        onClose={onClose}
+        onCreateNewExtension={dialog.onCreateNewExtension}
+      />
+    ),
+  'diagnostic report': ({ project, onClose }) =>
+    project && <DiagnosticReportDialog project={project} onClose={onClose} />,
+  'memory tracker': ({ onClose }) => <MemoryTrackerRegistryDialog onClose={onClose} />,
+  preferences: ({ onClose }) => <Preferences onClose={onClose} />,
+  language: ({ onClose }) => <LanguageDialog onClose={onClose} />,
+  profile: ({ onClose }) => <ProfileDialog onClose={onClose} />,
+  about: ({ onClose }) => <About onClose={onClose} />,
+};
