@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
-import type { ExampleShortHeader } from '@foundation/bundledTemplates';
+import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import type { EditorCallbacks, FrameCallbacks } from './model/EditorFunction';
 
 export interface OpenedProjectDescriptor {

@@ -1,12 +1,10 @@
 // @vitest-environment happy-dom
-import {
-  getBlankBundledExampleShortHeader,
-  getBundledExampleShortHeader,
-} from '@foundation/bundledTemplates';
+
 import { msg } from '@foundation/i18n';
 import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { describe, expect, it, vi } from 'vitest';
+import { getBlankBundledExampleShortHeader, getBundledExampleShortHeader } from './bundledTemplates';
 import { ProjectPreCreationDialog } from './ProjectPreCreationDialog';
 import type { StorageProvider } from './StorageProvider';
 

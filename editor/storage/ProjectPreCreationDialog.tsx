@@ -1,8 +1,3 @@
-import {
-  type ExampleShortHeader,
-  getBlankBundledExampleShortHeader,
-  getBundledExampleShortHeadersAndFilters,
-} from '@foundation/bundledTemplates';
 import { msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
@@ -20,6 +15,11 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import { Dices } from 'lucide-react';
 import { useContext, useState } from 'react';
+import {
+  type ExampleShortHeader,
+  getBlankBundledExampleShortHeader,
+  getBundledExampleShortHeadersAndFilters,
+} from './bundledTemplates';
 import { EmptyStorageProvider } from './EmptyStorageProvider';
 import { generateRandomProjectName, projectNameMaxLength } from './generateRandomProjectName';
 import { EmptyAndStartingPointProjects } from './internal/newProject/EmptyAndStartingPointProjects';

@@ -1,6 +1,6 @@
 /** What a new game can start from, and what the user wants it to be. */
 import type { Project } from '@core/library';
-import { type ExampleShortHeader, getBundledExample } from '@foundation/bundledTemplates';
+import { type ExampleShortHeader, getBundledExample } from './bundledTemplates';
 import type { FileMetadata, SaveAsLocation, StorageProvider } from './StorageProvider';
 import { UrlStorageProvider } from './UrlStorageProvider';
 

@@ -1,9 +1,9 @@
+import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import type {
   FileMetadata,
   FileMetadataAndStorageProviderName,
   StorageProvider,
 } from '@editor/storage/StorageProvider';
-import type { ExampleShortHeader } from '@foundation/bundledTemplates';
 import { useRequiredContext } from '@foundation/hooks/useRequiredContext';
 import { createContext } from 'react';
 import { useWorkbench } from './Workbench';

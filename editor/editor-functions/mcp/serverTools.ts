@@ -1,6 +1,6 @@
 /** The tools that MCP clients get besides the editor functions. All of them work without a project. */
 
-import { getBundledExampleShortHeadersAndFilters } from '@foundation/bundledTemplates';
+import { getBundledExampleShortHeadersAndFilters } from '@editor/storage/bundledTemplates';
 import * as z from 'zod';
 import type { EditorHost } from '../EditorHost';
 import { defineProjectlessTool } from '../model/defineTool';

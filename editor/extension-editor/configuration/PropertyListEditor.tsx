@@ -1,8 +1,8 @@
 import { getPropertyLists } from '@editor/extensions/edits/properties';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { canMoveNodesTo, getDropPlace, getFoldersAround } from '@editor/project/folders';
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
-import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useStableCallbacks } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import Tooltip from '@mui/material/Tooltip';

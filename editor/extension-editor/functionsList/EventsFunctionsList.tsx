@@ -1,5 +1,5 @@
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
-import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { getActiveWindow } from '@foundation/window/activeWindow';

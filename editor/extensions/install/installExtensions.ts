@@ -1,11 +1,11 @@
 /** Every extension that comes into a project from outside passes through here: from the store, a file or a pack. */
 import type { Project } from '@core/library';
 import { isExtensionNameTaken, storeOriginName } from '@editor/project/extensions';
+import { formatExtensionsBreakingChanges, getBreakingChanges } from '@editor/project/extensionVersions';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { mapVector } from '@editor/project/mapFor';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
-import { formatExtensionsBreakingChanges, getBreakingChanges } from '@foundation/extensionVersions';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

@@ -1,7 +1,7 @@
 /** Works out which store extensions a set of requirements pulls in, and what the project lacks of them. */
 import type { Project } from '@core/library';
 import { isExtensionNameTaken } from '@editor/project/extensions';
-import { getBreakingChanges, isCompatibleWithEditorVersion } from '@foundation/extensionVersions';
+import { getBreakingChanges, isCompatibleWithEditorVersion } from '@editor/project/extensionVersions';
 import { getAppVersion } from '@foundation/version';
 import type { ExtensionRegistry, ExtensionShortHeader, RequiredExtension } from './ExtensionStoreContext';
 

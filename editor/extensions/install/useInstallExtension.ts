@@ -1,4 +1,4 @@
-import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext } from 'react';

@@ -1,11 +1,11 @@
 import { CommandManagerContext } from '@editor/commands/CommandManager';
 import { connectAi } from '@editor/commands/connectAi';
-import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import {
   bundledTemplates,
   type ExampleShortHeader,
   getBlankBundledExampleShortHeader,
-} from '@foundation/bundledTemplates';
+} from '@editor/storage/bundledTemplates';
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';

@@ -4,7 +4,7 @@ import {
   getBundledExampleShortHeader,
   getBundledTemplatePlayUrl,
   getBundledTemplatePreviewUrl,
-} from '@foundation/bundledTemplates';
+} from '@editor/storage/bundledTemplates';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';

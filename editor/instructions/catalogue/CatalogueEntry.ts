@@ -5,8 +5,8 @@ import type {
   PlatformExtension,
   Project,
 } from '@core/library';
+import { extensionCategoryLabel } from '@editor/extensions/extensionCategories';
 import { mapVector } from '@editor/project/mapFor';
-import { extensionCategoryLabel } from '@foundation/extensionCategories';
 import { i18n, t } from '@foundation/i18n';
 import { isDeprecatedSinceProjectCreation } from '@foundation/version';
 

@@ -1,6 +1,6 @@
 import { useObjectThumbnails } from '@editor/pickers/useObjectThumbnails';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
-import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg, t } from '@foundation/i18n';
 import { Tabs } from '@ui/layout/Tabs';

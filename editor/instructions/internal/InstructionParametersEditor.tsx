@@ -1,12 +1,12 @@
 import type { InstructionMetadata } from '@core/library';
 import { hasEventsFunctionContextParameter } from '@editor/extensions/functionTypes';
+import { getTutorialIdsForInstructionType } from '@editor/objects/suggestedTutorials';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import { isAbsoluteHttpUrl } from '@foundation/helpLinks';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
-import { getTutorialIdsForInstructionType } from '@foundation/suggestedTutorials';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpIconButton } from '@ui/buttons/HelpButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

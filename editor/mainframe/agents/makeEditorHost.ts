@@ -1,7 +1,7 @@
 import type { EditorHost } from '@editor/editor-functions/EditorHost';
+import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { createNewEmptyProject, type NewProjectSetup } from '@editor/storage/newProjectSources';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
-import type { ExampleShortHeader } from '@foundation/bundledTemplates';
 import { i18n } from '@foundation/i18n';
 import { getNewProjectPath } from '@foundation/preferences/projectsFolder';
 import { EditorWindow } from '@foundation/window/EditorWindow';

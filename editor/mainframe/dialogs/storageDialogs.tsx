@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
+import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
-import type { ExampleShortHeader } from '@foundation/bundledTemplates';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import type { ShareDialogTab } from '../MainFrameProps';

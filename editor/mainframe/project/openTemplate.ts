@@ -1,4 +1,4 @@
-import { getBundledExampleShortHeader } from '@foundation/bundledTemplates';
+import { getBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
 import type { Frame } from '../state/Frame';
 
 /** Offers to start a game with one of the templates that come with the editor. */

@@ -1,8 +1,8 @@
 import type { Project } from '@core/library';
 import { useCommands } from '@editor/commands/useCommands';
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useWorkbench } from '@editor/workbench/Workbench';
-import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { CompactSearchBar, type CompactSearchBarHandle } from '@ui/compactFields/CompactSearchBar';

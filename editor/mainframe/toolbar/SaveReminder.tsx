@@ -1,6 +1,6 @@
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { UnsavedChangesContext, useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import { getUnsavedChangesLevel } from '@editor/workbench/getUnsavedChangesLevel';
-import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';

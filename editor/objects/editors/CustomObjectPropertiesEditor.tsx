@@ -9,7 +9,6 @@ import { findCustomObjectType, overridesChildren } from '@editor/project/objects
 import { PropertiesEditorByVisibility } from '@editor/properties/PropertiesEditor';
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
 import { msg, t } from '@foundation/i18n';
-import { getTutorialIdsForObjectType } from '@foundation/suggestedTutorials';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { ResponsiveFlatButton } from '@ui/buttons/ResponsiveFlatButton';
 import { SelectField } from '@ui/fields/SelectField';
@@ -23,6 +22,7 @@ import { TutorialHints } from '@ui/status/TutorialHints';
 import { Text } from '@ui/text/Text';
 import { Pencil } from 'lucide-react';
 import { type ReactNode, Suspense } from 'react';
+import { getTutorialIdsForObjectType } from '../suggestedTutorials';
 import { DeprecatedChildrenConfigurationWarning } from './DeprecatedChildrenConfigurationWarning';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { ObjectsEditorService } from './ObjectsEditorService';

@@ -2,10 +2,10 @@ import type { ParticleEmitterObject } from '@core/library';
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
 import { ChoiceField, FlagField } from '@editor/properties/valueFields';
 import { msg, t } from '@foundation/i18n';
-import { getTutorialIdsForObjectType } from '@foundation/suggestedTutorials';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { TutorialHints } from '@ui/status/TutorialHints';
+import { getTutorialIdsForObjectType } from '../suggestedTutorials';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { NumberField, RgbField, useConfigurationEdit } from './valueFields';
 

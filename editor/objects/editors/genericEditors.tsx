@@ -2,10 +2,10 @@ import type { ObjectConfiguration } from '@core/library';
 import { PropertiesEditor } from '@editor/properties/PropertiesEditor';
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
 import { t } from '@foundation/i18n';
-import { getTutorialIdsForObjectType } from '@foundation/suggestedTutorials';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { TutorialHints } from '@ui/status/TutorialHints';
+import { getTutorialIdsForObjectType } from '../suggestedTutorials';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { ObjectTypeHints } from './ObjectTypeHints';
 

@@ -1,4 +1,4 @@
-import { extensionCategoryLabel } from '@foundation/extensionCategories';
+import { extensionCategoryLabel } from '@editor/extensions/extensionCategories';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { type Store, useStoreValue } from '@foundation/Store';
 import { normalizeForSearch } from '@foundation/text/normalizeForSearch';

@@ -1,9 +1,9 @@
-import { TutorialContext } from '@foundation/contexts/TutorialContext';
 import { i18n, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ReactNode, useContext, useEffect } from 'react';
 import { TutorialIcon } from '../icons/icons';
+import { TutorialContext } from '../status/TutorialContext';
 import { TextButton } from './TextButton';
 
 interface TutorialButtonProps {

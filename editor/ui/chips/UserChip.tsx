@@ -1,7 +1,7 @@
-import { PublicProfileContext } from '@foundation/contexts/PublicProfileContext';
 import { useContext } from 'react';
 import { PersonIcon } from '../icons/icons';
 import { Chip } from './Chip';
+import { PublicProfileContext } from './PublicProfileContext';
 
 interface UserChipProps {
   user: { id: string; username: string | null };

@@ -1,9 +1,9 @@
-import { TutorialContext } from '@foundation/contexts/TutorialContext';
 import { t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useContext } from 'react';
 import { TutorialButton } from '../buttons/TutorialButton';
 import { NoticeMessage } from './NoticeMessage';
+import { TutorialContext } from './TutorialContext';
 
 /** Suggests tutorials: those that are loaded, and that the user hasn't hidden. */
 export function TutorialHints({ tutorialIds }: { tutorialIds: readonly string[] }) {

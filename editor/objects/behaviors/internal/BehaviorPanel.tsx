@@ -5,7 +5,6 @@ import {
 } from '@editor/project/objects/behaviors';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { msg, t } from '@foundation/i18n';
-import { getTutorialIdsForBehaviorType } from '@foundation/suggestedTutorials';
 import { HelpIconButton } from '@ui/buttons/HelpButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { DeleteIcon, MoreIcon } from '@ui/icons/icons';
@@ -21,6 +20,7 @@ import { TutorialHints } from '@ui/status/TutorialHints';
 import { Text } from '@ui/text/Text';
 import { Link2, Unlink2 } from 'lucide-react';
 import { type ReactNode, Suspense } from 'react';
+import { getTutorialIdsForBehaviorType } from '../../suggestedTutorials';
 import { BehaviorEditorsRegistry } from '../BehaviorEditorsRegistry';
 import type { BehaviorsEditorProps } from '../BehaviorsEditor';
 import { getBehaviorMetadata } from '../enumerateBehaviorsMetadata';

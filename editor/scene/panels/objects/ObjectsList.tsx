@@ -1,11 +1,11 @@
 import type { ObjectFolderOrObject } from '@core/library';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { getNodesMatchingSearch } from '@editor/project/folders';
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { objectWithContextDndType } from '@editor/project/objects/objectWithContext';
 import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
 import { useResource3DPreviewUpdates } from '@editor/resources/resource3DPreview/useResource3DPreviewUpdates';
 import { useResourcesRevision } from '@editor/resources/useResourcesRevision';
-import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { msg, t } from '@foundation/i18n';
 import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

@@ -1,5 +1,4 @@
-import type { ExampleShortHeader } from '@foundation/bundledTemplates';
-import { isCompatibleWithEditorVersion } from '@foundation/extensionVersions';
+import { isCompatibleWithEditorVersion } from '@editor/project/extensionVersions';
 import { t } from '@foundation/i18n';
 import { getAppVersion } from '@foundation/version';
 import { Chip } from '@ui/chips/Chip';
@@ -10,6 +9,7 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext } from 'react';
+import type { ExampleShortHeader } from '../../bundledTemplates';
 
 const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 

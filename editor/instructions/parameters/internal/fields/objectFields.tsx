@@ -1,5 +1,5 @@
 import { ObjectSelector, type ObjectSelectorHandle } from '@editor/pickers/ObjectSelector';
-import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { t } from '@foundation/i18n';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
 import { type ReactNode, useContext, useImperativeHandle, useRef } from 'react';

@@ -1,6 +1,6 @@
 /** The game templates that ship with the editor: the whole catalogue of examples while the online services are off. */
-import { optionalRequire } from './optionalRequire';
-import { ProductConfig } from './ProductConfig';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
 
 export interface BundledTemplate {
   slug: string;
@@ -85,7 +85,7 @@ function getTemplatesBaseUrl(): string {
       served = null;
     }
   }
-  return served ?? new URL('./templates/', window.location.href).href;
+  return served ?? new URL('@foundation/templates/', window.location.href).href;
 }
 
 /** The URL of the hosted copy of the game, or of the bundled one if it isn't hosted. */
