@@ -61,6 +61,13 @@ describe('Scenes', () => {
     });
   });
 
+  it('have the shared properties of the behaviors that global objects use', async () => {
+    const ball = project.getObjects().insertNewObject(project, 'Sprite', 'Ball', 0);
+    ball.addNewBehavior(project, 'Physics2::Physics2Behavior', 'Physics2');
+    await callTool(project, 'create_scene', { scene_name: 'Court' });
+    expect(project.getLayout('Court').hasBehaviorSharedData('Physics2')).toBe(true);
+  });
+
   it('keep their external layouts and their first place when renamed, and later lines use the new name', async () => {
     project.setFirstLayout('Level');
     const onEdit = vi.fn();
