@@ -1,5 +1,6 @@
 import { rmSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
+import { onExit } from 'signal-exit';
 
 /** The folder is removed in every case, also when this process exits meanwhile. */
 export async function inTemporaryFolder<Result>(
@@ -7,12 +8,12 @@ export async function inTemporaryFolder<Result>(
   use: (folder: string) => Promise<Result>,
 ): Promise<Result> {
   const folder = await mkdtemp(prefix);
-  const removeNow = (): void => rmSync(folder, { recursive: true, force: true });
-  process.once('exit', removeNow);
+  // Programs that still use it are ended before.
+  const forget = onExit(() => rmSync(folder, { recursive: true, force: true }), { alwaysLast: true });
   try {
     return await use(folder);
   } finally {
-    process.off('exit', removeNow);
+    forget();
     await rm(folder, { recursive: true, force: true, maxRetries: 2 }).catch(() => {});
   }
 }

@@ -4,7 +4,14 @@ import type { DesignDraft, DesignProgress } from '../games/Games';
 import { chat } from './chat';
 import { activate, connect, describe, services, signedIn } from './connection';
 import { type Machine, type ToolName, thisMachine } from './machine';
-import type { ConnectListener, ModelChoice, ProviderConnection, ProviderName, Providers } from './Providers';
+import type {
+  ConnectChoice,
+  ConnectListener,
+  ModelChoice,
+  ProviderConnection,
+  ProviderName,
+  Providers,
+} from './Providers';
 import { load, save } from './preferences';
 import { cli } from './tools';
 
@@ -14,22 +21,14 @@ const largestArgument = 131_072;
 /** In characters, with those that escape others. The rest of the command line needs some, too. */
 const longestWindowsArgument = 31_000;
 
+// A prompt holds texts of projects, which anybody may have written: the tools can't act on them.
+const codexIsolation = ['--ignore-user-config', '--ignore-rules', '--ephemeral', '--skip-git-repo-check'];
+const claudeIsolation = ['--tools', '', '--strict-mcp-config', '--no-session-persistence'];
+
 /** Of each tool, before and after the choice of a model. The prompt follows, or is read from the input. */
 const toolArguments: Record<ToolName, [string[], string[]]> = {
-  codex: [
-    ['exec'],
-    [
-      '--ignore-user-config',
-      '--ignore-rules',
-      '--ephemeral',
-      '--skip-git-repo-check',
-      ...['--sandbox', 'read-only', '-'],
-    ],
-  ],
-  claude: [
-    ['-p'],
-    ['--tools', '', '--strict-mcp-config', '--no-session-persistence', '--output-format', 'text'],
-  ],
+  codex: [['exec'], [...codexIsolation, '--sandbox', 'read-only', '-']],
+  claude: [['-p'], [...claudeIsolation, '--output-format', 'text']],
   agy: [['--mode', 'plan', '--disable-slash-commands'], ['-p']],
 };
 
@@ -56,24 +55,31 @@ export class UserProviders implements Providers {
     return this.account;
   }
 
-  connect(choice: unknown, signal: AbortSignal, listener: ConnectListener): Promise<ProviderConnection> {
-    return connect(this.machine, choice as object, signal, listener);
+  connect(
+    choice: ConnectChoice,
+    signal: AbortSignal,
+    listener: ConnectListener,
+  ): Promise<ProviderConnection> {
+    return connect(this.machine, choice, signal, listener);
   }
 
   activate(candidate: ProviderConnection | null, choice: ModelChoice): ProviderConnection {
     const account = activate(candidate, choice);
+    this.setAccount(account);
+    return account;
+  }
+
+  forget(): void {
+    this.setAccount(null);
+  }
+
+  private setAccount(account: ProviderConnection | null): void {
     try {
       save(this.file, this.shell.secrets, account);
     } catch {
       throw new Error('Cannot save these settings. Check your account permissions or turn off Remember.');
     }
     this.account = account;
-    return account;
-  }
-
-  forget(): void {
-    save(this.file, this.shell.secrets, null);
-    this.account = null;
   }
 
   async signedIn(provider: ProviderName, signal: AbortSignal): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import {
   chmodSync,
@@ -14,6 +14,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { delimiter, dirname, join } from 'node:path';
+import { rolldown } from 'rolldown';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { isProcessAlive } from '../../commandLine/isProcessAlive';
 import { RecordingShell } from '../../testing/RecordingShell';
@@ -62,7 +63,7 @@ async function expectNothingLeft(): Promise<void> {
   const processes = tools.getCalls().flatMap((call) => call.processes);
   expect(processes.length).toBeGreaterThan(0);
   await expect.poll(() => processes.filter(isProcessAlive)).toEqual([]);
-  expect(readdirSync(join(folder, 'temporary'))).toEqual([]);
+  await expect.poll(() => readdirSync(join(folder, 'temporary'))).toEqual([]);
 }
 
 describe('A tool on the computer', () => {
@@ -120,6 +121,24 @@ describe('A tool on the computer', () => {
     cancel.abort();
     await outcome;
     expect(reported.at(-1)).toBeNull();
+    await expectNothingLeft();
+  });
+
+  test('ends with the program', async () => {
+    tools.change('claude', { hangs: ['-p'] });
+    const library = join(folder, 'tools.mjs');
+    const build = await rolldown({ input: join(import.meta.dirname, 'tools.ts'), platform: 'node' });
+    await build.write({ file: library });
+    const script = `import { cli } from ${JSON.stringify(library)};
+      const [machine] = process.argv.slice(1).map((text) => JSON.parse(text));
+      await cli(machine, 'claude', ['-p'], '', new AbortController().signal);`;
+    const program = spawn(
+      process.execPath,
+      ['--input-type=module', '--eval', script, JSON.stringify(machine)],
+      { stdio: 'ignore' },
+    );
+    await expect.poll(() => tools.getCalls().length).toBe(1);
+    program.kill();
     await expectNothingLeft();
   });
 

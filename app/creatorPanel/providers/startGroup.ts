@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as delay } from 'node:timers/promises';
+import { onExit } from 'signal-exit';
 
 export interface ProcessGroup {
   child: ChildProcessByStdio<Writable, Readable, Readable>;
@@ -29,6 +30,7 @@ export function startGroup(
   [program, ...args]: readonly string[],
   { signal, mayLeaveOthers = false, ...options }: GroupOptions,
 ): ProcessGroup {
+  signal.throwIfAborted();
   const child = spawn(program!, args, {
     ...options,
     stdio: ['pipe', 'pipe', 'pipe'],
@@ -41,8 +43,7 @@ export function startGroup(
 
   const waitForEnd = async (): Promise<number | null> => {
     signal.addEventListener('abort', stop);
-    // Before the folder that it works in is removed.
-    process.prependOnceListener('exit', stop);
+    const forget = onExit(stop);
     try {
       const [status] = await once(child, 'exit');
       if (mayLeaveOthers) return status;
@@ -51,7 +52,7 @@ export function startGroup(
       return status;
     } finally {
       signal.removeEventListener('abort', stop);
-      process.off('exit', stop);
+      forget();
       for (const stream of child.stdio) stream?.destroy();
     }
   };

@@ -80,7 +80,7 @@ const startTool: typeof startGroup = (command, options) => {
   try {
     return startGroup(command, options);
   } catch {
-    // Its arguments are too long.
+    // Its arguments are too long, or the user has canceled.
     throw new Error(notStarted);
   }
 };
@@ -106,7 +106,6 @@ export async function cli(
   const isCodexStatus = program === 'codex' && args.join(' ') === 'login status';
 
   return inTemporaryFolder(join(tmpdir(), 'kelvaro-design-'), async (cwd) => {
-    signal.throwIfAborted();
     const run = startTool([...command, ...args], { cwd, env, signal, mayLeaveOthers: !!onLoginOutput });
     const { stdin, stdout, stderr } = run.child;
     const timer = setTimeout(run.stop, timeoutMs);
