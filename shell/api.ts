@@ -433,8 +433,8 @@ export interface Cookie {
 }
 
 export interface Session {
-  /** The cookies that the default partition would send to this URL. */
-  getCookies(url: string): Promise<Cookie[]>;
+  /** The cookies that pages of a storage partition would send to this URL. */
+  getCookies(url: string, partition: string): Promise<Cookie[]>;
 }
 
 export interface Clipboard {

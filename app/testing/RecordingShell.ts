@@ -317,7 +317,9 @@ export class RecordingShell implements DesktopShell {
     getSchemeUrl: (scheme, rest) => `http://${scheme}.localhost/${rest}`,
   };
 
-  readonly session: DesktopShell['session'] = { getCookies: async () => this.cookies };
+  readonly session: DesktopShell['session'] = {
+    getCookies: async (_, partition) => (partition === 'default' ? this.cookies : []),
+  };
 
   readonly system: DesktopShell['system'] = {
     openExternal: async (url) => void this.calls.push(`openExternal ${url}`),

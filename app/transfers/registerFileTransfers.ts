@@ -1,3 +1,4 @@
+import type { ShellWindow } from '@shell/api';
 import { replaceFile } from '../files/replaceFile';
 import { sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
@@ -9,18 +10,22 @@ const timeBetweenProgressEvents = 300;
 
 /** Moves files between the network, the disk and the memory of the pages, which have neither network nor disk. */
 export function registerFileTransfers({ shell, channels, log }: MainProcess): Feature {
-  const readCookies: ReadCookies = async (url) => {
-    try {
-      return await shell.session.getCookies(url);
-    } catch (error) {
-      log.error('Error while reading cookies:', error);
-      return [];
-    }
-  };
+  /** Each window can have another user. */
+  const readCookiesOf =
+    ({ partition }: ShellWindow): ReadCookies =>
+    async (url) => {
+      try {
+        return await shell.session.getCookies(url, partition);
+      } catch (error) {
+        log.error('Error while reading cookies:', error);
+        return [];
+      }
+    };
 
-  channels.handle('local-file-download', async (_, url, outputPath) => {
-    log.verbose(`Downloading ${url} to ${outputPath}`);
-    await downloadLocalFile(url, outputPath, readCookies);
+  channels.handle('local-file-download', async ({ window }, url, outputPath) => {
+    // The query can hold a token.
+    log.verbose(`Downloading ${url.replace(/[?#].*$/s, '')} to ${outputPath}`);
+    await downloadLocalFile(url, outputPath, readCookiesOf(window));
     return true as const;
   });
 

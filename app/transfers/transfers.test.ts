@@ -84,6 +84,12 @@ test.each([
   expect(headers).toEqual(isSent ? { Cookie: 'vn_resource=secret' } : {});
 });
 
+test('a download is logged without its token', async () => {
+  await ask('local-file-download', `${address}/picture?token=secret#part`, output());
+  expect(main.logged.join()).toMatch(/picture to/);
+  expect(main.logged.join()).not.toContain('secret');
+});
+
 test('a file is uploaded with its size, and the page is notified of it', async () => {
   const content = Buffer.alloc(3_000_000, 'x');
   writeFileSync(output(), content);

@@ -99,8 +99,8 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
     getSchemeUrl: (scheme, rest) => `http://${getSchemeHost(scheme)}/${rest}`,
   };
   const session: Session = {
-    getCookies: async (url) => {
-      const browser = await browsers.get('default');
+    getCookies: async (url, partition) => {
+      const browser = await browsers.get(partition);
       const cookies = (await browser?.conversation.send('Storage.getCookies', {}))?.cookies ?? [];
       return cookies.filter((cookie) => isCookieSentTo(cookie, new URL(url)));
     },

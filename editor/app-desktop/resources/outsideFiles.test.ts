@@ -4,6 +4,8 @@ import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
+import { loadFromSerializedProject } from '@editor/mainframe/project/loadProject';
+import { makeProvider, makeTestFrame } from '@editor/mainframe/project/testing/makeTestFrame';
 import {
   confirmOutsideFiles,
   findUnconfirmedOutsideFiles,
@@ -62,6 +64,14 @@ it('asks about outside files that the user did not pick, until they are confirme
   expect(await findNames()).toEqual([]);
   project.setProjectFile(join(home, 'game/other.json'));
   expect(await findNames()).toHaveLength(5);
+});
+
+it('takes no file of the working folder for one of a project that is stored elsewhere', async () => {
+  const { frame } = makeTestFrame([makeProvider('Cloud', {})]);
+  const resources = [{ kind: 'image', name: 'outside', file: 'package.json' }];
+  const element = new vn.SerializerElement({ resources: { resources } });
+  project = await loadFromSerializedProject(frame, element, { fileIdentifier: 'cloud-id', gameId: 'game' });
+  expect(await findNames()).toEqual(['outside']);
 });
 
 it('does not make them files of the project by saving it elsewhere', async () => {

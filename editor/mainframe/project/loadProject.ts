@@ -2,7 +2,7 @@ import type { Project, SerializerElement } from '@core/library';
 import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffects';
 import { getExtensions } from '@editor/project/extensions';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
-import { isDesktop } from '@foundation/optionalRequire';
+import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { openLayout } from '../navigation/openProjectItems';
 import { restoreEditorTabs } from '../navigation/persistedEditorTabs';
@@ -47,14 +47,23 @@ export function unserializeProject(element: SerializerElement): Project {
   }
 }
 
+/**
+ * On the desktop, all files beside the project's file count as its own. The id of a project that is stored elsewhere isn't
+ * a path: taken for one, it would be in the working folder, which is often the user's home.
+ */
+function isProjectFile(fileIdentifier: string): boolean {
+  const path = optionalRequire('path');
+  return !path || path.isAbsolute(fileIdentifier);
+}
+
 export async function loadFromSerializedProject(
   frame: Frame,
   element: SerializerElement,
   fileMetadata: FileMetadata | null,
 ): Promise<Project> {
   const project = unserializeProject(element);
-  // The files of its resources are beside it.
-  if (fileMetadata) project.setProjectFile(fileMetadata.fileIdentifier);
+  if (fileMetadata && isProjectFile(fileMetadata.fileIdentifier))
+    project.setProjectFile(fileMetadata.fileIdentifier);
   await loadFromProject(frame, project, fileMetadata);
   return project;
 }

@@ -224,6 +224,18 @@ describe('Saving', () => {
     expect(await saveProject(frame)).toEqual(saved.fileMetadata);
   });
 
+  it("offers a copy of somebody else's project", async () => {
+    const onSaveProject = vi.fn(async () => saved);
+    const onSaveProjectAs = vi.fn(async () => saved);
+    const { frame, asked, answers } = await open({ onSaveProject, onSaveProjectAs });
+    frame.store.update({ currentFileMetadata: { ...file('lighthouse'), ownerId: 'somebody' } });
+    answers.push(true);
+    await saveProject(frame);
+    expect(asked).toEqual(['This project belongs to somebody else']);
+    expect(onSaveProjectAs).toHaveBeenCalledOnce();
+    expect(onSaveProject).not.toHaveBeenCalled();
+  });
+
   it('reports when it failed, and when nothing was written', async () => {
     const onSaveProject = vi
       .fn<() => Promise<SaveResult>>()

@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import type { FileMetadata, StorageQuestions } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
@@ -81,8 +82,15 @@ export async function saveProject(
   const { currentProject, currentFileMetadata } = store.getState();
   if (!currentProject || isBlockedByDialog(frame)) return undefined;
   if (!currentFileMetadata) return saveProjectAs(frame);
-  // Somebody else's project in the cloud.
-  if (currentFileMetadata.ownerId) return undefined;
+  if (currentFileMetadata.ownerId) {
+    const wantsCopy = await questions.showConfirmation({
+      title: msg('This project belongs to somebody else'),
+      message: msg('Your changes can not be saved there. Do you want to save a copy of your own?'),
+      confirmButtonLabel: msg('Save a copy'),
+    });
+    // Without a user, nobody can say where to.
+    return wantsCopy && !EditorWindow.isRunningCommandFromCli() ? saveProjectAs(frame) : undefined;
+  }
 
   const { variant, preferences, unsavedChanges } = getServices();
   const operations = variant.getStorageProviderOperations();
