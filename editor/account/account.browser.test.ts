@@ -80,6 +80,31 @@ test('a user creates an account, is remembered, and logs in again in other ways'
   await page.close();
 });
 
+test('a link to a purchase leaves no token in the URL, and says when the product is gone', async () => {
+  const link = {
+    'initial-dialog': 'signup',
+    'purchase-id': 'p',
+    'claimable-token': 'secret',
+    'product-id': '../x',
+  };
+  const page = await openEditorPage(site, { servicesUrl: services.url }, link);
+  await page.getByText('The product you are trying to claim does not exist anymore.').waitFor();
+  expect(page.url()).not.toContain('secret');
+  await page.close();
+});
+
+test('the editor starts while the services are down, and finds them when they are back', async () => {
+  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
+  await logIn(page, people.cleo);
+  const { url, state } = services;
+  await services.close();
+  await page.reload();
+  await openProfile(page);
+  services = await startServices({ port: Number(new URL(url).port), state });
+  await page.locator('#profile-dialog').getByText(people.cleo.email).waitFor();
+  await page.close();
+});
+
 test('the desktop application reads where the services are, and contacts nobody else', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-account-'));
   const proxy = await openRefusingProxy();

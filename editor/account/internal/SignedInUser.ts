@@ -73,6 +73,8 @@ export class SignedInUser implements AuthenticatedUser {
   closeDialog = (): void => {
     this.providerLogin?.abort();
     this.screens.update({ openedDialog: null, error: null });
+    // A claim that waited for the login is given up with it.
+    if (!this.store.getState().session) this.onOpenPurchaseClaimDialog(null);
   };
 
   onOpenLoginDialog = (): void => this.openDialog({ name: 'login' });
