@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
@@ -77,6 +77,7 @@ test('a user creates an account, is remembered, and logs in again in other ways'
   const popup = await openProviderPage();
   await popup.getByRole('button', { name: people.ada.email }).click();
   await page.getByText('👋 Good to see you Ada!').waitFor();
+  await logOut(page);
   await page.close();
 });
 
@@ -109,11 +110,24 @@ test('the desktop application reads where the services are, and contacts nobody 
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-account-'));
   const proxy = await openRefusingProxy();
   vi.stubEnv('KELVARO_BROWSER', makeProxiedBrowser(folder, proxy));
+  // In place of the system's browser: it notes what it is to show.
+  const shown = join(folder, 'shown');
+  writeFileSync(join(folder, 'xdg-open'), `#!/bin/sh\nprintf %s "$1" > "${shown}"\n`, { mode: 0o755 });
+  vi.stubEnv('PATH', `${folder}:${process.env['PATH']}`);
   const editor = await openDesktopEditor({ folder, servicesUrl: services.url });
   await editor.page.waitForSelector('#start-choose-2d');
   await openProfile(editor.page);
   await logIn(editor.page, people.ben);
   await logOut(editor.page);
+
+  await openProfile(editor.page);
+  await editor.page.getByRole('button', { name: 'Continue with Github' }).click();
+  await expect.poll(() => existsSync(shown) && readFileSync(shown, 'utf8')).toContain('provider=github');
+  await fetch(readFileSync(shown, 'utf8'), {
+    method: 'POST',
+    body: new URLSearchParams({ email: people.dan.email }),
+  });
+  await editor.page.getByText('👋 Good to see you Dan!').waitFor();
   expect(proxy.hosts).toEqual([]);
   expect(editor.readLog()).not.toMatch(/ben-password|Bearer|idToken/);
 

@@ -83,6 +83,18 @@ it('keeps what it has while a service is down, and tries again', async () => {
   stop();
 });
 
+it('finds services that were down within seconds, though everything has failed', async () => {
+  const { record, change, stop } = startRecord();
+  const ada = await signIn(people.ada);
+  const { url, state } = services;
+  await services.close();
+  change(ada);
+  await vi.waitFor(() => expect(Object.keys(record.store.getState().loadErrors).length).toBeGreaterThan(15));
+  services = await startServices({ port: Number(new URL(url).port), state });
+  await vi.waitFor(() => expect(record.store.getState().loginState).toBe('done'), 20_000);
+  stop();
+});
+
 it('makes the record of an account whose creation was interrupted', async () => {
   const { record, change, stop } = startRecord();
   services.state.accounts.delete(people.ben.id);

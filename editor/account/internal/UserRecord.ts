@@ -49,7 +49,7 @@ export class UserRecord {
     return () => {
       stopFollowing();
       clearInterval(polling);
-      clearTimeout(this.retryTimer);
+      this.stopRetrying();
       removeEventListener('online', this.retry);
     };
   };
@@ -61,7 +61,7 @@ export class UserRecord {
       return;
     }
     if (!identity && !session && loginState === 'done') return;
-    clearTimeout(this.retryTimer);
+    this.stopRetrying();
     this.retryDelayMs = firstRetryDelayMs;
     if (session)
       this.cleaning = this.cleanUp().catch((error) =>
@@ -113,6 +113,7 @@ export class UserRecord {
         [field]: value,
         loadErrors: loadErrors as AuthenticatedUserState['loadErrors'],
       }));
+      if (Object.keys(this.store.getState().loadErrors).length === 0) this.retryDelayMs = firstRetryDelayMs;
     } catch (error) {
       if (!isCurrent()) return;
       console.error(`Error while loading the ${field} of the user:`, error);
@@ -134,12 +135,19 @@ export class UserRecord {
 
   /** A service that is down comes back without a restart of the editor. */
   private retryLater(): void {
-    clearTimeout(this.retryTimer);
+    // Usually many fields fail at once.
+    if (this.retryTimer !== undefined) return;
     this.retryTimer = setTimeout(this.retry, this.retryDelayMs);
     this.retryDelayMs = Math.min(this.retryDelayMs * 2, longestRetryDelayMs);
   }
 
+  private stopRetrying(): void {
+    clearTimeout(this.retryTimer);
+    this.retryTimer = undefined;
+  }
+
   private readonly retry = (): void => {
+    this.stopRetrying();
     const { profile, ...others } = this.store.getState().loadErrors;
     if (profile) void this.loadProfile();
     void this.refresh(...(Object.keys(others) as UserDataField[]));

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startServices } from '../../../services/startServices';
 import { serviceDomains } from '../services/serviceDomains';
 import { type EditorSite, openEditorPage, openEditorSite } from '../testing/openEditorPage';
 
@@ -25,6 +26,20 @@ test('the page starts, and contacts no outside host, even when idle', async () =
   await send('https://elsewhere.example/');
   expect(site.outsideHosts).toEqual(['elsewhere.example:443']);
   await page.close();
+});
+
+test('with online services, it contacts these alone', async () => {
+  const services = await startServices();
+  site.outsideHosts.length = 0;
+  const page = await openEditorPage(site, { servicesUrl: services.url });
+  await page.clock.install();
+  await page.reload();
+  await page.waitForSelector('#root > *');
+  await page.clock.runFor('02:00:00');
+  await expect.poll(() => services.calls).toContainEqual({ endpoint: 'user GET /achievement', userId: null });
+  expect(site.outsideHosts).toEqual([]);
+  await page.close();
+  await services.close();
 });
 
 test('it fetches each file once, and records startup marks', async () => {

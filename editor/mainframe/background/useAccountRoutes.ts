@@ -18,7 +18,7 @@ export function useAccountRoutes(frame: Frame): void {
   const follow = useStableCallback(() => {
     // At once: the token of a purchase must not stay in the page's URL.
     removeRouteArguments(['initial-dialog', ...(route === 'signup' ? claimArguments : [])]);
-    if (route === 'profile') openProfile(frame);
+    if (route === 'profile') void openProfile(frame);
     else void signUp(frame, routeArguments);
   });
   useEffect(() => {
@@ -47,6 +47,6 @@ async function signUp(frame: Frame, routeArguments: RouteArguments): Promise<voi
     }
     // Shown as soon as somebody is signed in.
     authenticatedUser.onOpenPurchaseClaimDialog({ productListingData, purchaseId, claimableToken });
-  } else if (isSignedIn) openProfile(frame);
+  } else if (isSignedIn) void openProfile(frame);
   if (!isSignedIn) authenticatedUser.onOpenCreateAccountDialog();
 }
