@@ -59,7 +59,8 @@ it('lists the latest games, and forgets those that the user removes', async () =
   await screen.findByText(/"\/games\/0.json" will be removed from this list/);
   fireEvent.click(screen.getByRole('button', { name: 'Remove' }));
   await waitFor(() => expect(screen.queryByText('/games/0.json')).toBeNull());
-  expect(localStorage.getItem('vn-preferences')).not.toContain('/games/0.json');
+  const stored = JSON.parse(localStorage.getItem('vn-preferences')!);
+  expect(stored.recentProjectFiles).toEqual(recentProjectFiles.slice(1));
 });
 
 it('keeps listing a game of the browser that could not be deleted', async () => {
