@@ -145,9 +145,10 @@ describe('A tool on the computer', () => {
   test('says why it fails, and never what it has printed', async () => {
     const ask = (provider: ToolName, prompt: string) =>
       providers.ask({ provider, models: [''], model: '' }, prompt, never, () => {});
-    await expect(ask('claude', 'Game request: "refuse 429"')).rejects.toThrow(
-      /^claude did not finish\. Check your account and usage limits or reconnect\.$/,
-    );
+    for (const request of ['refuse 429', 'endless'])
+      await expect(ask('claude', JSON.stringify(request))).rejects.toThrow(
+        new Error('claude did not finish. Check your account and usage limits or reconnect.'),
+      );
     tools.change('codex', { isSignedIn: false });
     await expect(ask('codex', '"a frog"')).rejects.toThrow('Use Sign in with ChatGPT in Codex first.');
     const long = `${'x'.repeat(200_000)}"a frog"`;
@@ -287,6 +288,7 @@ describe('An API', () => {
         () => ask('refuse 503'),
         'API error 503. The provider could not complete the request. Retry later or turn off streaming.',
       ],
+      [() => ask('endless'), 'API response too large.'],
       [() => ask('a frog', { key: 'wrong' }), 'API error 401. Check your key and model access.'],
       [() => ask('a frog', { model: 'other' }), 'API error 404. Check your model and endpoint.'],
       [() => ask('a frog', { key: 'a b c d' }), 'Choose a model and check your API key.'],

@@ -33,6 +33,7 @@ const makeGame = (mode, design = {}) => ({
 /** By the word that asks for them. The first that is found counts. */
 const replies = {
   broken: 'I would love to, but here is no game.',
+  endless: 'and so on '.repeat(110_000),
   question: { action: 'answer', answer: 'Collect the gems, and avoid the bees.' },
   find: { action: 'search', answer: 'These would fit.', search: 'green frog', emoji: '🐸' },
   slower: {
