@@ -9,6 +9,7 @@ import { useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { whileUsingProject } from '../project/projectUses';
+import { trustCopy } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 
 const channels = optionalRequire('channels');
@@ -36,18 +37,24 @@ export function useCreatorPanel(frame: Frame): void {
     if (!channels) return;
     // Opening a project can ask about unsaved changes first.
     let opening: Promise<unknown> = Promise.resolve();
+    /** The project that the panel has got last: it edits a copy of that. Null for a new game. */
+    let original: string | null = null;
     const stops = [
       channels.on('kelvaro-chat-width', leaveRoomForPanel),
       channels.on('kelvaro-chat-play', () => void launchPreviewWithOptions(frame)),
       channels.on('kelvaro-chat-open', (fileIdentifier) => {
-        const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
+        const fileMetadata = { fileIdentifier };
+        trustCopy(frame, original ? { fileIdentifier: original } : null, fileMetadata);
+        const file = { fileMetadata, storageProviderName: localFileStorageProviderName };
         opening = openFromFileMetadataWithStorageProvider(frame, file).catch((error) =>
           console.error('Unable to open the project of the creator panel:', error),
         );
       }),
       channels.on('kelvaro-chat-request', async (id) => {
         await opening;
-        channels.send('kelvaro-chat-snapshot', id, await takeSnapshot(frame));
+        const snapshot = await takeSnapshot(frame);
+        original = snapshot.file ?? null;
+        channels.send('kelvaro-chat-snapshot', id, snapshot);
       }),
     ];
     return () => {
