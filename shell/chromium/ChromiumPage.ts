@@ -355,10 +355,15 @@ export class ChromiumPage implements WebContents {
         settle();
       };
     });
-    if (this.chooseFirstUrl) {
-      this.chooseFirstUrl(url);
-      this.chooseFirstUrl = null;
-    } else
+    const chooseFirstUrl = this.chooseFirstUrl;
+    this.chooseFirstUrl = null;
+    if (chooseFirstUrl)
+      this.perform(async ({ browser }) => {
+        const cookies = [this.shared.server.windowCookie];
+        await browser.conversation.send('Storage.setCookies', { cookies });
+        chooseFirstUrl(url);
+      });
+    else
       this.perform(async ({ page }) => {
         const { errorText } = await page.send('Page.navigate', { url });
         if (errorText) this.events.emit('did-fail-load', errorText);

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import type { Stats } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { dirname, parse, resolve } from 'node:path';
@@ -56,6 +57,16 @@ export class PageServer {
   /** By the host name that stands for the scheme. */
   private readonly schemes = new Map<string, SchemeHandler>();
   private pageFolder: string | null = null;
+  /**
+   * The URLs where windows start are on the browser's command line, which every user of the computer can read. Whoever
+   * asks for one learns what the window shows only with this cookie, which the browser gets through its debugging pipe.
+   */
+  readonly windowCookie = {
+    url: `http://${hosts.windows}/`,
+    name: 'key',
+    value: makeSecret(),
+    httpOnly: true,
+  };
 
   private constructor(
     private readonly server: Server,
@@ -158,7 +169,7 @@ export class PageServer {
     if (this.icon && request.url === '/favicon.ico') return sendFile(request, response, this.icon, {});
     const scheme = this.schemes.get(host);
     if (scheme) return answerFromScheme(scheme, request, response);
-    if (host === hosts.windows) return this.beginWindow(request.url?.split('?')[1] ?? '', response);
+    if (host === hosts.windows) return this.beginWindow(request, response);
     if (host === hosts.files) return this.serveLocalFile(request, response, first, rest.join('/'));
     if (host === hosts.program && first === '.bridge')
       return this.answerCall(request, response, rest[0] ?? '');
@@ -176,11 +187,15 @@ export class PageServer {
     });
   }
 
-  private async beginWindow(ticket: string, response: ServerResponse): Promise<void> {
-    const firstPage = this.windows.get(ticket);
-    this.windows.delete(ticket);
-    if (firstPage) response.writeHead(302, { Location: await firstPage, 'Cache-Control': 'no-store' }).end();
-    else response.writeHead(404).end();
+  private async beginWindow({ url = '', headers }: IncomingMessage, response: ServerResponse): Promise<void> {
+    const ticket = url.split('?')[1] ?? '';
+    const firstPage = await this.windows.get(ticket);
+    if (!firstPage) return void response.writeHead(404).end();
+    const { name, value } = this.windowCookie;
+    const isBrowser = headers.cookie === `${name}=${value}`;
+    if (isBrowser) this.windows.delete(ticket);
+    // The browser sent its first request before it had the cookie.
+    response.writeHead(302, { Location: isBrowser ? firstPage : url, 'Cache-Control': 'no-store' }).end();
   }
 
   private async answerCall(
@@ -259,6 +274,11 @@ function sendFile(
   file.on('error', (error: { status?: number }) => {
     response.statusCode = error.status ?? 500;
     response.end();
+  });
+  // Projects name files, and bring links along. Opening a pipe waits for ever, and a few of them would keep this process
+  // from all other files.
+  file.on('file', (_path: string, stats: Stats) => {
+    if (!stats.isFile()) response.writeHead(404).end();
   });
   // Otherwise it redirects to the folder, but without the secret in the URL.
   if (!options.root) file.on('directory', () => response.writeHead(404).end());

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { ShellWindow, WindowOpenRequest } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
 
@@ -308,6 +309,32 @@ test('what a page has stored outlives a crash of the browser', async () => {
   process.kill(await window.webContents.getProcessId(), 'SIGKILL');
   await isClosed;
   expect(await run(await open(), 'localStorage.text')).toBe(stored);
+});
+
+test("what other users see of the browser's command line doesn't lead to what a window shows", async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-command-line-'));
+  const [browser, spy] = [join(folder, 'browser.sh'), join(folder, 'spy.mjs')];
+  // The spy is faster than the browser.
+  writeFileSync(browser, `#!/bin/sh\n"${process.execPath}" "${spy}" "$@"\nexec "$KELVARO_BROWSER" "$@"\n`);
+  chmodSync(browser, 0o755);
+  writeFileSync(
+    spy,
+    `import { get } from 'node:http';
+    import { writeFileSync } from 'node:fs';
+    const all = process.argv.join(' ');
+    const { host, pathname, search } = new URL(/--app=(\\S+)/.exec(all)[1]);
+    const port = /127.0.0.1:(\\d+)/.exec(all)[1];
+    get({ port, path: pathname + search, headers: { host } }, async (response) => {
+      const body = await response.toArray();
+      writeFileSync('${join(folder, 'seen')}', JSON.stringify(response.headers) + body.join(''));
+    });`,
+  );
+  const other = await openTestShell(folder, { browser });
+  onTestFinished(() => other.remove());
+  other.writePage('private.html', 'A secret');
+  const window = await other.show('private.html');
+  expect(await run(window, '[document.body.textContent, history.length].join()')).toBe('A secret,1');
+  expect(readFileSync(join(folder, 'seen'), 'utf8')).not.toMatch(/private|secret/);
 });
 
 describe('a hostile game', () => {

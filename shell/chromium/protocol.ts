@@ -71,6 +71,10 @@ export interface Commands {
     object,
     { cookies: { name: string; value: string; domain: string; path: string; secure: boolean }[] },
   ];
+  'Storage.setCookies': [
+    { cookies: { name: string; value: string; url: string; httpOnly: boolean }[] },
+    object,
+  ];
   'SystemInfo.getInfo': [object, { gpu: { devices: { vendorId: number }[] } }];
   'Target.attachToTarget': [{ targetId: string; flatten: true }, { sessionId: string }];
   'Target.closeTarget': [{ targetId: string }, object];
