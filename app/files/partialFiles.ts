@@ -32,7 +32,8 @@ const partialFileName = /^\.kelvaro-partial-(?:([\da-f]{8}-\d+)-)?[\da-f]{8}(?:-
 
 /** Removes what killed processes have left in a folder. Never rejects: such leftovers are harmless. */
 export async function removeAbandonedFiles(folder: string, { recursive = false } = {}): Promise<void> {
-  // Links aren't followed.
+  // Links aren't followed: a project can bring one to "/" along.
+  if (recursive && !(await lstat(folder).catch(() => null))?.isDirectory()) return;
   const entries = await readdir(folder, { withFileTypes: true, recursive }).catch(() => []);
   const partialFiles = entries.filter((entry) => entry.isFile() && partialFileName.test(entry.name));
   await Promise.allSettled(

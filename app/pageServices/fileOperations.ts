@@ -19,14 +19,14 @@ async function withFolder(path: string, write: () => Promise<void>): Promise<voi
 export async function copy(source: string, destination: string): Promise<void> {
   if (source === destination) return;
   if ((await stat(source)).isDirectory()) await cp(source, destination, { recursive: true });
-  // Copy-on-write, where the file system supports it.
-  else await copyFile(source, destination, constants.COPYFILE_FICLONE);
+  else await copyRegularFile(source, destination);
 }
 
 /** Projects name the sources. A folder would hand a game all that it holds, and a device or a pipe never ends. */
 async function copyRegularFile(source: string, destination: string): Promise<void> {
   if (!(await isRegularFile(source)))
     throw Object.assign(new Error(`There is no file ${source}.`), { code: 'ENOENT' });
+  // Copy-on-write, where the file system supports it.
   if (source !== destination) await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }
 

@@ -13,11 +13,17 @@ import { assertReplaceable, finishReplacing, replaceTogether } from '../files/re
 import type { ServiceFunctions } from '../mainChannels';
 import { applyOperations, copy } from './fileOperations';
 
-async function readFirstBytes(path: string, length: number): Promise<Uint8Array> {
-  // Opening a pipe would wait for ever.
+/**
+ * Projects name files, and bring links along. A device may never end, and opening a pipe waits for ever: a few of them
+ * would keep this process from all other files. Returns the path.
+ */
+async function requireRegularFile(path: string): Promise<string> {
   if (!(await stat(path)).isFile()) throw new Error(`${path} is not a regular file.`);
-  return buffer(createReadStream(path, { end: length - 1 }));
+  return path;
 }
+const readText = async (path: string): Promise<string> => readFile(await requireRegularFile(path), 'utf8');
+const readFirstBytes = async (path: string, length: number): Promise<Uint8Array> =>
+  buffer(createReadStream(await requireRegularFile(path), { end: length - 1 }));
 
 async function getStats(path: string): Promise<FileStats> {
   const stats = await stat(path);
@@ -62,7 +68,7 @@ async function getDigest(paths: string[]): Promise<string> {
   for (const path of paths) {
     digest.update(`${path}\0`);
     try {
-      for await (const chunk of createReadStream(path)) digest.update(chunk);
+      for await (const chunk of createReadStream(await requireRegularFile(path))) digest.update(chunk);
     } catch {
       digest.update('missing');
     }
@@ -100,7 +106,7 @@ async function survey(request: { folders: string[]; texts: string[] }): Promise<
   );
   const texts = await Promise.all(
     request.texts.map(async (path) => {
-      const text = await readFile(path, 'utf8').catch(() => null);
+      const text = await readText(path).catch(() => null);
       return text === null ? [] : [[path, text] as const];
     }),
   );
@@ -109,8 +115,8 @@ async function survey(request: { folders: string[]; texts: string[] }): Promise<
 
 /** The files of this computer, for editor pages. Paths come from the user's projects and choosers. */
 export const fileService: ServiceFunctions<'fs'> = {
-  readText: (_event, path) => readFile(path, 'utf8'),
-  readBytes: (_event, path) => readFile(path),
+  readText: (_event, path) => readText(path),
+  readBytes: async (_event, path) => readFile(await requireRegularFile(path)),
   readFirstBytes: (_event, path, length) => readFirstBytes(path, length),
   write: (_event, path, content) => replaceFile(path, (file) => file.writeFile(content)),
   append: (_event, path, content) => appendFile(path, content),

@@ -1,4 +1,5 @@
 /** A project from a stranger, in the whole program. */
+import { execFileSync } from 'node:child_process';
 import {
   existsSync,
   mkdirSync,
@@ -53,8 +54,12 @@ test('its game gets a file outside of its folder only after the user has confirm
   }
 });
 
-test('neither a tile map that unpacks to gigabytes nor odd settings harm the editor', async () => {
+test('neither a tile map that unpacks to gigabytes, nor links and pipes, nor odd settings harm the editor', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
+  // Each file that never ends would take one of the threads with which the program reads and writes.
+  const pipes = Array.from({ length: 6 }, (_, index) => `pipe${index}`);
+  execFileSync('mkfifo', pipes, { cwd: home });
+  symlinkSync('/', join(home, 'assets'));
   // Zstandard blocks of 2 MB each, which repeat one byte.
   const blocks = Array(1000).fill([0xfa, 0xff, 0xff, 0]).flat();
   const data = Buffer.from([0x28, 0xb5, 0x2f, 0xfd, 0, 0xa0, ...blocks, 3, 0, 0, 0]).toString('base64');
@@ -63,13 +68,25 @@ test('neither a tile map that unpacks to gigabytes nor odd settings harm the edi
     join(home, 'map.json'),
     JSON.stringify({ width: 1, height: 1, tilewidth: 16, tileheight: 16, tilesets: [], layers }),
   );
-  const objects = [{ name: 'Map', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'map' } }];
+  const objects = [
+    { name: 'Map', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'map' } },
+    ...pipes.map((image) => ({
+      name: image,
+      type: 'Sprite',
+      animations: [{ directions: [{ sprites: [{ image }] }] }],
+    })),
+  ];
   const projectFile = join(home, 'game.json');
   writeFileSync(
     projectFile,
     JSON.stringify({
       vnVersion: '5.0.0',
-      resources: { resources: [{ kind: 'tilemap', name: 'map', file: 'map.json' }] },
+      resources: {
+        resources: [
+          { kind: 'tilemap', name: 'map', file: 'map.json' },
+          ...pipes.map((name) => ({ kind: 'image', name, file: name })),
+        ],
+      },
       layouts: [
         { name: 'First', layers: [{ name: '' }] },
         { name: 'Bomb', layers: [{ name: '' }], objects, instances: [{ name: 'Map', x: 350, y: 300 }] },
