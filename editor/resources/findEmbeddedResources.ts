@@ -78,7 +78,11 @@ export async function findEmbeddedResources(resourceKind: string, file: string):
       return {
         ...reference,
         fullPath,
-        embeddedResources: await findEmbeddedResources(reference.resourceKind, fullPath),
+        // The files of levels refer to no others. One that said so, even to itself, would be read for ever.
+        embeddedResources:
+          reference.resourceKind === 'json'
+            ? []
+            : await findEmbeddedResources(reference.resourceKind, fullPath),
       };
     }),
   );

@@ -110,9 +110,12 @@ it('brings the atlas of a skeleton and its pages, which follow renames and count
 
 it('brings the images of an LDtk map, and no other file that it names', async () => {
   const tilesets = [{ relPath: '../tiles.png' }, { relPath: null }, { relPath: '../secret.key' }];
-  const map = { __header__: { app: 'LDtk' }, defs: { tilesets }, levels: [{ bgRelPath: 'sky.png' }] };
+  const levels = [{ bgRelPath: 'sky.png', externalRelPath: 'level.ldtkl' }];
+  const map = JSON.stringify({ __header__: { app: 'LDtk' }, defs: { tilesets }, levels });
   write({
-    'game/world.ldtk': JSON.stringify(map),
+    'game/world.ldtk': map,
+    // A map that refers to itself is read once.
+    'game/level.ldtkl': map,
     'game/sky.png': '',
     'tiles.png': 'tiles',
     'secret.key': '',
@@ -121,6 +124,7 @@ it('brings the images of an LDtk map, and no other file that it names', async ()
   expect(getEmbeddedResourcesMapping(getResource('world.ldtk'))).toEqual({
     '../tiles.png': 'tiles.png',
     'sky.png': 'sky.png',
+    'level.ldtkl': 'level.ldtkl',
   });
   expect(readResource('tiles.png')).toBe('tiles');
 });
