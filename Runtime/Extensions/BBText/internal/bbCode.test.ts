@@ -49,3 +49,8 @@ test.each([
     invalidTags,
   });
 });
+
+test('a text of many tags is read at once', { timeout: 10_000 }, () => {
+  const tags = '[b]'.repeat(300_000);
+  expect(parseBBCode(`${tags}a`, isColor).runs).toEqual([{ text: 'a', style: bold }]);
+});

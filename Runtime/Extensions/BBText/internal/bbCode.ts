@@ -44,11 +44,13 @@ export function parseBBCode(
 ): { runs: TextRun[]; invalidTags: string[] } {
   const runs: TextRun[] = [];
   const invalidTags: string[] = [];
-  const open: { name: string; style: TextStyleOptions | null }[] = [];
+  /** The styles of the open tags, by name. Each name sets something else, so that only the innermost of each counts. */
+  const open = new Map<string, TextStyleOptions[]>();
   let position = 0;
   const addTextUpTo = (end: number) => {
-    const style = Object.assign({}, ...open.map((tag) => tag.style));
-    if (end > position) runs.push({ text: source.slice(position, end), style });
+    if (end <= position) return;
+    const style = Object.assign({}, ...[...open.values()].map((styles) => styles.at(-1)));
+    runs.push({ text: source.slice(position, end), style });
   };
 
   for (const match of source.matchAll(/\[(\/?)([a-z]+)(?:=([^[\]]*))?\]/gi)) {
@@ -58,13 +60,13 @@ export function parseBBCode(
     if (!readTag) continue;
     addTextUpTo(match.index);
     position = match.index + written.length;
-    if (slash) {
-      const index = open.map((tag) => tag.name).lastIndexOf(name);
-      if (index >= 0) open.splice(index, 1);
-    } else {
+    const styles = open.get(name) ?? [];
+    open.set(name, styles);
+    if (slash) styles.pop();
+    else {
       const style = readTag(value.trim().replace(/^["']|["']$/g, ''), isColor);
       if (!style) invalidTags.push(written);
-      open.push({ name, style });
+      styles.push(style ?? styles.at(-1) ?? {});
     }
   }
   addTextUpTo(source.length);

@@ -10,7 +10,7 @@ export const bytesPerTile = 4;
 export type Inflate = (bytes: Uint8Array, compression: string, size: number) => Uint8Array;
 
 /** Of one map: each layer has a cell for every tile, however little its file says. */
-const mostCellsInLayers = 4 * maxCellCount;
+export const mostCellsInLayers = 4 * maxCellCount;
 
 type Tileset = TiledMap['tilesets'][number];
 
@@ -39,9 +39,13 @@ export function readTiledMap(map: TiledMap, inflate: Inflate): EditableTileMap {
 
   const readTileLayer = (layer: TiledLayer, settings: LayerSettings) => {
     const cells = new Int32Array(area.width * area.height).fill(emptyCell);
+    let freeCount = cells.length;
     for (const chunk of layer.chunks ?? [{ ...area, data: layer.data ?? [] }]) {
       checkDimensions(chunk.width, chunk.height);
       const count = chunk.width * chunk.height;
+      // A short file can repeat a large chunk for hours.
+      freeCount -= count;
+      if (freeCount < 0) throw new Error('The chunks of a layer overlap.');
       const ids = decode(chunk.data, layer.compression, inflate, count);
       if (ids.length !== count) throw new Error("The tiles of a layer don't fit its size.");
       const start = (chunk.y - area.y) * area.width + chunk.x - area.x;
@@ -130,9 +134,10 @@ function decode(
   const stored = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
   const bytes = compression ? inflate(stored, compression, count * bytesPerTile) : stored;
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  return Uint32Array.from({ length: bytes.length / bytesPerTile }, (_, index) =>
-    view.getUint32(index * bytesPerTile, true),
-  );
+  // For large maps, a loop is ten times as fast as `Uint32Array.from`.
+  const ids = new Uint32Array(bytes.length / bytesPerTile);
+  for (let i = 0; i < ids.length; i++) ids[i] = view.getUint32(i * bytesPerTile, true);
+  return ids;
 }
 
 const getOverhang = ({ tilewidth = 0, tileheight = 0, tileoffset }: TiledTileset, cellSize: number): number =>

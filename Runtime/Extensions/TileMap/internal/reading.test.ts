@@ -57,11 +57,13 @@ describe('Tiled', () => {
     expect(() => read(tiledMap(1, [0], { layers }))).toThrow("don't fit");
   });
 
-  test('joins the chunks of an infinite map, also left of the origin', () => {
+  test('joins the chunks of an infinite map, also left of the origin, unless they overlap', () => {
     const chunks = [-2, 1].map((x, index) => ({ x, y: 0, width: 1, height: 1, data: [index + 1] }));
     expect(
       getTiles(read(tiledMap(1, [0], { infinite: true, layers: [{ type: 'tilelayer', chunks }] }))),
     ).toEqual([[0, -1, -1, 1]]);
+    const layers = [{ type: 'tilelayer', chunks: [chunks[0], chunks[1], chunks[0], chunks[0], chunks[0]] }];
+    expect(() => read(tiledMap(1, [0], { infinite: true, layers }))).toThrow('overlap');
   });
 
   test('hands the settings of a group down to its layers', () => {
