@@ -96,7 +96,7 @@ test('neither a tile map that unpacks to gigabytes, nor links and pipes, nor odd
   writeFileSync(
     join(home, 'varnoth-settings.yaml'),
     `preferences: { eventsSheetZoomLevel: 10000, backdropClickBehavior: apply }
-shortcuts: { SAVE_PROJECT: '', TOGGLE_GRID: CmdOrCtrl+KeyS }`,
+shortcuts: { SAVE_PROJECT: F2, TOGGLE_GRID: CmdOrCtrl+KeyS }`,
   );
   const { page, ...editor } = await openDesktopEditor(home, projectFile);
   onTestFinished(async () => {

@@ -88,16 +88,16 @@ const isShortcutOfCommand = (commands: Commands, commandName: string, shortcut: 
   Object.hasOwn(commands, commandName) &&
   (!shortcut || isValidShortcut(shortcut) || shortcut === commands[commandName]?.shortcut);
 
-/** The project can choose other keys for saving, but not leave the user without any. */
+/** The keys with which the user saves keep doing that: otherwise work that seems to be saved would be lost. */
 function getUsableShortcuts(
   commands: Commands,
   shortcuts: Record<string, string>,
   userShortcuts: ShortcutMap,
 ) {
-  const valid = Object.entries(shortcuts).filter((entry) => isShortcutOfCommand(commands, ...entry));
-  const ownKeys = userShortcuts['SAVE_PROJECT'] ?? commands['SAVE_PROJECT']?.shortcut;
-  const savingKeys = Object.fromEntries(valid)['SAVE_PROJECT'] || ownKeys;
-  return valid.filter(([name, keys]) => (name === 'SAVE_PROJECT' ? keys : !keys || keys !== savingKeys));
+  const savingKeys = userShortcuts['SAVE_PROJECT'] ?? commands['SAVE_PROJECT']?.shortcut;
+  return Object.entries(shortcuts)
+    .filter((entry) => isShortcutOfCommand(commands, ...entry))
+    .filter(([name, keys]) => name !== 'SAVE_PROJECT' && (!keys || keys !== savingKeys));
 }
 
 /** The overrides last as long as the project is open. Those that the editor can't use are left out. */

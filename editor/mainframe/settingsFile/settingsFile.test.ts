@@ -95,11 +95,11 @@ test('a project only overrides the allowed preferences, with usable values, whil
         isAlwaysOnTopInPreview: 'yes'
         disableNpmScriptConfirmation: true
       shortcuts:
-        SAVE_PROJECT: CmdOrCtrl+KeyS
+        SAVE_PROJECT: CmdOrCtrl+Alt+F12
         TOGGLE_GRID: F3
         EDIT_LAYER: 4
         OPEN_PROJECT: Ctrl S
-        CLOSE_PROJECT: CmdOrCtrl+KeyS
+        CLOSE_PROJECT: F2
         constructor: F9`),
   );
   const { preferences } = frame.getServices();
@@ -111,7 +111,7 @@ test('a project only overrides the allowed preferences, with usable values, whil
   expect(get(codeEditorPreferences.codeEditorThemeName)).toBe('vs-dark');
   expect(get(previewPreferences.isAlwaysOnTopInPreview)).toBe(false);
   expect(get(framePreferences.disableNpmScriptConfirmation)).toBe(false);
-  expect(preferences.values.userShortcutMap).toEqual({ SAVE_PROJECT: 'CmdOrCtrl+KeyS', TOGGLE_GRID: 'F3' });
+  expect(preferences.values.userShortcutMap).toEqual({ SAVE_PROJECT: 'F2', TOGGLE_GRID: 'F3' });
 
   // What the user changes meanwhile stays.
   frame.getServices().preferences.setBackdropClickBehavior('cancel');
