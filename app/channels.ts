@@ -179,6 +179,7 @@ export const channels = {
   'kelvaro-progress': event<[unknown]>('creator panel'),
   'kelvaro-chat-request': event<[requestId: string]>(),
   'kelvaro-chat-snapshot': message<[requestId: string, ProjectSnapshot]>(),
+  'kelvaro-chat-theme': message<[PanelTheme]>(),
   'kelvaro-chat-width': event<[pixels: number]>(),
   'kelvaro-chat-play': event(),
   'kelvaro-chat-open': event<[projectPath: string]>(),
@@ -527,4 +528,11 @@ export interface ChatPresence {
 export interface ProjectSnapshot {
   file?: string | null;
   project: unknown;
+}
+
+/** The editor's theme, which the panel follows. */
+export interface PanelTheme {
+  colorScheme: 'light' | 'dark';
+  /** The CSS custom properties of its palette. */
+  properties: Record<string, string>;
 }

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import type { Rectangle, ShellView, ShellWindow } from '@shell/api';
+import type { PanelTheme } from '../channels';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import type {
@@ -52,6 +53,7 @@ export class Panel implements Conversation {
   /** The last project that was written here. */
   file: string | null = null;
   view: ShellView | null = null;
+  theme: PanelTheme | null = null;
   bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
   readonly preview: InlinePreview;
   /** Connected, but not chosen yet. */
@@ -74,6 +76,11 @@ export class Panel implements Conversation {
 
   progress(progress: PanelProgress): void {
     this.view?.send('kelvaro-progress', progress);
+  }
+
+  setTheme(theme: PanelTheme): void {
+    this.theme = theme;
+    this.progress({ theme });
   }
 
   /** Asks the editor for its project. The conversation ends when that is another one. */
@@ -142,6 +149,7 @@ export class Panel implements Conversation {
       history: this.history,
       editable: games.canEdit(this),
       targets: objects.filter(({ type }) => type === 'Sprite').map(({ name }) => name),
+      theme: this.theme,
     };
   }
 

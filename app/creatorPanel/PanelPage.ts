@@ -1,4 +1,5 @@
 /** What the panel's page and its host tell each other. The page imports these types, and no code of the main process. */
+import type { PanelTheme } from '../channels';
 import type {
   AssetPreview,
   ConversationTurn,
@@ -92,6 +93,7 @@ export interface PanelInfo {
   editable: boolean;
   /** The names of the objects that can get another sprite. */
   targets: string[];
+  theme: PanelTheme | null;
 }
 
 /** Sent at any time; a message changes only what it names. */
@@ -102,4 +104,6 @@ export interface PanelProgress extends DesignProgress {
   /** A game plays in the preview's box, or has stopped. */
   running?: boolean;
   layout?: SceneLayout | null;
+  /** The user has chosen another one. */
+  theme?: PanelTheme;
 }

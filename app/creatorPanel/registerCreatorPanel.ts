@@ -117,6 +117,9 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
     const panel = panels.get(window)?.panel;
     return panel && view && panel.view === view ? panel.answer(action, data) : null;
   });
+  channels.on('kelvaro-chat-theme', ({ window, view }, theme) => {
+    if (!view) panels.get(window)?.panel.setTheme(theme);
+  });
   channels.on('kelvaro-chat-snapshot', ({ sender, view }, id, { project, file }) => {
     const request = waiting.get(id);
     if (!request || view || request.page !== sender) return;

@@ -4,8 +4,10 @@ import { serializeInSlices } from '@editor/project/serialization/serializeInSlic
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { leaveRoomForPanel } from '@foundation/window/pageWidth';
-import { useEffect } from 'react';
+import { describeTheme } from '@ui/themes/describeTheme';
+import { useContext, useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { whileUsingProject } from '../project/projectUses';
@@ -33,6 +35,14 @@ async function takeSnapshot({ store, getServices }: Frame): Promise<ProjectSnaps
 
 /** What the AI creator panel, which is docked beside the editor, needs from it. */
 export function useCreatorPanel(frame: Frame): void {
+  const { themeName } = useContext(PreferencesContext).values;
+  useEffect(() => {
+    const sendTheme = (): void => channels?.send('kelvaro-chat-theme', describeTheme(themeName));
+    sendTheme();
+    // A panel that opens gets its width first.
+    return channels?.on('kelvaro-chat-width', sendTheme);
+  }, [themeName]);
+
   useEffect(() => {
     if (!channels) return;
     // Opening a project can ask about unsaved changes first.

@@ -5,7 +5,7 @@ import { toKebabCase } from '@foundation/text/dataObjectToProps';
 import type { ThemePalette } from './makePalette';
 
 /** `EventSheetActionsColor` becomes `--event-sheet-actions-color`. */
-const customProperties = (styles: ThemePalette) =>
+export const customProperties = (styles: ThemePalette) =>
   Object.fromEntries(Object.entries(styles).map(([key, value]) => [`--${toKebabCase(key)}`, value]));
 
 const font = (url: string, unicodeRange: string) => ({
