@@ -34,6 +34,11 @@ const parts = [
     build: async () => (await import('./build/external.mjs')).buildExternalEditors(),
   },
   {
+    name: 'creator panel',
+    sources: ['app/www/creator'],
+    build: async () => (await import('./build/creator.mjs')).buildCreatorPanel(),
+  },
+  {
     name: 'code editor',
     sources: ['editor/code-editor/internal/monacoEntry.ts'],
     build: async () => (await import('./build/codeEditor.mjs')).buildCodeEditor(),

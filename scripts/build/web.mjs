@@ -49,7 +49,9 @@ async function buildServiceWorker() {
     later: [
       ...listFiles(site, 'VNRT/Runtime'),
       // Icons and templates. The 3D templates are only edited on the desktop.
-      ...listFiles('app/www', '.').filter((name) => !/^(external\/|index\.html|icon\.svg)|\.glb$/.test(name)),
+      ...listFiles('app/www', '.').filter(
+        (name) => !/^(external\/|creator\/|index\.html|icon\.svg)|\.glb$/.test(name),
+      ),
     ],
   };
   const bundle = await rolldown({

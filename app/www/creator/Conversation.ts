@@ -1,0 +1,220 @@
+import type { ArcadeRules, TurnResult } from '../../creatorPanel/games/Games';
+import type { PanelActions, PanelInfo, PanelProgress, Reply } from '../../creatorPanel/PanelPage';
+import { type Library, makePicture } from './library';
+import { get, getMessage, type Page } from './Page';
+import type { SceneMapView } from './SceneMapView';
+import { sketchDraft } from './sceneMap';
+import type { Setup } from './setup';
+
+type ConversationAction = 'design' | 'adjust' | 'discard' | 'search' | 'pick' | 'create';
+/** What the replies to these actions can hold. */
+type Outcome = Partial<TurnResult> & { saved?: string };
+
+/** The editor may ask about unsaved changes before it opens a new game: the host then gives up, and is asked again. */
+const mostAttempts = 10;
+
+export function describeGame({ title, lighting, notes, rules = {} }: Outcome): string {
+  if (lighting) return `${title} · ${lighting}`;
+  if (notes) return notes.join('\n');
+  const { mode, lives, goal, economy } = rules as Partial<ArcadeRules>;
+  const summary = `${title} · ${mode} · ${lives} lives · ${goal} ${mode === 'dodge' ? 'seconds' : 'points'}`;
+  if (!economy) return summary;
+  const { win, price } = economy;
+  return `${summary}\n${win} per win · Extra life ${price} · ${Math.ceil(price / win)} wins`;
+}
+
+/** The chat, with what it has designed and not written yet. */
+export class Conversation {
+  private readonly idea = get<HTMLTextAreaElement>('idea');
+  private readonly thread = get('thread');
+  private readonly review = get('review');
+  private readonly error = get('error');
+  /** The turns that the host knows of. It forgets them when another project is opened. */
+  private turns = 0;
+
+  constructor(
+    private readonly page: Page,
+    private readonly setup: Setup,
+    private readonly map: SceneMapView,
+    private readonly library: Library,
+  ) {}
+
+  get online(): boolean {
+    return get<HTMLInputElement>('online').checked;
+  }
+
+  /** Shows what the editor has open. */
+  showInfo(info: PanelInfo): void {
+    const { history, project, layout, targets, editable } = info;
+    const isFirst = !this.page.info;
+    this.page.info = info;
+    get('game').textContent = project ?? 'No Project';
+    const hasEnded = history.length < this.turns;
+    if (hasEnded) {
+      this.review.hidden = true;
+      for (const message of this.thread.querySelectorAll('.message')) message.remove();
+    }
+    // What is under review is on the map, and isn't part of the project yet.
+    if (this.review.hidden) {
+      if (project) this.map.show(layout);
+      else this.map.hide();
+      this.library.setTargets(targets);
+    }
+    this.turns = history.length;
+    if (!isFirst && !hasEnded) return;
+    if (project !== undefined && !editable)
+      this.addMessage('reply', 'Save a local, single-file project to apply changes.');
+    for (const { user, reply } of history) {
+      this.addMessage('user', user);
+      this.addMessage('reply', reply);
+    }
+  }
+
+  /** The user may have changed the project, or opened another one. */
+  async refresh(): Promise<void> {
+    if (!this.page.info || this.page.isBusy || this.page.isSettingUp) return;
+    // An editor that is busy doesn't answer. The next request tells the user.
+    const info = await this.page.creator.call('sync').catch(() => null);
+    if (info && !this.page.isBusy) this.showInfo(info);
+  }
+
+  showProgress({ message, layout, draft }: PanelProgress): void {
+    const { info } = this.page;
+    if (message) get('working').textContent = message;
+    if (layout) this.map.show(layout);
+    if (draft && info && !info.project) this.map.show(sketchDraft(draft));
+  }
+
+  submit(): void {
+    const { page, idea } = this;
+    const text = idea.value.trim();
+    if (!text || !page.info || page.isBusy || page.isSettingUp) return;
+    if (!page.account) {
+      this.setup.showProviders();
+      return;
+    }
+    page.show('chat');
+    this.addMessage('user', text);
+    idea.value = '';
+    void this.run('design', { idea: text, online: this.online });
+  }
+
+  async run<Name extends ConversationAction>(
+    action: Name,
+    ...data: Parameters<PanelActions[Name]>
+  ): Promise<void> {
+    const { page } = this;
+    if (page.isBusy) return;
+    this.setBusy(true);
+    this.showError('');
+    if (action === 'design' || action === 'adjust') void page.creator.call('stop');
+    const typed = action === 'design' ? (data[0] as { idea: string }).idea : '';
+    let saved: string | undefined;
+    try {
+      const reply = await this.ask(action, ...data);
+      if (reply?.reconnect) {
+        this.giveBack(typed);
+        this.setup.showProviders(reply.error);
+      } else if (!reply) this.giveBack(typed);
+      else saved = await this.showOutcome(action, reply);
+    } catch (error) {
+      this.giveBack(typed);
+      this.showError(getMessage(error));
+    }
+    const info = await page.creator.call('info').catch(() => null);
+    this.setBusy(false);
+    if (info) {
+      this.turns = info.history.length;
+      this.showInfo(info);
+    }
+    this.thread.scrollTop = this.thread.scrollHeight;
+    if (saved !== undefined) await this.playSaved();
+  }
+
+  /** Undefined if the request was canceled. */
+  private async ask<Name extends ConversationAction>(
+    action: Name,
+    ...data: Parameters<PanelActions[Name]>
+  ): Promise<(Outcome & { reconnect?: boolean; error?: string }) | undefined> {
+    const reply = (await this.page.creator.call(action, ...data)) as Reply<Outcome> | undefined;
+    if (!reply || reply.cancelled) return undefined;
+    if (reply.error !== undefined && !reply.reconnect) throw new Error(reply.error);
+    return reply;
+  }
+
+  /** Returns the title of the game if it was written. */
+  private async showOutcome(action: ConversationAction, reply: Outcome): Promise<string | undefined> {
+    const { page, review, library } = this;
+    if (action === 'discard') {
+      review.hidden = true;
+      this.addMessage('reply', 'Draft discarded.');
+      return undefined;
+    }
+    if (action === 'pick') page.show('chat');
+    if (reply.answer) this.addMessage('reply', reply.answer);
+    if (reply.results) library.showResults(reply.results);
+    let { saved } = reply;
+    if (reply.notes || reply.rules) {
+      this.showReview(reply);
+      if (get<HTMLInputElement>('auto').checked) saved = (await this.ask('create'))?.saved;
+    }
+    if (saved === undefined) return undefined;
+    review.hidden = true;
+    this.addMessage('reply', `Saved a new project file. ${saved}`);
+    return saved;
+  }
+
+  private showReview(reply: Outcome): void {
+    const { sprites = [], notes } = reply;
+    const summary = document.createElement('p');
+    summary.id = 'summary';
+    summary.textContent = describeGame(reply);
+    get('details').replaceChildren(summary, ...sprites.map(makePicture));
+    get('create').textContent = notes ? 'Open edited copy' : 'Create game';
+    // With a project, sprites go to its objects.
+    if (!notes && !reply.lighting && !this.page.info?.project)
+      this.library.setTargets(sprites.flatMap(({ role }) => role ?? []));
+    this.review.hidden = false;
+  }
+
+  private async playSaved(): Promise<void> {
+    const { page } = this;
+    for (let attempt = 0; attempt < mostAttempts && !page.isBusy; attempt++) {
+      const info = await page.creator.call('sync').catch(() => null);
+      if (!info) continue;
+      if (page.isBusy) return;
+      this.showInfo(info);
+      if (info.currentVersion) await page.creator.call('play');
+      return;
+    }
+  }
+
+  /** Nothing that was typed is lost. */
+  private giveBack(text: string): void {
+    if (!text) return;
+    const last = this.thread.lastElementChild;
+    if (last?.classList.contains('user')) last.remove();
+    this.idea.value = [text, this.idea.value].filter(Boolean).join('\n');
+  }
+
+  private addMessage(kind: 'user' | 'reply', text: string): void {
+    if (!text) return;
+    const message = document.createElement('p');
+    message.className = `message ${kind}`;
+    message.textContent = text;
+    this.thread.append(message);
+    this.thread.scrollTop = this.thread.scrollHeight;
+  }
+
+  private setBusy(isBusy: boolean): void {
+    this.page.isBusy = isBusy;
+    get('working').textContent = 'Working…';
+    get('wait').hidden = !isBusy;
+    for (const id of ['send', 'create', 'discard']) get<HTMLButtonElement>(id).disabled = isBusy;
+  }
+
+  private showError(text: string): void {
+    this.error.textContent = text;
+    this.error.hidden = !text;
+  }
+}

@@ -1,0 +1,76 @@
+/** The page of the creator panel: the user describes a game, and it plays beside the editor. */
+import './style.css';
+import type { CreatorBridge } from '../../creatorPanel/PanelPage';
+import { Conversation } from './Conversation';
+import { connectCommandMenu } from './commandMenu';
+import { connectLibrary } from './library';
+import { get, Page } from './Page';
+import { SceneMapView } from './SceneMapView';
+import { connectSetup } from './setup';
+import { showTheme } from './showTheme';
+
+const { creator } = globalThis as unknown as { creator: CreatorBridge };
+const page = new Page(creator);
+const setup = connectSetup(page);
+const map = new SceneMapView({
+  mayDrag: () => !page.isBusy,
+  onMove: (scene, { name, index, x, y }) =>
+    conversation.run('adjust', { op: 'move', object: name, index, x, y, scene }),
+  onLight: (scene, look) => void conversation.run('adjust', { op: 'lighting', scene, look }),
+  onPlay: () => void creator.call('play'),
+  onStop: () => void creator.call('stop'),
+  onBounds: ({ x, y, width, height }) => void creator.call('bounds', { x, y, w: width, h: height }),
+});
+const library = connectLibrary(page, {
+  onSearch: (query) => void conversation.run('search', { query, online: conversation.online }),
+  onPick: (index, target) => void conversation.run('pick', { index, target }),
+});
+const conversation = new Conversation(page, setup, map, library);
+const commands = connectCommandMenu(() => map.layout?.items.map(({ name }) => name) ?? []);
+
+get('close').addEventListener('click', () => void creator.call('close'));
+get('cancel').addEventListener('click', () => void creator.call('cancel'));
+get('create').addEventListener('click', () => void conversation.run('create'));
+get('discard').addEventListener('click', () => void conversation.run('discard'));
+get('assets').addEventListener('click', library.toggle);
+get('composer').addEventListener('submit', (event) => {
+  event.preventDefault();
+  commands.hide();
+  conversation.submit();
+});
+get('idea').addEventListener('keydown', (event) => {
+  if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return;
+  event.preventDefault();
+  get<HTMLFormElement>('composer').requestSubmit();
+});
+document.addEventListener('keydown', ({ key }) => {
+  if (key !== 'Escape') return;
+  if (page.section === 'setup') return setup.leave();
+  commands.hide();
+  if (page.section === 'library') library.toggle();
+});
+
+creator.listen((progress) => {
+  const { status, canReopen, running, theme } = progress;
+  if (theme) showTheme(theme);
+  if (status) setup.showStatus(status);
+  if (canReopen !== undefined) setup.setCanReopen(canReopen);
+  if (running !== undefined) map.setRunning(running);
+  conversation.showProgress(progress);
+});
+
+const info = await creator.call('info');
+showTheme(info.theme);
+page.account = info.account;
+conversation.showInfo(info);
+if (info.account) setup.showChat();
+else setup.showProviders();
+
+let wasLeft = false;
+window.addEventListener('blur', () => {
+  wasLeft = true;
+});
+window.addEventListener('focus', () => {
+  if (wasLeft) void conversation.refresh();
+  wasLeft = false;
+});
