@@ -170,6 +170,21 @@ test('profiles choose what is saved, and a load leaves the rest alone', async ()
   });
 });
 
+test('a save of everything is loaded for one profile, and a save of one profile without any', async () => {
+  await inGame(
+    `saveState.setVariableSaveConfiguration(scene, scene.getVariables().get('Frames'), true, 'interface');`,
+  );
+  await save('all');
+  await game.run(10);
+  expect(await load('all', 'interface')).toEqual(['LoadJustSucceeded']);
+  expect(await game.look(['Frames', 'Tweened'])).toEqual({ Frames: 42, Tweened: expect.closeTo(52) });
+  await save('some', 'interface');
+  await game.run(10);
+  expect(await load('some')).toEqual(['LoadJustSucceeded']);
+  expect(await game.look(['Frames', 'Tweened'])).toEqual({ Frames: 44, Tweened: expect.closeTo(65) });
+  expect(await load('some', 'unknown')).toEqual(['LoadJustFailed']);
+});
+
 test('a save in a variable can be loaded again and again, but not once it is damaged', async () => {
   await call(`createGameSaveStateInVariable(scene, result, '')`, { isPlaying: true });
   const loadVariable = () => call(`restoreGameSaveStateFromVariable(scene, result, '', false)`);

@@ -22,6 +22,18 @@ export const makeProfiles = (isInDefault: boolean, list: string): string[] => [
 export const overlap = (some: readonly string[], others: readonly string[]): boolean =>
   some.some((name) => others.includes(name));
 
+/** Whether something with these profiles is loaded. */
+export type IsLoaded = (profiles: readonly string[]) => boolean;
+
+/**
+ * A save of any profiles can be loaded with any others: what has a profile of both is loaded. What the save wasn't made
+ * for stays as it is. Without a profile, all that the save holds is loaded.
+ */
+export function makeLoadFilter(saved: readonly string[], asked: readonly string[]): IsLoaded {
+  const asksForAll = asked.includes(defaultProfile) && !saved.includes(defaultProfile);
+  return (profiles) => overlap(profiles, saved) && (asksForAll || overlap(profiles, asked));
+}
+
 export function getObjectProfiles({ behaviors }: RuntimeObject): string[] {
   const configuration = behaviors.find(({ type }) => type === 'SaveState::SaveConfiguration');
   if (!configuration) return [defaultProfile];

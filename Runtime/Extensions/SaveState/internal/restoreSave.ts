@@ -8,7 +8,7 @@ import {
   type VariablesContainer,
 } from '@runtime/engine';
 import { type Encoded, FieldReader } from './fields';
-import { configuration, defaultProfile, getObjectProfiles, overlap } from './profiles';
+import { configuration, defaultProfile, getObjectProfiles, type IsLoaded, makeLoadFilter } from './profiles';
 import {
   getContainers,
   holdsSave,
@@ -20,6 +20,14 @@ import {
   type SaveState,
 } from './SaveState';
 
+/** Of all that the save holds. */
+const listProfiles = ({ data, variables, scenes }: SaveState): string[][] =>
+  [
+    data,
+    ...scenes.flatMap((scene) => [scene.data, ...scene.objects]),
+    ...[variables, ...scenes.map((scene) => scene.variables)].flatMap((each) => Object.values(each).flat()),
+  ].flatMap((saved) => (saved?.profiles ? [saved.profiles] : []));
+
 /** Rejects before it has changed anything when the save doesn't fit the game. */
 export async function restoreSave(
   game: RuntimeGame,
@@ -27,18 +35,19 @@ export async function restoreSave(
   askedProfiles: string[],
   restartsScenes: boolean,
 ): Promise<void> {
-  // What the save wasn't made for stays as it is.
-  const profiles = askedProfiles.filter((name) => save.profiles.includes(name));
-  if (profiles.length === 0) throw new Error(`it has none of the profiles ${askedProfiles.join(', ')}`);
+  const isLoaded = makeLoadFilter(save.profiles, askedProfiles);
+  if (!listProfiles(save).some(isLoaded))
+    throw new Error(`it holds nothing of the profiles ${askedProfiles.join(', ')}`);
   const stack = game.getSceneStack();
   const areOtherScenes = () =>
     stack._stack.length !== save.scenes.length ||
     stack._stack.some((scene, index) => scene.getName() !== save.scenes[index]?.name);
   // A profile of a few things, such as settings, takes the player to no other scene.
-  const opensScenes = () => restartsScenes || (profiles.includes(defaultProfile) && areOtherScenes());
+  const isWholeGame = [save.profiles, askedProfiles].every((names) => names.includes(defaultProfile));
+  const opensScenes = () => restartsScenes || (isWholeGame && areOtherScenes());
   const missing = save.scenes.find(({ name }) => !game.findScene(name));
   if (missing) throw new Error(`the game has no scene "${missing.name}"`);
-  const hasData = !!save.data && overlap(save.data.profiles, profiles);
+  const hasData = !!save.data && isLoaded(save.data.profiles);
 
   if (hasData) await game.sounds.preparePlaybacks(save.data!.playbacks);
   for (const { name } of opensScenes() ? save.scenes : []) {
@@ -50,7 +59,7 @@ export async function restoreSave(
     stack.clear();
     for (const { name } of save.scenes) stack.push(name);
   }
-  const restoration = new Restoration(game, profiles);
+  const restoration = new Restoration(game, isLoaded);
   for (const [index, saved] of save.scenes.entries()) {
     const scene = stack._stack[index];
     if (scene?.getName() === saved.name) restoration.addScene(scene, saved, index);
@@ -75,14 +84,14 @@ class Restoration {
 
   constructor(
     private readonly game: RuntimeGame,
-    private readonly profiles: string[],
+    private readonly isLoaded: IsLoaded,
   ) {}
 
   addScene(scene: RuntimeScene, { objects, variables, data }: SavedScene, index: number): void {
-    const { profiles, reader } = this;
-    const saved = objects.filter((object) => overlap(object.profiles, profiles));
-    this.replaceObjects(scene, saved, (object) => overlap(getObjectProfiles(object), profiles));
-    const hasData = !!data && overlap(data.profiles, profiles);
+    const { isLoaded, reader } = this;
+    const saved = objects.filter((object) => isLoaded(object.profiles));
+    this.replaceObjects(scene, saved, (object) => isLoaded(getObjectProfiles(object)));
+    const hasData = !!data && isLoaded(data.profiles);
     this.addContainers(scene, `scene ${index}`, variables, hasData);
     if (!hasData) return;
     this.addLayers(scene, data.layers);
@@ -164,7 +173,7 @@ class Restoration {
       for (const { name, value, profiles } of saved) {
         const variable = container.get(name);
         const own = configuration.variables.get(variable) ?? profiles;
-        if (holdsSave(variable) || (own ? !overlap(own, this.profiles) : !hasData)) continue;
+        if (holdsSave(variable) || (own ? !this.isLoaded(own) : !hasData)) continue;
         if (own) configuration.variables.set(variable, own);
         variable.fromObject(this.reader.decode(value as Encoded));
       }
