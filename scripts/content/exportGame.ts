@@ -1,5 +1,5 @@
 import './loadExtensions';
-import { mkdtempSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { Exporter } from '@core/export/Exporter';
@@ -11,6 +11,13 @@ import { generateExtensions } from '@core/testing/generateExtensions';
 /** Where the projects of the starter templates are, and where their games go: beside the copies of the projects. */
 export const templates = 'app/www/templates';
 const target = 'dist/www/templates';
+
+/** A build that runs at the same time empties each script before it writes it, and that moment could be copied. */
+function refuseEmptyFiles(folder: string): void {
+  for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' }))
+    if (statSync(join(folder, name)).size === 0)
+      throw new Error(`${name} was empty when it was copied. Does another build run? Start again after it.`);
+}
 
 /** Writes a starter template as a game that plays, with the runtime as it is built. Returns the game's folder. */
 export function exportGame(slug: string): string {
@@ -27,6 +34,7 @@ export function exportGame(slug: string): string {
     const options = new ExportOptions(project, newFolder);
     if (!new Exporter(makeDiskFiles(), 'dist').exportWholeProject(options))
       throw new Error(`The game "${slug}" could not be exported: see above.`);
+    refuseEmptyFiles(newFolder);
     rmSync(folder, { recursive: true, force: true });
     renameSync(newFolder, folder);
   } finally {

@@ -29,8 +29,7 @@ const starts: Record<string, Record<string, number | string>> = {
   ZoomBlur: { innerRadius: 10 },
 };
 /** These show only at the edges of objects, over time, or with another parameter. */
-const notSeen =
-  /\.(padding|animationSpeed|animationFrequency)$|Godray\.[xy]|Glitch\.minSize|ColorMap\.nearest/;
+const notSeen = /\.(padding|animationSpeed|animationFrequency)$|Godray\.[xy]|Glitch\.minSize/;
 
 const changeValue = (name: string, value: number | string | boolean) => {
   if (typeof value === 'number')
@@ -59,7 +58,7 @@ test('every effect changes the picture, and so does each of its parameters', asy
             file: drawing(
               64,
               8,
-              '<rect width="64" height="8" fill="#29d"/><circle cx="30" cy="4" r="12" fill="#e63"/>',
+              '<linearGradient id="a"><stop stop-color="#29d"/><stop offset="1" stop-color="#3fe"/></linearGradient><rect width="64" height="8" fill="url(#a)"/><circle cx="30" cy="4" r="12" fill="#e63"/>',
             ),
           },
         ],
