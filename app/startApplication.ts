@@ -12,6 +12,8 @@ import {
 } from './commandLine/routeCliCommandToLiveEditor';
 import { setupMcpStdioPipe } from './commandLine/setupMcpStdioPipe';
 import { waitForPreviousCliInstance } from './commandLine/waitForPreviousCliInstance';
+import { games } from './creatorPanel/games';
+import { UserProviders } from './creatorPanel/providers/UserProviders';
 import { registerCreatorPanel } from './creatorPanel/registerCreatorPanel';
 import { registerDebuggerServer } from './debuggerServer';
 import { extractDeepLinksFromArgs, isDeepLinkArgument } from './deepLinks/parseDeepLink';
@@ -58,6 +60,7 @@ interface Program {
   isCliRunCommand: boolean;
   registry: OpenProjectsRegistry;
   windows: EditorWindows;
+  templatesFolder: string;
   handleDeepLink(url: string): void;
 }
 
@@ -83,7 +86,15 @@ export async function startApplication(
   const { readDeepLink, handleDeepLink } = registerDeepLinks(main, windows, templatesFolder, () => ({
     ...args,
   }));
-  const program: Program = { main, args, isCliRunCommand, registry, windows, handleDeepLink };
+  const program: Program = {
+    main,
+    args,
+    isCliRunCommand,
+    registry,
+    windows,
+    templatesFolder,
+    handleDeepLink,
+  };
 
   // What arrives while the app is starting waits for its first window.
   let markStarted = (): void => {};
@@ -137,8 +148,13 @@ export async function startApplication(
 }
 
 /** All features that handle requests of pages. Most release something when a window closes, in this order. */
-function registerFeatures({ main, args, isCliRunCommand, registry, windows }: Program): Feature[] {
-  const creatorPanel = registerCreatorPanel(main, null);
+function registerFeatures(program: Program): Feature[] {
+  const { main, args, isCliRunCommand, registry, windows, templatesFolder: templates } = program;
+  const creatorPanel = registerCreatorPanel(main, {
+    providers: new UserProviders(main.shell),
+    games,
+    templates,
+  });
   registerLegacyUpdates(main);
   registerProjectScripts(main);
   registerPageServices(main, (window) => windows.getArguments(window) ?? args);

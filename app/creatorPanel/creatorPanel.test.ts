@@ -26,12 +26,12 @@ test('a preview stays inside of the panel, whatever its page says', () => {
     expect(clipToPanel(box, panel)).toEqual({ x: 900, y: 36, width: 0, height: 0 });
 });
 
-const makeProject = (name: string): StoredProject => ({
-  firstLayout: 'Level',
-  properties: { name },
-  objects: [{ name: 'Hero', type: 'Sprite' }],
-  layouts: [{ name: 'Level', objects: [{ name: 'Title', type: 'TextObject::Text' }] }],
-});
+const makeProject = (name: string) =>
+  ({
+    properties: { name },
+    objects: [{ name: 'Hero', type: 'Sprite' }],
+    layouts: [{ name: 'Level', objects: [{ name: 'Title', type: 'TextObject::Text' }] }],
+  }) as StoredProject;
 const account: ProviderConnection = { provider: 'api', key: 'secret', models: ['a'], model: 'a' };
 
 let main: ReturnType<typeof createTestProcess>;

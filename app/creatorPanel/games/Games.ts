@@ -1,21 +1,78 @@
 /** The members of a stored project that the panel reads. Edits keep all others as they are. */
 export interface StoredProject {
   firstLayout: string;
-  properties: { name: string; folderProject?: boolean; [member: string]: unknown };
+  properties: {
+    name: string;
+    description?: string;
+    windowWidth: number;
+    windowHeight: number;
+    folderProject?: boolean;
+    [member: string]: unknown;
+  };
   objects: StoredObject[];
+  variables: StoredVariable[];
+  resources: { resources: StoredResource[]; [member: string]: unknown };
   layouts: StoredScene[];
   [member: string]: unknown;
 }
 
 export interface StoredScene {
   name: string;
+  /** Red, green and blue. */
+  r: number;
+  v: number;
+  b: number;
+  layers: { name: string; renderingType?: string; [member: string]: unknown }[];
   objects: StoredObject[];
+  variables: StoredVariable[];
+  instances: StoredInstance[];
+  events: StoredEvent[];
   [member: string]: unknown;
 }
 
 export interface StoredObject {
   name: string;
   type: string;
+  /** Of sprites. */
+  animations?: { directions?: { sprites?: { image: string; [member: string]: unknown }[] }[] }[];
+  /** Of texts: older versions of the editor read the text and its size from the object itself. */
+  string?: string;
+  characterSize?: number;
+  content?: { text?: string; characterSize?: number; [member: string]: unknown };
+  [member: string]: unknown;
+}
+
+export interface StoredInstance {
+  name: string;
+  layer: string;
+  x: number;
+  y: number;
+  width?: number;
+  height?: number;
+  customSize?: boolean;
+  persistentUuid?: string;
+  [member: string]: unknown;
+}
+
+export interface StoredVariable {
+  name: string;
+  type?: string;
+  value?: unknown;
+  [member: string]: unknown;
+}
+
+export interface StoredResource {
+  name: string;
+  file: string;
+  [member: string]: unknown;
+}
+
+export interface StoredEvent {
+  type: string;
+  name?: string;
+  events?: StoredEvent[];
+  /** The lines of a JavaScript event. */
+  inlineCode?: string[];
   [member: string]: unknown;
 }
 
@@ -164,6 +221,8 @@ export interface TurnOptions {
   /** The provider's id, for messages. */
   provider: string;
   /** Whether the provider takes a prompt of this length. What it says about the project is shortened until it does. */
+  fits(prompt: string): boolean;
+  /** Whether the provider takes a prompt of this length. */
   fits(prompt: string): boolean;
   /** Returns the raw reply of the user's model. */
   ask(prompt: string, signal: AbortSignal): Promise<string>;

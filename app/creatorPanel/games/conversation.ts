@@ -1,0 +1,112 @@
+import { draft } from './draft';
+import type { Conversation, EditChange, Games, SpriteAsset, TurnOptions, TurnResult } from './Games';
+import { readReply, writePrompt } from './prompt';
+import { propose } from './revisions';
+import { onlineAsset, preview, searchCatalog } from './sprites';
+import { text, type Values } from './values';
+import { buildWorld } from './worlds';
+
+const longestIdea = 3000;
+const longestAnswer = 3200;
+const longestHistory = 12;
+/** One more than a proposal takes, so that too many are refused and not cut. */
+const mostChanges = 41;
+const mostSprites = 4;
+
+export const search: Games['search'] = async ({ root }, query, emoji, online, signal) => {
+  const found = online ? await onlineAsset(emoji || query, signal) : null;
+  return [...(found ? [found] : []), ...searchCatalog(root, query)];
+};
+
+/** The changes of a reply. In place of images it has words to search for. */
+async function readChanges(
+  conversation: Conversation,
+  reply: Values,
+  online: boolean,
+  signal: AbortSignal,
+): Promise<EditChange[]> {
+  const changes = Array.isArray(reply['changes']) ? reply['changes'].slice(0, mostChanges) : [];
+  const read: EditChange[] = [];
+  let sprites = 0;
+  for (const change of changes) {
+    if (change?.op !== 'sprite') {
+      read.push(change);
+      continue;
+    }
+    if (++sprites > mostSprites) throw new Error('Choose up to four sprites.');
+    const { object, scene } = change;
+    const [asset] = await searchFor(conversation, change, online, signal);
+    if (!asset) throw new Error('Try another sprite name.');
+    read.push({ op: 'sprite', object, scene, asset });
+  }
+  return read;
+}
+
+const searchFor = (
+  conversation: Conversation,
+  wish: Values,
+  online: boolean,
+  signal: AbortSignal,
+): Promise<SpriteAsset[]> =>
+  search(conversation, text(wish['search'], 100), text(wish['emoji'], 100), online, signal);
+
+async function create(
+  conversation: Conversation,
+  design: Values,
+  online: boolean,
+  signal: AbortSignal,
+): Promise<Partial<TurnResult>> {
+  if (conversation.project)
+    throw new Error('To create a separate game, open Connect your AI from the start screen.');
+  const { mode, sky, items, foes } = design;
+  conversation.progress({ message: 'Placing objects…', draft: { mode, sky, items, foes } });
+  const isWorld = mode === 'driving3d' || mode === 'arena3d';
+  const plan = isWorld
+    ? buildWorld(conversation.root, design)
+    : await draft(conversation.root, design, online, signal);
+  signal.throwIfAborted();
+  conversation.plan = plan;
+  return {
+    title: plan.title,
+    ...(plan.world && { lighting: plan.lighting }),
+    rules: plan.rules,
+    sprites: plan.sprites.map(preview),
+  };
+}
+
+export async function respond(
+  conversation: Conversation,
+  options: TurnOptions,
+  signal: AbortSignal,
+): Promise<TurnResult> {
+  const { idea, online, provider, ask } = options;
+  if (typeof idea !== 'string' || !idea.trim() || idea.length > longestIdea)
+    throw new Error('Describe your game in 1–3000 characters.');
+  conversation.progress({ message: `Designing with ${provider}…` });
+  const reply = readReply(await ask(writePrompt(conversation, options), signal));
+  signal.throwIfAborted();
+  const { action } = reply;
+  conversation.progress({ message: action === 'edit' ? 'Updating the scene…' : 'Preparing the result…' });
+
+  const answers = [reply['answer'], reply['summary'], (reply['game'] as Values | undefined)?.['summary']];
+  const answer = answers.map((value) => (typeof value === 'string' ? value.trim() : '')).find(Boolean) ?? '';
+  const result: TurnResult = { answer: answer.slice(0, longestAnswer) };
+  if (action === 'search') {
+    const results = await searchFor(conversation, reply, online, signal);
+    signal.throwIfAborted();
+    conversation.results = results;
+    result.results = results.map(preview);
+  } else if (action === 'edit') {
+    const changes = await readChanges(conversation, reply, online, signal);
+    signal.throwIfAborted();
+    Object.assign(result, propose(conversation, [...(conversation.edit?.changes ?? []), ...changes]));
+  } else if (action !== 'answer') {
+    Object.assign(result, await create(conversation, reply, online, signal));
+    result.answer ||= conversation.plan?.summary ?? '';
+  }
+  conversation.history = [
+    ...conversation.history,
+    { user: idea, reply: result.answer, changes: result.notes },
+  ].slice(-longestHistory);
+  return result;
+}

@@ -1,0 +1,343 @@
+import { createHash } from 'node:crypto';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { basename, dirname, join, resolve } from 'node:path';
+import { makeSmallPlatformer } from '@core/testing/smallPlatformer';
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { arcadeScript } from './arcadeScript';
+import { draft } from './draft';
+import type { ArcadePlan, Conversation, EditChange, StoredProject, TurnOptions } from './Games';
+import { games } from './index';
+
+const root = resolve('app/www/templates');
+const workspace = mkdtempSync(join(tmpdir(), 'kelvaro-games-'));
+afterAll(() => rmSync(workspace, { recursive: true }));
+afterEach(() => vi.unstubAllGlobals());
+
+const { signal } = new AbortController();
+const read = (file: string): StoredProject => JSON.parse(readFileSync(file, 'utf8'));
+const design = (values: object, online = false): Promise<ArcadePlan> =>
+  draft(root, { ...values }, online, signal);
+const make = async (values: object): Promise<string> =>
+  games.createProject(root, workspace, await design(values));
+
+test('the rules keep their text, by which edits find them in older games', () => {
+  // Whoever changes them has to keep the old text for these games.
+  expect(createHash('sha256').update(arcadeScript).digest('hex')).toBe(
+    '87235f8469c284d02b12787ff673e7da3b3c01bc28f4f600048b532a8953da5f',
+  );
+});
+
+test('a design is limited to what plays', async () => {
+  expect(
+    await design({ mode: 'shooter', speed: 1000, dangerSpeed: 300, theme: 'lava', sky: 'red' }),
+  ).toMatchObject({
+    title: 'Arcade',
+    theme: 'space',
+    sky: '#162442',
+    rules: { mode: 'shooter', pattern: 'bounce', speed: 620, dangerSpeed: 210, goal: 12, lives: 3 },
+    sprites: [{ name: 'ship_green' }, { name: 'meteor_big' }],
+  });
+  const items = [[1300, 50], 'x', [200, 300]];
+  const economy = { win: 0, price: 'free' };
+  const wishes = { hero: { search: 'a green frog' }, prize: 'blue gem', hazard: { search: { toString: 1 } } };
+  const odd = await design({
+    title: '\u202eFrog\n',
+    speed: '400',
+    items,
+    foes: 7,
+    economy,
+    ...wishes,
+    theme: 'grass',
+  });
+  expect(odd).toMatchObject({
+    title: 'Frog',
+    items: [
+      [1210, 145],
+      [200, 300],
+    ],
+    foes: [],
+  });
+  expect(odd.rules).toMatchObject({ speed: 390, economy: { win: 1, price: 30 } });
+  expect(odd.sprites.map(({ name }) => name)).toEqual(['frog_a', 'gem_blue', 'bee_a']);
+});
+
+test("a game that can't be written leaves no folder", async () => {
+  const plan = await design({ title: '...' });
+  const empty = join(workspace, 'empty');
+  const broken = { ...plan, sprites: [{ ...plan.sprites[0]!, bytes: 7 as unknown as Uint8Array }] };
+  await expect(games.createProject(root, empty, broken)).rejects.toThrow();
+  expect(readdirSync(empty)).toEqual([]);
+  expect(basename(dirname(await games.createProject(root, empty, plan)))).toMatch(/^Game--\w{6}$/);
+});
+
+test('pictures from the web are checked, and the catalogue serves when they are wrong', async () => {
+  const png = readFileSync(join(root, 'cloud-hopper/assets/coin_gold.png'));
+  const sized = (size: number) => {
+    const copy = Buffer.from(png);
+    copy.writeUInt32BE(size, 16);
+    copy.writeUInt32BE(size, 20);
+    return copy;
+  };
+  const answer = (body: Buffer, type = 'image/png') =>
+    new Response(new Uint8Array(body), { headers: { 'content-type': type } });
+  const fetch = vi.fn();
+  vi.stubGlobal('fetch', fetch);
+  const find = async (emoji: string) =>
+    (await games.search({ root } as Conversation, 'coin', emoji, true, signal))[0]!;
+
+  fetch.mockResolvedValueOnce(answer(sized(72)));
+  expect(await find('🐸')).toMatchObject({
+    name: 'Twemoji 🐸',
+    url: expect.stringMatching(/\/72x72\/1f438\.png$/),
+  });
+  expect(fetch.mock.calls[0]![1]).toMatchObject({ redirect: 'error' });
+  for (const wrong of [
+    answer(sized(64)),
+    answer(sized(72), 'text/html'),
+    answer(sized(72).subarray(0, 60)),
+    answer(Buffer.concat([sized(72), Buffer.alloc(100_001)])),
+    new Response(null, { status: 404 }),
+  ]) {
+    fetch.mockResolvedValueOnce(wrong);
+    expect(await find('🐸')).toMatchObject({ name: 'coin_gold' });
+  }
+  fetch.mockClear();
+  for (const emoji of ['👍🏽', '🇫🇷', 'coin', '../x'])
+    expect(await find(emoji)).toMatchObject({ name: 'coin_gold' });
+  expect(fetch).not.toHaveBeenCalled();
+});
+
+// --- Edits
+
+/** The paths at which two values differ. */
+function findDifferences(one: unknown, other: unknown, path = ''): string[] {
+  if (JSON.stringify(one) === JSON.stringify(other)) return [];
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return [path];
+  // The order of members counts, too.
+  const keys = [...new Set([...Object.keys(one), ...Object.keys(other)])];
+  const found = keys.flatMap((key) =>
+    findDifferences((one as never)[key], (other as never)[key], path ? `${path}.${key}` : key),
+  );
+  return found.length > 0 ? found : [path];
+}
+
+const sprite = { name: 'gem', bytes: new Uint8Array([1]) };
+const projects = {
+  'a generated game': () => make({ mode: 'collect' }).then(read),
+  ...Object.fromEntries(
+    readdirSync(root).map((slug) => [slug, async () => read(join(root, slug, `${slug}.json`))]),
+  ),
+  'a game made by hand': async () => makeSmallPlatformer().save() as unknown as StoredProject,
+};
+
+test.each(Object.entries(projects))('an edit of %s changes only what it names', async (_, open) => {
+  const project = await open();
+  const before = JSON.stringify(project);
+  const edit = (change: EditChange) => {
+    const { output, notes } = games.apply(project, [change]);
+    expect(notes).toHaveLength(1);
+    expect(JSON.stringify(project)).toBe(before);
+    return findDifferences(project, output);
+  };
+  const at = Math.max(
+    0,
+    project.layouts.findIndex(({ name }) => name === project.firstLayout),
+  );
+  const scene = project.layouts[at]!;
+  const place = `layouts.${at}`;
+  const size = project.resources.resources.length;
+
+  const titles =
+    /^((layouts\.\d+\.)?objects\.\d+\.(string|characterSize|content\.(text|characterSize))|properties\.name)$/;
+  for (const path of edit({ op: 'name', value: 'Frog pond' })) expect(path).toMatch(titles);
+  expect(edit({ op: 'sky', value: '#010203' })).toEqual([`${place}.r`, `${place}.v`, `${place}.b`]);
+
+  const everything = [...scene.objects, ...project.objects];
+  const [placed] = scene.instances;
+  if (placed) {
+    const index = scene.instances.indexOf(placed);
+    expect(edit({ op: 'move', object: placed.name, x: 1.5 })).toEqual([`${place}.instances.${index}.x`]);
+  }
+  expect(edit({ op: 'add', object: everything[0]!.name, x: 5 })).toEqual([
+    `${place}.instances.${scene.instances.length}`,
+  ]);
+  const text = everything.find(({ type }) => type === 'TextObject::Text');
+  for (const path of text ? edit({ op: 'text', object: text.name, value: 'Hi' }) : [])
+    expect(path).toMatch(/objects\.\d+\.(string|content\.text)$/);
+  const image = everything.find(({ type }) => type === 'Sprite');
+  if (image) {
+    const frame = /^(layouts\.\d+\.)?objects\.\d+\.animations\.0\.directions\.0\.sprites\.0\.image$/;
+    const paths = edit({ op: 'sprite', object: image.name, asset: sprite });
+    expect(paths.filter((path) => !frame.test(path))).toEqual([`resources.resources.${size}`]);
+  }
+  if (games.layout(project)!.world)
+    for (const path of edit({ op: 'lighting', look: 'Night' }))
+      expect(path).toMatch(/\.events\.\d+$|\.variables\.0\.value$/);
+});
+
+const noRule = 'Cannot apply this change. Specify an existing scene, object or supported rule.';
+
+test('rules and prices are changed in the event of a generated game', async () => {
+  const project = read(await make({ mode: 'shooter', economy: {} }));
+  const changes = [
+    { op: 'rules', speed: 300.4, dangerSpeed: 300, lives: '9', pattern: 'wave' },
+    { op: 'economy', win: 10, price: 30 },
+    { op: 'rules', goal: 20 },
+  ];
+  const { output, notes } = games.apply(project, changes);
+  expect(notes).toEqual(['speed 300, wave', '10 per win · extra life 30 · 3 wins · B to buy', 'goal 20']);
+  expect(findDifferences(project, output)).toEqual([
+    expect.stringMatching(/^layouts\.0\.events\.0\.inlineCode\.\d+$/),
+  ]);
+  expect(output.layouts[0]!.events[0]!.inlineCode!.at(-1)).toBe(
+    '})(runtimeScene, {"mode":"shooter","pattern":"wave","speed":300,"dangerSpeed":145,"goal":20,"lives":3,"economy":{"win":10,"price":30}});',
+  );
+  output.layouts[0]!.events[0]!.inlineCode![3] += ' ';
+  expect(() => games.apply(output, [{ op: 'rules', goal: 20 }])).toThrow(noRule);
+});
+
+test.each<[string, unknown]>([
+  ['Invalid edit.', null],
+  ['Invalid edit.', [1]],
+  ['Specify an existing scene name.', { op: 'sky', scene: 'Nowhere', value: '#000000' }],
+  ['There is no matching instance of Hero.', { op: 'move', object: 'Hero', index: 4, x: 1 }],
+  ['Specify position or size.', { op: 'move', object: 'Hero', x: '100', width: 0 }],
+  ['Choose a supported rule value.', { op: 'rules', goal: 2 }],
+  ['Choose a 3D scene and a lighting preset.', { op: 'lighting', look: 'Night' }],
+  [noRule, { op: 'constructor' }],
+  [noRule, { op: 'sprite', object: 'Hero', asset: { file: '/etc/passwd' } }],
+  [noRule, { op: 'economy', win: 0, price: 1 }],
+])('"%s" is the reply to %j', async (message, change) => {
+  const project = read(await make({ mode: 'collect' }));
+  expect(() => games.apply(project, [change as EditChange])).toThrow(message);
+});
+
+test('lighting a world again replaces its lights', () => {
+  const world = read(join(root, 'rooftop-robots/rooftop-robots.json'));
+  const { output } = games.apply(world, [
+    { op: 'lighting', look: 'Night' },
+    { op: 'lighting', look: 'Foggy forest', fog: 0.01, elevation: '9' },
+  ]);
+  const groups = output.layouts[0]!.events.filter(({ name }) => name === 'Kelvaro lighting');
+  const actions = groups.map(({ events }) => events![0]!['actions']);
+  expect(actions).toMatchObject([
+    [
+      { type: { value: 'Looks3D::ApplyLook3D' }, parameters: ['', '""', '"Foggy forest"'] },
+      { parameters: ['', '""', '"3D look: Fog"', '"density"', '0.0005'] },
+      { parameters: ['', '""', '"3D look: Sun"', '"shadowDistance"', '3200'] },
+      { parameters: ['', '""', '"3D look: Sun"', '"elevation"', '34'] },
+      { parameters: ['', '""', '"3D look: Bloom"', '"strength"', '0.08'] },
+    ],
+  ]);
+});
+
+// --- The conversation
+
+let conversation: Conversation;
+beforeEach(() => {
+  const nothing = { project: null, source: null, plan: null, edit: null, results: [], history: [] };
+  conversation = { root, progress: vi.fn(), ...nothing };
+});
+const say = (reply: unknown, options: Partial<TurnOptions> = {}) => {
+  const ask = vi.fn(async () => (typeof reply === 'string' ? reply : JSON.stringify(reply)));
+  const given = { idea: 'A frog', online: false, provider: 'api', fits: () => true, ask, ...options };
+  return games.respond(conversation, given, signal);
+};
+const openGame = async () => {
+  const source = await make({ mode: 'collect', title: 'Frog' });
+  Object.assign(conversation, { source, project: read(source) });
+};
+
+test('a reply is an answer, a search or a new game, with or without text around it', async () => {
+  expect(await say('Sure! {"action":"answer","answer":" Hi "} Bye')).toEqual({ answer: 'Hi' });
+  const { results } = await say({ action: 'search', search: 'blue gem' });
+  expect(results![0]).toMatchObject({
+    name: 'gem_blue',
+    src: expect.stringMatching(/^data:image\/png;base64,/),
+  });
+  expect(results).toHaveLength(4);
+  const game = { mode: 'collect', title: 'Frog', summary: 'Hop.' };
+  expect(await say({ action: 'create', game })).toMatchObject({ title: 'Frog', answer: 'Hop.' });
+  expect(await say({ mode: 'arena3d', title: 'Bees', look: 'Night' })).toMatchObject({
+    lighting: 'Night',
+    rules: { mode: 'arena3d' },
+  });
+  expect(conversation.plan!.title).toBe('Bees');
+  expect(conversation.history).toHaveLength(4);
+  for (let turn = 0; turn < 10; turn++) await say({ action: 'answer', answer: 'x' });
+  expect(conversation.history).toHaveLength(12);
+});
+
+test('edits add up until they are saved, as a copy beside the game', async () => {
+  await openGame();
+  const { source } = conversation;
+  const before = readFileSync(source!, 'utf8');
+  await say({ action: 'edit', answer: 'Done.', changes: [{ op: 'name', value: 'Bee' }] });
+  const changes = [{ op: 'sprite', object: 'Hero', search: 'bee' }];
+  const reply = await say({ action: 'edit', changes });
+  expect(reply.notes).toEqual(['Title → Bee', 'Hero · first frame → bee_a']);
+  expect(reply.sprites).toMatchObject([{ name: 'bee_a', role: 'Hero' }]);
+
+  const file = await games.saveRevision(conversation);
+  expect(basename(file)).toMatch(/^revision-[\da-f]{8}-[\da-f]{3}\.json$/);
+  const revision = read(file);
+  expect(revision.properties.name).toBe('Bee');
+  const missing = revision.resources.resources.filter((one) => !existsSync(join(dirname(file), one.file)));
+  expect(missing).toEqual([]);
+  expect(readFileSync(source!, 'utf8')).toBe(before);
+});
+
+test("a copy that can't be saved whole leaves nothing", async () => {
+  await openGame();
+  await say({ action: 'edit', changes: [{ op: 'sprite', object: 'Hero', search: 'bee' }] });
+  const folder = dirname(conversation.source!);
+  const files = readdirSync(folder);
+  (conversation.project as unknown as { self: unknown }).self = 1n;
+  await expect(games.saveRevision(conversation)).rejects.toThrow('BigInt');
+  expect(readdirSync(folder)).toEqual(files);
+});
+
+test("what can't be used is refused, and changes nothing", async () => {
+  const unusable = 'The model did not return a playable design.';
+  for (const reply of [
+    '',
+    '{"mode":"chess"}',
+    '[1]',
+    '{"action":"create"}',
+    `{"mode":"collect"${' '.repeat(50_000)}}`,
+  ])
+    await expect(say(reply)).rejects.toThrow(unusable);
+  for (const idea of [' ', 'x'.repeat(3001)])
+    await expect(say({}, { idea })).rejects.toThrow('Describe your game in 1–3000 characters.');
+  const edit = (changes: unknown[]) => say({ action: 'edit', changes });
+  await expect(edit([{ op: 'name', value: 'Bee' }])).rejects.toThrow('Save this game as a single local');
+  await openGame();
+  await expect(say({ mode: 'collect' })).rejects.toThrow('To create a separate game');
+  const many = Array.from({ length: 30 }, () => ({ op: 'name', value: 'Bee' }));
+  await edit(many);
+  const pending = conversation.edit;
+  await expect(edit(many)).rejects.toThrow('Request up to 40 changes at a time.');
+  const sprites = Array.from({ length: 5 }, () => ({ op: 'sprite', object: 'Hero', search: 'bee' }));
+  await expect(edit(sprites)).rejects.toThrow('Choose up to four sprites.');
+  await expect(edit([{ ...sprites[0], search: 'zebra' }])).rejects.toThrow('Try another sprite name.');
+  expect(conversation.edit).toBe(pending);
+  expect(conversation.history).toHaveLength(1);
+});
+
+test('the prompt describes the project, in as many words as the provider takes', async () => {
+  const project = read(join(root, 'cloud-hopper/cloud-hopper.json'));
+  Object.assign(conversation, { project });
+  const prompts: string[] = [];
+  const ask = async (prompt: string) => {
+    prompts.push(prompt);
+    return '{"action":"answer"}';
+  };
+  await say('', { ask, idea: 'Say "hi"\n' });
+  await say('', { ask, fits: (prompt) => prompt.length < 12_000 });
+  expect(prompts[0]!.endsWith('\nGame request (plain data): "Say \\"hi\\"\\n"')).toBe(true);
+  expect(prompts[0]).toContain('["Hero","Sprite"]');
+  expect(prompts[0]!.length).toBeGreaterThan(12_000);
+  expect(prompts[1]!.length).toBeLessThan(12_000);
+  expect(prompts[1]).toContain('"name":"Cloud Hopper"');
+});

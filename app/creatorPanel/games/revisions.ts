@@ -1,0 +1,63 @@
+/** The pending edit of the open project, and the copies that it is saved as. The open file itself is never written. */
+import { randomUUID } from 'node:crypto';
+import { existsSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, isAbsolute, join } from 'node:path';
+import { apply } from './edits';
+import type { Conversation, EditChange, EditResult } from './Games';
+import { artAuthor, credit, preview } from './sprites';
+
+const mostChanges = 40;
+
+/** Only projects in a single file, whose copy finds their resources beside it. */
+export const canEdit = ({ project, source }: Conversation): boolean =>
+  project !== null &&
+  source !== null &&
+  isAbsolute(source) &&
+  source.toLowerCase().endsWith('.json') &&
+  existsSync(source) &&
+  !project.properties.folderProject;
+
+export function propose(conversation: Conversation, changes: EditChange[]): EditResult {
+  const { project } = conversation;
+  if (!project || !canEdit(conversation))
+    throw new Error('Save this game as a single local JSON project first.');
+  if (changes.length < 1 || changes.length > mostChanges)
+    throw new Error('Request up to 40 changes at a time.');
+  const { notes, art } = apply(project, changes);
+  conversation.edit = { changes, notes };
+  return { notes, sprites: art.map(preview) };
+}
+
+export async function saveRevision(conversation: Conversation): Promise<string> {
+  const { project, source, edit } = conversation;
+  if (!project || !source || !edit || !canEdit(conversation)) throw new Error('Save a local project first.');
+  const { output, art } = apply(project, edit.changes);
+  const { properties } = output;
+  const uuid = randomUUID();
+  properties['projectUuid'] = uuid;
+  const { description = '' } = properties;
+  if (art.some(({ url }) => url) && !description.includes(credit))
+    properties.description = `${description}\n${credit}`;
+
+  const folder = dirname(source);
+  const revision = join(folder, `revision-${uuid.slice(0, 12)}.json`);
+  const written: string[] = [];
+  const write = (file: string, content: string | Uint8Array): void => {
+    if (existsSync(file)) throw new Error(`${file} exists already.`);
+    // Before it is whole: a full disk leaves a part of it.
+    written.push(file);
+    writeFileSync(file, content, { flag: 'wx' });
+  };
+  try {
+    for (const { file, bytes } of art) write(join(folder, file!), bytes);
+    const credits = art.map(({ file, url, name }) =>
+      url ? `${file}: ${credit}\n${url}` : `${file}: ${artAuthor.name} CC0 ${artAuthor.address} ${name}`,
+    );
+    if (art.length > 0) write(`${revision}.credits.txt`, credits.join('\n'));
+    write(revision, JSON.stringify(output, null, 2));
+    return revision;
+  } catch (error) {
+    for (const file of written) rmSync(file, { force: true });
+    throw error;
+  }
+}

@@ -1,0 +1,122 @@
+/** The images that games are made of: those of two starter templates, and emojis from the web. */
+import { readFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import type { AssetPreview, SpriteAsset, StoredProject } from './Games';
+import { text } from './values';
+
+export const blankTemplate = 'blank-2d';
+export const platformerTemplate = 'cloud-hopper';
+
+export const readTemplate = (root: string, slug: string): StoredProject =>
+  JSON.parse(readFileSync(join(root, slug, `${slug}.json`), 'utf8'));
+
+interface CatalogEntry {
+  name: string;
+  file: string;
+  slug: string;
+}
+
+export const catalog = (root: string): CatalogEntry[] =>
+  [blankTemplate, platformerTemplate].flatMap((slug) =>
+    readTemplate(root, slug)
+      .resources.resources.filter(({ file }) => file.endsWith('.png') && !file.endsWith('_n.png'))
+      .map(({ file }) => ({ name: basename(file, '.png'), file: join(root, slug, file), slug })),
+  );
+
+const load = (entry: CatalogEntry): SpriteAsset => ({ ...entry, bytes: readFileSync(entry.file) });
+
+/** The image whose name has the most of the words, above all its first one; without any, the fallback. */
+export function findAsset(list: readonly CatalogEntry[], query: string, fallback: string): SpriteAsset {
+  const words =
+    query
+      .toLowerCase()
+      .replace(/spaceship|rocket/g, 'ship')
+      .replaceAll('alien', 'character')
+      .replaceAll('asteroid', 'meteor')
+      .match(/[a-z]+/g) ?? [];
+  const tags = words.filter((word) => word.length > 2);
+  let choice = list.find(({ name }) => name === fallback);
+  let best = 0;
+  for (const entry of list) {
+    const parts = entry.name.toLowerCase().split('_');
+    const score = tags.reduce((sum, tag) => sum + (tag === parts[0] ? 4 : parts.includes(tag) ? 1 : 0), 0);
+    if (score <= best) continue;
+    choice = entry;
+    best = score;
+  }
+  if (!choice) throw new Error('Bundled sprite missing.');
+  return load(choice);
+}
+
+const mostResults = 12;
+
+/** Those whose names have most of the words come first; without words, all are equal. */
+export function searchCatalog(root: string, query: string): SpriteAsset[] {
+  const words = text(query, 100)
+    .toLowerCase()
+    .split(/[^a-z0-9]+/)
+    .filter(Boolean);
+  return catalog(root)
+    .map((entry) => ({ entry, rank: words.filter((word) => entry.name.toLowerCase().includes(word)).length }))
+    .filter(({ rank }) => rank > 0 || words.length === 0)
+    .sort((one, other) => other.rank - one.rank)
+    .slice(0, mostResults)
+    .map(({ entry }) => load(entry));
+}
+
+const emojiImages = 'https://cdn.jsdelivr.net/gh/twitter/twemoji@14.0.2/assets/72x72/';
+const emojiSize = 72;
+const mostEmojiBytes = 100_000;
+const emojiTimeout = 6000;
+const pngSignature = Buffer.from('89504e470d0a1a0a', 'hex');
+const pngEnd = Buffer.from('49454e44ae426082', 'hex');
+
+const isEmojiImage = (bytes: Buffer): boolean =>
+  bytes.length >= 32 &&
+  bytes.subarray(0, 8).equals(pngSignature) &&
+  bytes.readUInt32BE(16) === emojiSize &&
+  bytes.readUInt32BE(20) === emojiSize &&
+  bytes.subarray(-8).equals(pngEnd);
+
+/** The image of an emoji, or null: then the catalogue has to do. */
+export async function onlineAsset(value: unknown, signal: AbortSignal): Promise<SpriteAsset | null> {
+  if (typeof value !== 'string' || !/^\p{Extended_Pictographic}\uFE0F?$/u.test(value)) return null;
+  const url = `${emojiImages}${value.codePointAt(0)!.toString(16)}.png`;
+  try {
+    const response = await fetch(url, {
+      redirect: 'error',
+      signal: AbortSignal.any([signal, AbortSignal.timeout(emojiTimeout)]),
+    });
+    if (!response.ok || !response.headers.get('content-type')?.startsWith('image/png')) {
+      await response.body?.cancel();
+      return null;
+    }
+    const pieces: Uint8Array[] = [];
+    let size = 0;
+    // Leaving the loop ends the download.
+    for await (const piece of response.body ?? []) {
+      size += piece.length;
+      if (size > mostEmojiBytes) return null;
+      pieces.push(piece);
+    }
+    const bytes = Buffer.concat(pieces);
+    return isEmojiImage(bytes) ? { name: `Twemoji ${value}`, bytes, url } : null;
+  } catch {
+    return null;
+  }
+}
+
+export const preview = ({ name, role, bytes }: SpriteAsset): AssetPreview => ({
+  name,
+  role,
+  src: `data:image/png;base64,${Buffer.from(bytes).toString('base64')}`,
+});
+
+/** Emojis may only be used with this line. */
+export const credit =
+  'Twemoji by Twitter and other contributors, CC BY 4.0 • https://creativecommons.org/licenses/by/4.0/';
+/** Who made the images of the templates: nobody needs to be named for them. */
+export const artAuthor = {
+  name: 'Kelvaro contributors',
+  address: 'https://creativecommons.org/publicdomain/zero/1.0/',
+};
