@@ -35,6 +35,22 @@ it.each([
   await expect(makeFolderExportSteps().prepareExporter(context)).rejects.toThrow(message);
 });
 
+it('follows no link that appears while the user is asked', async () => {
+  const [outputDir, elsewhere] = [makeFolder(), makeFolder()];
+  onTestFinished(() => [outputDir, elsewhere].forEach((folder) => rmSync(folder, { recursive: true })));
+  writeFileSync(join(outputDir, 'index.html'), 'mine');
+  const files = new LocalFileSystem();
+  files.getDestinations = () => ['index.html', 'assets/a.png'].map((name) => join(outputDir, name));
+  const showConfirmation = async () => {
+    symlinkSync(elsewhere, join(outputDir, 'assets'), 'junction');
+    return true;
+  };
+  const project = { getProjectFile: () => '' } as Project;
+  const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {}, showConfirmation };
+  const exporting = makeFolderExportSteps().launchExport(context, { files, vnrtRoot: '', outputDir }, null);
+  await expect(exporting).rejects.toThrow('through links');
+});
+
 it('says when the disk is full', async () => {
   const outputDir = makeFolder();
   onTestFinished(() => rmSync(outputDir, { recursive: true }));

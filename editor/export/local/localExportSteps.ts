@@ -1,3 +1,4 @@
+import type { ExportObstacles } from '@app/channels';
 import { findVNRT } from '@editor/preview/findVNRT';
 import { getProjectFolder, isPathInProjectFolder } from '@editor/resources/localResourceFiles';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
@@ -85,11 +86,14 @@ async function claimFiles(context: ExportPipelineContext, { files, outputDir }: 
       })
       .catch((cause) => explainFailure(context, cause));
 
-  const { links, others } = await claim(false);
-  refuseFiles(
-    links,
-    i18n._('The export would write through links, which can lead anywhere. Choose another folder:'),
-  );
+  const refuseLinks = ({ links }: ExportObstacles) =>
+    refuseFiles(
+      links,
+      i18n._('The export would write through links, which can lead anywhere. Choose another folder:'),
+    );
+  const obstacles = await claim(false);
+  refuseLinks(obstacles);
+  const { others } = obstacles;
   if (others.length === 0) return;
   const mayReplace = await showConfirmation?.({
     level: 'warning',
@@ -105,7 +109,8 @@ async function claimFiles(context: ExportPipelineContext, { files, outputDir }: 
       others,
       i18n._('The export would replace files that no export has written. Choose another folder:'),
     );
-  await claim(true);
+  // Links may have appeared while the user was thinking.
+  refuseLinks(await claim(true));
 }
 
 function explainFailure(context: ExportPipelineContext, cause: NodeJS.ErrnoException): never {
