@@ -64,7 +64,8 @@ const checks: Readonly<Record<string, Check>> = {
   eventsSheetZoomLevel: (value) => typeof value === 'number' && value >= 8 && value <= 50,
   newObjectDialogDefaultTab: oneOf('asset-store', 'new-object'),
   shareDialogDefaultTab: oneOf('publish', 'invite'),
-  backdropClickBehavior: oneOf('cancel', 'apply', 'nothing'),
+  // Otherwise a click beside the question whether this project may run would agree to it.
+  backdropClickBehavior: oneOf('cancel', 'nothing'),
 };
 
 /** Returns undefined for a value that can't be used: one of another type would crash its readers. */

@@ -104,7 +104,7 @@ test('a project only overrides the allowed preferences, with usable values, whil
   );
   const { preferences } = frame.getServices();
   const { get } = preferences;
-  expect(preferences.values).toMatchObject({ themeName: 'Nord', backdropClickBehavior: 'apply' });
+  expect(preferences.values).toMatchObject({ themeName: 'Nord', backdropClickBehavior: 'nothing' });
   expect(get(instructionPreferences.showDeprecatedInstructionWarning)).toBe('icon');
   expect(get(instructionPreferences.eventsSheetIndentScale)).toBe(1);
   expect(get(codeEditorPreferences.eventsSheetZoomLevel)).toBe(14);
