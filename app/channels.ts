@@ -182,7 +182,8 @@ export const channels = {
   'kelvaro-chat-theme': message<[PanelTheme]>(),
   'kelvaro-chat-width': event<[pixels: number]>(),
   'kelvaro-chat-play': event(),
-  'kelvaro-chat-open': event<[projectPath: string]>(),
+  /** An edit is a copy of the project that was open. */
+  'kelvaro-chat-open': event<[projectPath: string, isEdit: boolean]>(),
 };
 
 export type EditorIpcChannels = typeof channels;

@@ -268,7 +268,7 @@ export class Panel implements Conversation {
       return { error: 'Could not save your game. Check access to Documents and free space.' };
     }
     this.preview.stop();
-    sendEvent(this.window.webContents, 'kelvaro-chat-open', this.file);
+    sendEvent(this.window.webContents, 'kelvaro-chat-open', this.file, wasEdit);
     this.edit = null;
     this.plan = null;
     return { saved: edit?.notes.join(' · ') ?? plan?.title };

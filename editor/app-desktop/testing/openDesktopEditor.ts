@@ -2,6 +2,7 @@ import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { patience } from '@core/testing/launchBrowser';
+import { getTrustKey } from '@foundation/preferences/getTrustKey';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { type Browser, chromium, type Page } from 'playwright-core';
 
@@ -49,20 +50,30 @@ export interface DesktopEditor {
   close(): Promise<void>;
 }
 
+/** The id that a project file holds, if it can be read. */
+function readProjectUuid(file: string): string | undefined {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8')).properties.projectUuid;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Stores that the user trusts these projects. A page follows what other windows store. */
 async function trustProjects(page: Page, files: string[]): Promise<void> {
   await page.waitForSelector('.main-frame');
-  await page.evaluate(async (files) => {
+  const keys = files.map((file) => getTrustKey({ fileIdentifier: file, gameId: readProjectUuid(file) }));
+  await page.evaluate(async (keys) => {
     await new Promise((resolve) => requestIdleCallback(resolve));
     const key = 'vn-preferences';
     const stored = JSON.parse(localStorage.getItem(key) ?? '{}');
     const trustedProjects = {
       ...stored.trustedProjects,
-      ...Object.fromEntries(files.map((file) => [file, 'game'])),
+      ...Object.fromEntries(keys.map((key) => [key, 'game'])),
     };
     localStorage.setItem(key, JSON.stringify({ ...stored, trustedProjects }));
     window.dispatchEvent(new StorageEvent('storage', { key }));
-  }, files);
+  }, keys);
 }
 
 /**

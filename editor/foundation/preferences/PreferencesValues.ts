@@ -93,6 +93,6 @@ export interface PreferencesValues {
   gamesDashboardOrderBy: 'lastModifiedAt' | 'totalSessions' | 'weeklySessions';
   automaticallyUseCreditsForAiRequests: boolean;
   automaticallyApplyAiRequestEditsByProjectId: Flags;
-  /** What projects may do without a question, by their file. Others come from elsewhere, and don't run. */
+  /** What projects may do without a question, by `getTrustKey`. Others come from elsewhere, and don't run. */
   trustedProjects: Record<string, ProjectTrust>;
 }

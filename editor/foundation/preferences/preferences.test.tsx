@@ -87,13 +87,13 @@ describe('What was stored', () => {
 
   it('trusts the projects that were opened before there was a question, and no later ones', () => {
     const recent = (fileIdentifier: string) => ({
-      fileMetadata: { fileIdentifier },
+      fileMetadata: { fileIdentifier, gameId: 'id' },
       storageProviderName: 'LocalFile',
     });
     store({ recentProjectFiles: [recent('/old.json')] });
     const { current: preferences } = openPage();
     act(() => preferences.insertRecentProjectFile(recent('/new.json')));
-    expect(loadStoredPreferences()!.trustedProjects).toEqual({ '/old.json': 'game' });
+    expect(loadStoredPreferences()!.trustedProjects).toEqual({ 'id /old.json': 'game' });
   });
 
   it('only renders those again that read what changed', () => {

@@ -1,8 +1,10 @@
 import { setLanguageOnDocument } from '../browser/pageLanguage';
 import { getAppVersion } from '../version';
+import { getTrustKey } from './getTrustKey';
 import type { PreferencesOverrides } from './LayeredPreferences';
 import type {
   EditorMosaicNode,
+  FileMetadata,
   FileMetadataAndStorageProviderName,
   InAppTutorialProgress,
   PreferencesValues,
@@ -148,13 +150,14 @@ export function makePreferencesOperations(store: Store) {
       update({
         recentProjectFiles: getValues().recentProjectFiles.filter((other) => !isSameFile(other, entry)),
       }),
-    getProjectTrust: (projectFile: string): ProjectTrust | null =>
-      getValues().trustedProjects[projectFile] ?? null,
+    getProjectTrust: (fileMetadata: FileMetadata): ProjectTrust | null =>
+      getValues().trustedProjects[getTrustKey(fileMetadata)] ?? null,
     /** Never takes a right away. */
-    trustProject(projectFile: string, trust: ProjectTrust): void {
+    trustProject(fileMetadata: FileMetadata, trust: ProjectTrust): void {
       const { trustedProjects } = getValues();
-      if (trust === 'game' && trustedProjects[projectFile]) return;
-      update({ trustedProjects: { ...trustedProjects, [projectFile]: trust } });
+      const key = getTrustKey(fileMetadata);
+      if (trust === 'game' && trustedProjects[key]) return;
+      update({ trustedProjects: { ...trustedProjects, [key]: trust } });
     },
     hadProjectOpenedDuringLastSession: (): boolean => getValues().hasProjectOpened,
 

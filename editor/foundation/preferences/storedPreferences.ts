@@ -1,5 +1,6 @@
 import { SafeExtractor } from '../SafeExtractor';
 import { makeDefaultPreferences } from './defaultPreferences';
+import { getTrustKey } from './getTrustKey';
 import type { PreferencesValues } from './PreferencesValues';
 import { isUsable } from './preference';
 
@@ -76,9 +77,7 @@ function complete(stored: Record<string, unknown>): PreferencesValues {
     // Earlier versions ran every project that was opened.
     trustedProjects: stored['trustedProjects']
       ? values.trustedProjects
-      : Object.fromEntries(
-          recentProjectFiles.map(({ fileMetadata }) => [fileMetadata.fileIdentifier, 'game']),
-        ),
+      : Object.fromEntries(recentProjectFiles.map(({ fileMetadata }) => [getTrustKey(fileMetadata), 'game'])),
   };
 }
 

@@ -1,6 +1,7 @@
 import type { ProjectSnapshot } from '@app/channels';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -11,7 +12,6 @@ import { useContext, useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { whileUsingProject } from '../project/projectUses';
-import { trustCopy } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 
 const channels = optionalRequire('channels');
@@ -19,18 +19,20 @@ const channels = optionalRequire('channels');
 /** In milliseconds. */
 const draftCheckInterval = 200;
 
-async function takeSnapshot({ store, getServices }: Frame): Promise<ProjectSnapshot> {
+async function takeSnapshot({
+  store,
+  getServices,
+}: Frame): Promise<{ snapshot: ProjectSnapshot; fileMetadata: FileMetadata | null }> {
   await store.waitFor(({ hasStartedUp, loader }) => hasStartedUp && !loader);
   // What a dialog has changed so far may still be canceled.
   while (hasUnappliedChanges()) await delay(draftCheckInterval);
   const { currentProject: project, currentFileMetadata } = store.getState();
-  if (!project) return { project: null, file: null };
+  if (!project) return { snapshot: { project: null, file: null }, fileMetadata: null };
   const json = await whileUsingProject(project, serializeInSlices(project));
   const isLocal = getServices().variant.getStorageProvider().internalName === localFileStorageProviderName;
-  return {
-    project: JSON.parse(new TextDecoder().decode(json)),
-    file: (isLocal && currentFileMetadata?.fileIdentifier) || null,
-  };
+  const file = (isLocal && currentFileMetadata?.fileIdentifier) || null;
+  const snapshot = { project: JSON.parse(new TextDecoder().decode(json)), file };
+  return { snapshot, fileMetadata: currentFileMetadata };
 }
 
 /** What the AI creator panel, which is docked beside the editor, needs from it. */
@@ -47,23 +49,22 @@ export function useCreatorPanel(frame: Frame): void {
     if (!channels) return;
     // Opening a project can ask about unsaved changes first.
     let opening: Promise<unknown> = Promise.resolve();
-    /** The project that the panel has got last: it edits a copy of that. Null for a new game. */
-    let original: string | null = null;
+    /** Of the project that the panel has seen last, which is the one that it edits. */
+    let seenFile: FileMetadata | null = null;
     const stops = [
       channels.on('kelvaro-chat-width', leaveRoomForPanel),
       channels.on('kelvaro-chat-play', () => void launchPreviewWithOptions(frame)),
-      channels.on('kelvaro-chat-open', (fileIdentifier) => {
-        const fileMetadata = { fileIdentifier };
-        trustCopy(frame, original ? { fileIdentifier: original } : null, fileMetadata);
-        const file = { fileMetadata, storageProviderName: localFileStorageProviderName };
-        opening = openFromFileMetadataWithStorageProvider(frame, file).catch((error) =>
+      channels.on('kelvaro-chat-open', (fileIdentifier, isEdit) => {
+        const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
+        const copyOf = isEdit ? seenFile : null;
+        opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf }).catch((error) =>
           console.error('Unable to open the project of the creator panel:', error),
         );
       }),
       channels.on('kelvaro-chat-request', async (id) => {
         await opening;
-        const snapshot = await takeSnapshot(frame);
-        original = snapshot.file ?? null;
+        const { snapshot, fileMetadata } = await takeSnapshot(frame);
+        seenFile = fileMetadata;
         channels.send('kelvaro-chat-snapshot', id, snapshot);
       }),
     ];

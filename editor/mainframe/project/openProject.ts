@@ -11,6 +11,7 @@ import { delay } from '@foundation/async/delay';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { SafeExtractor } from '@foundation/SafeExtractor';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
@@ -18,11 +19,14 @@ import type { Frame } from '../state/Frame';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromSerializedProject } from './loadProject';
 import { noteSavedVersion } from './newerVersion';
+import { trustCopy } from './trustedProjects';
 
 export interface OpenProjectOptions {
   openingMessage?: MessageDescriptor;
   ignoreAutoSave?: boolean;
   doNotTrackAsProjectOpened?: boolean;
+  /** What it was made from on this computer, and is trusted as: null for a new game. */
+  copyOf?: FileMetadata | null;
 }
 
 const { productName } = ProductConfig;
@@ -70,9 +74,14 @@ export async function openFromFileMetadata(
     await delay(timeToShowLoader);
     const { content, isAutoSave } = await readProject(frame, operations, fileMetadata, options);
     if (!isProjectFile(content)) return undefined;
+    // As it is stored: a project without an id gets another one whenever it is opened.
+    const properties = SafeExtractor.extractObjectProperty(content, 'properties');
+    const gameId = SafeExtractor.extractStringProperty(properties, 'projectUuid') ?? undefined;
+    const identifiedFile = { ...fileMetadata, gameId };
+    if (options.copyOf !== undefined) trustCopy(frame, options.copyOf, identifiedFile);
     const element = new vn.SerializerElement(content as JsonRecord);
     try {
-      const project = await loadFromSerializedProject(frame, element, fileMetadata);
+      const project = await loadFromSerializedProject(frame, element, identifiedFile);
       noteSavedVersion(project, content);
       // The project's own file doesn't have it yet.
       if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
@@ -214,13 +223,15 @@ export async function openWithStorageProvider(
   frame: Frame,
   storageProvider: StorageProvider,
   chooseFile: (operations: StorageProviderOperations) => Promise<FileMetadata | null>,
+  options?: OpenProjectOptions,
 ): Promise<Project | undefined> {
   if (!(await saveBeforeLeaving(frame))) return undefined;
   const { getStorageProvider, getStorageProviderOperations } = frame.getServices().variant;
   const oldStorageProvider = getStorageProvider();
   const fileMetadata = await chooseFile(getStorageProviderOperations(storageProvider));
   // The error was already shown.
-  const project = fileMetadata && (await openFromFileMetadata(frame, fileMetadata).catch(() => undefined));
+  const project =
+    fileMetadata && (await openFromFileMetadata(frame, fileMetadata, options).catch(() => undefined));
   if (project) return project;
   // The project that stays open keeps its storage provider.
   getStorageProviderOperations(oldStorageProvider);
@@ -230,10 +241,13 @@ export async function openWithStorageProvider(
 export async function openFromFileMetadataWithStorageProvider(
   frame: Frame,
   { fileMetadata, storageProviderName }: FileMetadataAndStorageProviderName,
+  options?: OpenProjectOptions,
 ): Promise<Project | undefined> {
   const { storageProviders } = frame.getServices().variant;
   const storageProvider = getStorageProviderByName(storageProviders, storageProviderName);
-  return storageProvider && openWithStorageProvider(frame, storageProvider, async () => fileMetadata);
+  return (
+    storageProvider && openWithStorageProvider(frame, storageProvider, async () => fileMetadata, options)
+  );
 }
 
 /** Lets the user choose a project. */

@@ -9,6 +9,7 @@ import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { askToCloseProject, closeProject } from './closeProject';
 import {
+  type OpenProjectOptions,
   openFromFileMetadata,
   openFromFileMetadataWithStorageProvider,
   openWithStorageProvider,
@@ -26,7 +27,9 @@ let lighthouse: object;
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();
-  lighthouse = serializeToJSObject(buildRichProject()) as object;
+  const project = buildRichProject();
+  project.setProjectUuid('game');
+  lighthouse = serializeToJSObject(project) as object;
 });
 beforeEach(() => {
   shownBoxes.length = 0;
@@ -138,6 +141,21 @@ describe('Opening a project', () => {
     const { frame } = makeTestFrame([makeProvider('Disk', { onOpen: async () => ({ content }) })]);
     const project = await openFromFileMetadata(frame, file('old'));
     expect(getEffects(project!).getEffect('Sky').getStringParameter('top')).toBe('Legacy');
+  });
+
+  it('trusts a new game, but no other project that lies in its place later', async () => {
+    let properties: object;
+    const onOpen = async () => ({ content: { ...lighthouse, properties } });
+    const { frame } = makeTestFrame([makeProvider('Disk', { onOpen })]);
+    const getTrust = async (stored: object, options?: OpenProjectOptions) => {
+      properties = stored;
+      await openFromFileMetadata(frame, { fileIdentifier: 'game.json' }, options);
+      return frame.getServices().preferences.getProjectTrust(frame.store.getState().currentFileMetadata!);
+    };
+    expect(await getTrust({ projectUuid: 'own' }, { copyOf: null })).toBe('game');
+    expect(await getTrust({ projectUuid: 'other' })).toBeNull();
+    expect(await getTrust({})).toBeNull();
+    expect(await getTrust({ projectUuid: 'own' })).toBe('game');
   });
 
   it('reports a recent file whose storage provider is unknown', async () => {

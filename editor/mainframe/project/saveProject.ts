@@ -9,6 +9,7 @@ import { framePreferences } from '../state/preferences';
 import { confirmSavingOverNewerVersion, forgetNewerVersion, isFromNewerVersion } from './newerVersion';
 import { whileUsingProject } from './projectUses';
 import { saveProjectAs } from './saveProjectAs';
+import { trustCopy } from './trustedProjects';
 
 /** Runs one save at a time: another one that is asked for meanwhile does nothing. */
 export async function whileSaving<Result>(
@@ -124,6 +125,8 @@ export async function saveProject(
         store.update({ snackMessage: { message: msg('The project was not saved.') } });
         return undefined;
       }
+      // It may have another id now.
+      trustCopy(frame, currentFileMetadata, fileMetadata);
       console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
       onProjectSaved(frame, { project: currentProject, fileMetadata, storageProviderName, changesCount });
       return fileMetadata ?? undefined;

@@ -35,7 +35,7 @@ it('asks all who wait with one question, and again after a refusal', async () =>
 
 it.each([true, false])('takes the answer to the question about npm scripts: %s', async (isConfirmed) => {
   const { frame, asked } = open('/game.json');
-  frame.store.update({ pendingNpmScripts: { projectFile: '/game.json', requests: [] } });
+  frame.store.update({ pendingNpmScripts: { fileMetadata: { fileIdentifier: '/game.json' }, requests: [] } });
   const answer = askToTrustProject(frame);
   await ensureProjectSettingsApplied(frame);
   if (isConfirmed) confirmNpmScripts(frame, false);

@@ -1,6 +1,7 @@
 /**
  * The code of a project from elsewhere only runs once the user has agreed. Projects that were created here are trusted
- * from the start. The answers are preferences of this computer, by the file of the project, and never in the project.
+ * from the start. The answers are preferences of this computer, by the file and the id of the project, and are never
+ * stored in the project.
  */
 import type { Project } from '@core/library';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
@@ -11,7 +12,7 @@ import type { Frame } from '../state/Frame';
 
 const isTrusted = ({ getServices }: Frame, fileMetadata: FileMetadata | null): boolean =>
   // What was never saved was created in this window.
-  !fileMetadata || getServices().preferences.getProjectTrust(fileMetadata.fileIdentifier) !== null;
+  !fileMetadata || getServices().preferences.getProjectTrust(fileMetadata) !== null;
 
 /** Whether the open project may run without a question. In a browser games can't reach anything else. */
 export const isProjectTrusted = (frame: Frame): boolean =>
@@ -19,8 +20,7 @@ export const isProjectTrusted = (frame: Frame): boolean =>
 
 /** A copy is trusted as its original is. */
 export function trustCopy(frame: Frame, original: FileMetadata | null, copy: FileMetadata | null): void {
-  if (copy && isTrusted(frame, original))
-    frame.getServices().preferences.trustProject(copy.fileIdentifier, 'game');
+  if (copy && isTrusted(frame, original)) frame.getServices().preferences.trustProject(copy, 'game');
 }
 
 const openQuestions = new WeakMap<Project, Promise<boolean>>();
@@ -60,7 +60,6 @@ async function ask(frame: Frame): Promise<boolean> {
     dismissButtonLabel: msg("Don't allow"),
     makeDismissButtonPrimary: true,
   });
-  if (isConfirmed && currentFileMetadata)
-    preferences.trustProject(currentFileMetadata.fileIdentifier, 'game');
+  if (isConfirmed && currentFileMetadata) preferences.trustProject(currentFileMetadata, 'game');
   return isConfirmed;
 }

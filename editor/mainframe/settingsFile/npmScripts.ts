@@ -4,13 +4,13 @@ import type { NpmScriptsRun, ScriptHookName, ToolbarButtonSetting } from '../sta
 import { framePreferences } from '../state/preferences';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
 
-function runNpmScripts({ projectFile, requests }: NpmScriptsRun): void {
+function runNpmScripts({ fileMetadata, requests }: NpmScriptsRun): void {
   const channels = optionalRequire('channels');
   if (!channels) {
     console.warn('npm scripts are only supported in the desktop app');
     return;
   }
-  const projectPath = optionalRequire('path')!.dirname(projectFile);
+  const projectPath = optionalRequire('path')!.dirname(fileMetadata.fileIdentifier);
   for (const { script, keepTerminalOpen = false } of requests)
     channels.send('run-npm-script', { projectPath, npmScript: script, keepTerminalOpen });
 }
@@ -21,18 +21,18 @@ export function triggerNpmScripts(
   buttons: readonly ToolbarButtonSetting[],
   hookName?: ScriptHookName,
 ): void {
-  const projectFile = store.getState().currentFileMetadata?.fileIdentifier;
-  if (!projectFile || buttons.length === 0) return;
+  const fileMetadata = store.getState().currentFileMetadata;
+  if (!fileMetadata || buttons.length === 0) return;
   const requests = buttons.map(({ npmScript, keepTerminalOpen }) => ({
     script: npmScript,
     keepTerminalOpen,
   }));
-  const run: NpmScriptsRun = { projectFile, requests, hookName };
+  const run: NpmScriptsRun = { fileMetadata, requests, hookName };
   const { get, getProjectTrust } = getServices().preferences;
   // Without the warning, each project is still confirmed once: a downloaded one must not run scripts by being opened.
   if (
     get(framePreferences.disableNpmScriptConfirmation) &&
-    getProjectTrust(projectFile) === 'game and scripts'
+    getProjectTrust(fileMetadata) === 'game and scripts'
   )
     runNpmScripts(run);
   else store.update({ pendingNpmScripts: run });
@@ -44,7 +44,7 @@ export function confirmNpmScripts({ store, getServices }: Frame, dontShowAgain: 
   const { get, set, trustProject } = getServices().preferences;
   const isForGood = dontShowAgain || get(framePreferences.disableNpmScriptConfirmation);
   if (isForGood) set(framePreferences.disableNpmScriptConfirmation, true);
-  trustProject(pendingNpmScripts.projectFile, isForGood ? 'game and scripts' : 'game');
+  trustProject(pendingNpmScripts.fileMetadata, isForGood ? 'game and scripts' : 'game');
   // Whoever waits for the answer looks at that.
   store.update({ pendingNpmScripts: null });
   runNpmScripts(pendingNpmScripts);

@@ -1,4 +1,5 @@
 import type { ResourceCustomPropertyDefinition } from '@editor/resources/ResourceManagementProps';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
 
 export const projectSettingsFileName = 'varnoth-settings.yaml';
 
@@ -32,7 +33,7 @@ export interface NpmScriptRunRequest {
 
 /** Scripts that are about to run. */
 export interface NpmScriptsRun {
-  projectFile: string;
+  fileMetadata: FileMetadata;
   requests: NpmScriptRunRequest[];
   /** Absent when the user clicked a button. */
   hookName?: ScriptHookName;
