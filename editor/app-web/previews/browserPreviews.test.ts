@@ -1,8 +1,13 @@
 // @vitest-environment happy-dom
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
 import { chooseInstance } from './BrowserSWIndexedDB';
-import { makeSandboxedPage } from './gamePages';
+import { connectGamePage, keepGame, makeSandboxedPage } from './gamePages';
+
+vi.mock(import('./BrowserSWIndexedDB'), async (importOriginal) => ({
+  ...(await importOriginal()),
+  getBrowserSWPreviewInstancePath: (path) => `/2/${path}`,
+}));
 
 const now = 1e12;
 const fresh = { lastUsed: now - 1000 };
@@ -15,6 +20,35 @@ it.each([
 ])('gives a tab the lowest free instance: %j', (records, instance, expired) => {
   expect(chooseInstance(Object.entries(records), now)).toEqual({ instance, expired });
 });
+
+it.each([
+  ['browser_sw_preview/2/extensions-code/a.js', 'same-origin'],
+  ['browser_sw_preview/1/preview/index.html', null],
+  ['browser_sw_preview/2/../1/preview/index.html', null],
+  ['../other/site.json', 'omit'],
+])(
+  'fetches nothing of other tabs for a game, and elsewhere nothing of the user: %s',
+  async (path, credentials) => {
+    vi.spyOn(console, 'warn').mockReturnValue();
+    const fetch = vi.fn(async () => new Response('content'));
+    vi.stubGlobal('fetch', fetch);
+    vi.stubGlobal('location', new URL('https://site.example/editor/'));
+    onTestFinished(() => void vi.unstubAllGlobals());
+    const url = `https://site.example/editor/${path}`;
+    const getAllUrlFilesIn = () => [{ filePath: '/2/preview/loot', url }];
+    const exported = { clearedFolders: [], getAllTextFilesIn: () => [], getAllUrlFilesIn };
+    keepGame('in-game-editor-preview', '/2/preview', exported as never, 'stranger');
+    const port = { postMessage: vi.fn(), onmessage: (_event: object) => {} };
+    connectGamePage('in-game-editor-preview', port as never);
+    await port.onmessage({ data: { kind: 'file', requestId: 1, path: 'loot' } });
+    expect(port.postMessage).toHaveBeenCalledWith({
+      kind: 'file',
+      requestId: 1,
+      content: credentials && expect.any(Blob),
+    });
+    expect(fetch.mock.calls).toEqual(credentials ? [[new URL(url).href, { credentials }]] : []);
+  },
+);
 
 it('only hears its own previews, talks to their pages alone, and notices when they close', async () => {
   vi.useFakeTimers();

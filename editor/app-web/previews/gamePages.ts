@@ -5,6 +5,7 @@
 import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
 import { SafeExtractor } from '@foundation/SafeExtractor';
+import { getBrowserSWPreviewInstancePath, getBrowserSWPreviewRootUrl } from './BrowserSWIndexedDB';
 import { readSavedItems, saveItem } from './savedItems';
 
 export type GamePageKind = PreviewFolderName;
@@ -63,15 +64,22 @@ async function readFile({ files }: KeptGame, path: string): Promise<Blob | null>
     : content;
 }
 
-async function fetchFile(path: string, url: string): Promise<Blob | null> {
-  // Projects can name any URL: only the files that belong to the editor are fetched with the user's cookies.
-  const isOfEditor = url.startsWith(new URL('.', window.location.href).href);
+/** Other tabs have their previews there, and with them the code of other projects. */
+const isInOtherTab = (url: string): boolean =>
+  url.startsWith(getBrowserSWPreviewRootUrl()) &&
+  !url.startsWith(getBrowserSWPreviewRootUrl() + getBrowserSWPreviewInstancePath(''));
+
+async function fetchFile(path: string, address: string): Promise<Blob | null> {
   try {
+    const url = new URL(address, window.location.href).href;
+    if (isInOtherTab(url)) throw new Error('It belongs to another tab.');
+    // Projects can name any URL: only the files that belong to the editor are fetched with the user's cookies.
+    const isOfEditor = url.startsWith(new URL('.', window.location.href).href);
     const response = await fetch(url, { credentials: isOfEditor ? 'same-origin' : 'omit' });
     if (response.ok) return await response.blob();
-    console.warn(`The preview lacks ${path}: ${url} answered ${response.status}.`);
+    console.warn(`The preview lacks ${path}: ${address} answered ${response.status}.`);
   } catch (error) {
-    console.warn(`The preview lacks ${path}: ${url} can't be fetched.`, error);
+    console.warn(`The preview lacks ${path}: ${address} can't be fetched.`, error);
   }
   return null;
 }

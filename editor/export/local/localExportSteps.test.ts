@@ -37,7 +37,9 @@ it.each([
 
 it('follows no link that appears while the user is asked', async () => {
   const [outputDir, elsewhere] = [makeFolder(), makeFolder()];
-  onTestFinished(() => [outputDir, elsewhere].forEach((folder) => rmSync(folder, { recursive: true })));
+  onTestFinished(() => {
+    for (const folder of [outputDir, elsewhere]) rmSync(folder, { recursive: true });
+  });
   writeFileSync(join(outputDir, 'index.html'), 'mine');
   const files = new LocalFileSystem();
   files.getDestinations = () => ['index.html', 'assets/a.png'].map((name) => join(outputDir, name));
