@@ -103,7 +103,7 @@ describe('What games tell', () => {
     const reports = hear(
       ['1', 'status', { isPaused: true, sceneName: 'Menu' }],
       ['2', 'status', {}],
-      ['embedded-game-frame', 'status', { isInGameEdition: true }],
+      ['embedded-game-frame', 'status', { isInGameEdition: false }],
       ['gameplay-test-frame', 'status', {}],
       ['3', 'nonsense', 3],
     );

@@ -3,7 +3,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { Text } from '@ui/text/Text';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { NpmScriptsRun } from '../state/ProjectSettings';
 
 interface NpmScriptConfirmDialogProps {
@@ -12,8 +12,17 @@ interface NpmScriptConfirmDialogProps {
   onDismiss(): void;
 }
 
+/** In milliseconds. A running game can bring the question up just as the user clicks in its place. */
+const timeToNotice = 1000;
+
 export function NpmScriptConfirmDialog({ run, onConfirm, onDismiss }: NpmScriptConfirmDialogProps) {
   const [dontShowAgain, setDontShowAgain] = useState(false);
+  const [noticedRun, setNoticedRun] = useState<NpmScriptsRun | null>(null);
+  useEffect(() => {
+    const timer = setTimeout(() => setNoticedRun(run), timeToNotice);
+    return () => clearTimeout(timer);
+  }, [run]);
+  const canConfirm = noticedRun === run;
   const { requests, hookName } = run;
   const scriptNames = requests.map(({ script }) => script).join(', ');
   const confirm = () => onConfirm(dontShowAgain);
@@ -25,10 +34,16 @@ export function NpmScriptConfirmDialog({ run, onConfirm, onDismiss }: NpmScriptC
       maxWidth="sm"
       fullscreen="never-even-on-mobile"
       onRequestClose={onDismiss}
-      onApply={confirm}
+      onApply={canConfirm ? confirm : undefined}
       actions={[
         <FlatButton key="dismiss" keyboardFocused label={t("Don't allow")} onClick={onDismiss} />,
-        <DialogPrimaryButton key="confirm" primary label={t('I trust this project')} onClick={confirm} />,
+        <DialogPrimaryButton
+          key="confirm"
+          primary
+          disabled={!canConfirm}
+          label={t('I trust this project')}
+          onClick={confirm}
+        />,
       ]}
     >
       <Text>

@@ -1,5 +1,8 @@
 import type { DebuggerId, PreviewDebuggerMessage } from '@editor/preview/PreviewDebuggerServer';
-import { gameplayTestFrameDebuggerId } from '@editor/preview/PreviewDebuggerServer';
+import {
+  embeddedGameFrameDebuggerId,
+  gameplayTestFrameDebuggerId,
+} from '@editor/preview/PreviewDebuggerServer';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 
 export interface PreviewStatus {
@@ -49,10 +52,13 @@ export const noPreviewReports: PreviewReports = {
 const maxExtensionErrors = 20;
 let nextExtensionErrorId = 1;
 
+/** What runs in the editor's own frames, whatever it tells. */
+const framedGames: readonly DebuggerId[] = [embeddedGameFrameDebuggerId, gameplayTestFrameDebuggerId];
+
 /** Previews, as opposed to the in-game editor. */
 export const getNonEditionPreviewsCount = ({ statuses }: PreviewReports): number =>
   Object.entries(statuses).filter(
-    ([id, { isInGameEdition }]) => !isInGameEdition && id !== gameplayTestFrameDebuggerId,
+    ([id, { isInGameEdition }]) => !isInGameEdition && !framedGames.includes(id),
   ).length;
 
 export function forgetPreview({ statuses, ...reports }: PreviewReports, id: DebuggerId): PreviewReports {
