@@ -112,11 +112,8 @@ shortcuts: { SAVE_PROJECT: F2, TOGGLE_GRID: CmdOrCtrl+KeyS }`,
   await page.keyboard.press('Control+S');
   await page.getByText('Project properly saved').waitFor();
   const preferences = await page.evaluate(() => JSON.parse(localStorage.getItem('vn-preferences')!));
-  expect(preferences).toMatchObject({
-    eventsSheetZoomLevel: 14,
-    backdropClickBehavior: 'nothing',
-    userShortcutMap: {},
-  });
+  expect(preferences).toMatchObject({ backdropClickBehavior: 'nothing', userShortcutMap: {} });
+  expect(preferences).not.toHaveProperty('eventsSheetZoomLevel');
 });
 
 test('its export goes into no folder that it names, through no link, and over no file of the user', async () => {
