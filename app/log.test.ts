@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -17,4 +17,11 @@ test('the log has no part of a URL that gives access to what it leads to', () =>
   expect(text).toContain('kelvaro://open/game');
   expect(text).toContain('http://files.localhost:80/…/game/index.html: { port: 80 }');
   expect(text).not.toMatch(/secret|5ec7e7/);
+});
+
+test.runIf(process.getuid)('no other user can read the folder of the data that the log creates', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'log-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  openLog(join(folder, 'data', 'logs', 'main.log'));
+  expect(statSync(join(folder, 'data')).mode & 0o777).toBe(0o700);
 });

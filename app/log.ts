@@ -29,7 +29,8 @@ const format = (values: unknown[]): string =>
 
 /** Writes to the console and to a file, which is rotated once it has grown large. */
 export function openLog(path: string, { consoleToStandardError = false } = {}): Log {
-  mkdirSync(dirname(path), { recursive: true });
+  // The first start creates the folder of all the user's data here: other users have no business in it.
+  mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
   if ((statSync(path, { throwIfNoEntry: false })?.size ?? 0) > largestSize) renameSync(path, `${path}.old`);
 
   const write = (level: string, stream: NodeJS.WriteStream | null, values: unknown[]): void => {
