@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import type { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
 import { type EditableTileMap, maxCellCount } from '../internal/EditableTileMap';
 import { inflateTileLayer } from '../internal/inflate';
+import { bytesPerTile, type Inflate } from '../internal/readTiledMap';
 import { type EmbeddedResources, readTileMapFiles, type TileMapFiles } from '../internal/readTileMapFiles';
 
 export interface LoadedTileMap {
@@ -21,6 +22,8 @@ const managers = new WeakMap<Project, TileMapManager>();
 /** Loads the Tiled and LDtk maps of a project for the scene editor, each once. */
 export class TileMapManager {
   private readonly maps = new Map<string, LoadedTileMap>();
+  /** Of the maps above. What damaged ones unpacked to counts too, since reading them takes as long. */
+  private cellCount = 0;
 
   private constructor(private readonly project: Project) {}
   static getManager(project: Project): TileMapManager {
@@ -63,6 +66,7 @@ export class TileMapManager {
   }
   clearCaches(): void {
     this.maps.clear();
+    this.cellCount = 0;
   }
 
   private async read(
@@ -71,13 +75,29 @@ export class TileMapManager {
     embedded: EmbeddedResources,
   ): Promise<EditableTileMap | null> {
     if (!files.tilemapJsonFile) return null;
-    const reading = readTileMapFiles(files, embedded, inflateTileLayer);
+    const reading = readTileMapFiles(files, embedded, this.inflate);
     let step = reading.next();
-    while (!step.done) step = reading.next(await loader.getResourceJsonData(this.project, step.value));
-    const loadedCount = [...this.maps.values()].reduce((sum, { map }) => sum + (map?.getCellCount() ?? 0), 0);
-    if (loadedCount + step.value.getCellCount() > mostCells)
-      throw new Error('The tile maps of this project are too large for the editor together.');
+    let countBefore = this.cellCount;
+    while (!step.done) {
+      const data = await loader.getResourceJsonData(this.project, step.value);
+      countBefore = this.cellCount;
+      step = reading.next(data);
+    }
+    this.cellCount = countBefore;
+    this.claimCells(step.value.getCellCount());
     return step.value;
+  }
+
+  private readonly inflate: Inflate = (bytes, compression, size) => {
+    this.claimCells(size / bytesPerTile);
+    return inflateTileLayer(bytes, compression, size);
+  };
+
+  /** At once, since many objects may wait for the same file. */
+  private claimCells(count: number): void {
+    if (this.cellCount + count > mostCells)
+      throw new Error('The tile maps of this project are too large for the editor together.');
+    this.cellCount += count;
   }
 }
 
