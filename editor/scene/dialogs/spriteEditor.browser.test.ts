@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { openSceneEditor } from '../testing/openSceneEditor';
 
-test('a point and a mask dragged on one frame of a sprite reach all its frames', async () => {
+test('a point and a mask that are dragged or typed on one frame of a sprite reach all its frames', async () => {
   const editor = await openSceneEditor([
     { name: 'Plant', x: 400, y: 300, customSize: true, width: 200, height: 200 },
   ]);
@@ -26,6 +26,10 @@ test('a point and a mask dragged on one frame of a sprite reach all its frames',
   await click('Use a custom collision mask');
   await click('Add a vertex');
   await dragHandleRight();
+  const firstX = page.getByLabel('X', { exact: true }).first();
+  await firstX.selectText();
+  await page.keyboard.type('18');
+  expect(await firstX.inputValue()).toBe('18');
   await click('Apply');
   await click('Apply');
 
@@ -40,5 +44,6 @@ test('a point and a mask dragged on one frame of a sprite reach all its frames',
   const [edited, other] = [0, 1].map((index) => readPlant().animations[index].directions[0].sprites[0]);
   expect(edited.points[0].x).toBeGreaterThan(0);
   expect(edited.customCollisionMask[0]).toHaveLength(5);
+  expect(edited.customCollisionMask[0][0].x).toBe(18);
   expect(other).toEqual({ ...edited, image: other.image });
 });

@@ -17,6 +17,8 @@ export function copyFramePoints(from: Sprite, to: Sprite): void {
 }
 
 export function copyFrameMasks(from: Sprite, to: Sprite): void {
+  // A copy onto itself would replace the vertices, and with them the field in which one is being typed.
+  if (from === to) return;
   to.setFullImageCollisionMask(from.isFullImageCollisionMask());
   to.setCustomCollisionMask(from.getCustomCollisionMask());
 }
