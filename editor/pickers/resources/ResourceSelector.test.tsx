@@ -77,14 +77,21 @@ function show() {
   return { project, user, onChange, chooseFrom, field: screen.getByRole<HTMLInputElement>('combobox') };
 }
 
+it.each(['{Enter}', '{Tab}'])('takes the only name that a typed text can mean with %s', async (key) => {
+  const { user, field, onChange } = show();
+  await user.tripleClick(field);
+  await user.keyboard(`SK${key}`);
+  expect(onChange.mock.calls).toEqual([['sky.png']]);
+  expect(field.value).toBe('sky.png');
+});
+
 it('only reports names that exist', async () => {
   const { user, field, onChange } = show();
   await user.tripleClick(field);
-  await user.keyboard('sk{Enter}');
+  await user.keyboard('.png{Enter}');
   screen.getByText('This resource does not exist in the game');
   expect(onChange).not.toHaveBeenCalled();
 
-  await user.keyboard('y');
   await user.click(screen.getByRole('option', { name: 'sky.png' }));
   expect(onChange.mock.calls).toEqual([['sky.png']]);
   expect(screen.queryByText('This resource does not exist in the game')).toBeNull();

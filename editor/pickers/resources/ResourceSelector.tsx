@@ -9,7 +9,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
-import type { Suggestion } from '@ui/fields/suggestions';
+import { findMeantName, type Suggestion } from '@ui/fields/suggestions';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 import { AddIcon, CloseIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
@@ -94,8 +94,9 @@ export function ResourceSelector(props: ResourceSelectorProps) {
   const knownNames = getKnownNames(props);
   const value = unknownName ?? resourceName;
   const isMissing = value !== '' && !knownNames.has(value) && !isDefaultFont(props.resourceKind, value);
-  const enter = (name: string) => {
-    if (name === value) return;
+  const enter = (text: string) => {
+    if (text === value) return;
+    const name = findMeantName(knownNames, text) ?? text;
     const isAccepted = name === '' || name === resourceName || knownNames.has(name);
     setUnknownName(isAccepted ? null : name);
     if (isAccepted) report(name);
@@ -137,6 +138,7 @@ export function ResourceSelector(props: ResourceSelectorProps) {
             setTypedText(null);
             setAreSourcesRequested(false);
           }}
+          completesTypedText
           dataSource={getSuggestions()}
           errorText={isMissing ? t('This resource does not exist in the game') : null}
           disabled={disabled}

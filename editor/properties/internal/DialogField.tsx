@@ -202,6 +202,7 @@ function StringControl<Instance>({
       <AutocompleteField
         {...control}
         fullWidth
+        completesTypedText={!field.isAllowingAnyValue}
         dataSource={choices.map((choice) => ({ text: choice.value, value: choice.value }))}
         errorText={isValid ? undefined : problem}
       />

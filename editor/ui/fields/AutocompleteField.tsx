@@ -23,7 +23,7 @@ import { isCancelKey, isSubmitKey, isValidateKey } from '../keyboard/keys';
 import { Surface } from '../layout/Surface';
 import { textEllipsisStyle } from '../text/textEllipsisStyle';
 import { getFieldHelperText } from './getFieldHelperText';
-import { filterSuggestions, getOnlyValue, isSeparator, type Suggestion } from './suggestions';
+import { filterSuggestions, findMeantSuggestion, isSeparator, type Suggestion } from './suggestions';
 import { focusField } from './TextField';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
 import { useFocusReturn } from './useFocusReturn';
@@ -63,7 +63,7 @@ interface AutocompleteFieldProps {
   /** Called with the text while it is typed. */
   onInputValueChange?: (text: string) => void;
   commitOnInputChange?: boolean;
-  /** Only suggested values are of use, so Enter takes the last one that the typed text leaves. */
+  /** Only suggested values are of use, so Enter takes the one that the typed text stands for. */
   completesTypedText?: boolean;
   dataSource: Suggestion[];
   filterOptionById?: (id: string) => boolean;
@@ -111,11 +111,14 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
   /** Null unless something is being typed. */
   const [typedText, setTypedText] = useState<string | null>(null);
   const [isOpen, setIsOpen] = useState(false);
+  /** The suggestion that the arrow keys have reached. One under the pointer must not be taken by Enter. */
+  const reached = useRef<Suggestion | null>(null);
   const input = useRef<HTMLInputElement>(null);
   const focusReturn = useFocusReturn();
   const shownText = typedText ?? value;
   const suggestions = filterSuggestions(props.dataSource, shownText, props.filterOptionById);
-  const completion = props.completesTypedText && typedText ? getOnlyValue(suggestions) : undefined;
+  const completion =
+    props.completesTypedText && typedText ? findMeantSuggestion(suggestions, typedText) : undefined;
 
   useImperativeHandle(props.ref, () => ({
     focus: (options) => focusField(input.current, options),
@@ -126,7 +129,13 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
     getInputValue: () => input.current?.value ?? '',
   }));
 
+  const close = () => {
+    reached.current = null;
+    setIsOpen(false);
+  };
+
   const type = (text: string) => {
+    reached.current = null;
     setTypedText(text);
     onInputValueChange?.(text);
     setIsOpen(true);
@@ -149,7 +158,7 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       apply(() => (props.onChoose ?? onChange)(chosen));
     }
     setTypedText(null);
-    setIsOpen(false);
+    close();
   };
 
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement> & { defaultMuiPrevented?: boolean }) => {
@@ -159,10 +168,14 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       event.defaultMuiPrevented = true;
       const text = event.currentTarget.value;
       apply(() => onChange(text));
-    } else if (isValidateKey(event) && completion && isOpen) {
+    } else if (isValidateKey(event)) {
       event.defaultMuiPrevented = true;
-      choose(completion);
-    } else if (isValidateKey(event)) onChange(event.currentTarget.value);
+      const suggestion = isOpen && (reached.current ?? completion);
+      if (suggestion) return choose(suggestion);
+      onChange(event.currentTarget.value);
+      // A text that could stand for several suggestions still needs them.
+      if (!props.completesTypedText || !typedText) close();
+    }
   };
 
   return (
@@ -171,9 +184,11 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       disableClearable
       open={isOpen}
       onOpen={() => setIsOpen(true)}
-      onClose={() => setIsOpen(false)}
+      onClose={close}
       options={suggestions}
-      autoHighlight={completion !== undefined}
+      onHighlightChange={(_event, suggestion, reason) => {
+        if (reason === 'keyboard') reached.current = suggestion;
+      }}
       filterOptions={(suggestions) => suggestions}
       getOptionLabel={(suggestion) =>
         typeof suggestion === 'string' ? suggestion : (suggestion.value ?? shownText)
@@ -185,7 +200,9 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       renderOption={renderSuggestion}
       value={shownText}
       // In an empty field, nothing is chosen yet: Enter must not run an action.
-      isOptionEqualToValue={(suggestion, text) => text !== '' && suggestion.value === text}
+      isOptionEqualToValue={(suggestion, text) =>
+        suggestion === completion || (text !== '' && suggestion.value === text)
+      }
       onChange={(_event, suggestion) => {
         if (typeof suggestion !== 'string') choose(suggestion);
       }}
@@ -237,7 +254,7 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
                 slotProps.htmlInput.onBlur?.(event);
                 focusReturn.leave(event);
                 setTypedText(null);
-                setIsOpen(false);
+                close();
                 onChange(event.currentTarget.value);
                 props.onBlur?.(event);
               },

@@ -205,7 +205,7 @@ function AppliedObjectField() {
       onChange={setValue}
       onApply={() => onChange(value)}
       completesTypedText
-      dataSource={[{ text: 'Player', value: 'Player' }]}
+      dataSource={['MiniPlayer', 'Player', 'Enemy', 'EnemyBoss'].map((name) => ({ text: name, value: name }))}
     />
   );
 }
@@ -213,12 +213,22 @@ function AppliedObjectField() {
 test.each([
   ['a typed text', 'Play{Control>}{Enter}', 'Play'],
   ['a typed text that is also suggested', 'Player{ArrowDown}{Control>}{Enter}', 'Player'],
-  ['a suggestion', 'Play{ArrowDown}{Enter}', 'Player'],
-  ['the only suggestion', 'pla{Enter}', 'Player'],
+  ['a suggestion', 'Play{ArrowDown}{Enter}', 'MiniPlayer'],
+  ['the only suggestion', 'min{Enter}', 'MiniPlayer'],
+  ['the only suggestion that starts with the text', 'pla{Enter}', 'Player'],
+  ['a whole name that others contain', 'Enemy{Enter}', 'Enemy'],
 ])('%s is applied once, when the caller has it', async (_what, keys, expected) => {
   const { user } = renderWidget(<AppliedObjectField />);
   await user.type(screen.getByRole('combobox'), keys);
   expect(calls()).toEqual([expected]);
+  if (keys.endsWith('{Enter}') && !keys.includes('Control')) expect(screen.queryByRole('option')).toBeNull();
+});
+
+test('a text that can mean several suggestions keeps them open', async () => {
+  const { user } = renderWidget(<AppliedObjectField />);
+  await user.type(screen.getByRole('combobox'), 'e{Enter}');
+  expect(screen.getAllByRole('option')).toHaveLength(4);
+  expect(calls()).toEqual([]);
 });
 
 function RenamedByKey() {

@@ -39,8 +39,26 @@ export function filterSuggestions(
   return offersValue ? kept.slice(first, last + 1) : [];
 }
 
-/** The suggestion of a value, if there is only one. */
-export function getOnlyValue(suggestions: Suggestion[]): Suggestion | undefined {
-  const [only, ...others] = suggestions.filter(({ value, onClick }) => value && !onClick);
-  return others.length === 0 && !only?.disabled ? only : undefined;
+/**
+ * What a text stands for among names of which only one can be meant: the name itself, whatever its case, or else the only
+ * one that starts with the text or contains it.
+ */
+export function findMeantName(names: Iterable<string>, typedText: string): string | undefined {
+  const text = typedText.toLowerCase();
+  if (!text) return undefined;
+  const matching = [...names].filter((name) => name.toLowerCase().includes(text));
+  const getOnly = (found: string[]) => (found.length === 1 ? found[0] : undefined);
+  return (
+    matching.find((name) => name === typedText) ??
+    getOnly(matching.filter((name) => name.toLowerCase() === text)) ??
+    getOnly(matching.filter((name) => name.toLowerCase().startsWith(text))) ??
+    getOnly(matching)
+  );
+}
+
+/** The suggestion that a typed text stands for. */
+export function findMeantSuggestion(suggestions: Suggestion[], typedText: string): Suggestion | undefined {
+  const offered = suggestions.filter(({ value, onClick, disabled }) => value && !onClick && !disabled);
+  const name = findMeantName(new Set(offered.map(({ value = '' }) => value)), typedText);
+  return offered.find(({ value }) => value === name);
 }

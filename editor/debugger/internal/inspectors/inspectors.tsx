@@ -72,6 +72,7 @@ export function RuntimeSceneInspector({ data, onCall }: InspectorProps) {
           <AutocompleteField
             fullWidth
             commitOnInputChange
+            completesTypedText
             hintText={msg('Enter the name of the object')}
             value={objectName}
             onChange={setObjectName}

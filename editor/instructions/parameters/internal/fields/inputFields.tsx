@@ -3,6 +3,7 @@ import { keys } from '@core/tables/keys';
 import type { MouseButton } from '@core/tables/mouseButtons';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
+import { findMeantName } from '@ui/fields/suggestions';
 import type { ReactNode } from 'react';
 import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
@@ -37,13 +38,13 @@ export const MouseButtonField = (props: ParameterFieldProps) => (
   />
 );
 
-const keySuggestions = keys.map(({ name }) => ({ text: name, value: name }));
-const keyValues = new Set(keys.map(({ name }) => toStringLiteral(name)));
+const keyNames = keys.map(({ name }) => name);
+const keySuggestions = keyNames.map((name) => ({ text: name, value: name }));
+const keyValues = new Set(keyNames.map(toStringLiteral));
 
 function toKeyValue(typedText: string): string {
   const text = typedText.trim();
-  const key = keys.find(({ name }) => name.toLowerCase() === text.toLowerCase());
-  return /^\w+$/.test(text) ? toStringLiteral(key?.name ?? text) : typedText;
+  return /^\w+$/.test(text) ? toStringLiteral(findMeantName(keyNames, text) ?? text) : typedText;
 }
 
 function getKeyError(value: string, shownText: string): string | undefined {
@@ -67,6 +68,7 @@ export function KeyField(props: ParameterFieldProps) {
         {...(errorText && { errorText, helperMarkdownText: null })}
         ref={input}
         value={shownText}
+        completesTypedText
         dataSource={keySuggestions}
         // Leaving the field untouched must not put quotes around a variable's name.
         onChange={(text) => text !== shownText && props.onChange(toKeyValue(text))}

@@ -120,6 +120,7 @@ export function BehaviorField(props: ParameterFieldProps) {
       ref={input}
       value={props.value}
       onChange={props.onChange}
+      completesTypedText
       dataSource={names.map((name) => ({ text: name, value: name }))}
       disabled={names.length <= 1}
       onRequestClose={props.onRequestClose}
