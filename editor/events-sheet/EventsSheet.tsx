@@ -6,6 +6,7 @@ import {
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
 import { EditorToolbar } from '@editor/workbench/EditorToolbar';
+import { takeFocus } from '@editor/workbench/takeFocus';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
@@ -27,7 +28,6 @@ import { selectAllEvents } from './internal/operations/select';
 import { RecursionWarning } from './internal/RecursionWarning';
 import { SheetMenus } from './internal/SheetMenus';
 import { EventsSearchPanel } from './internal/search/EventsSearchPanel';
-import { takeFocus } from './internal/takeFocus';
 import { EventsSheetToolbar } from './internal/toolbar/EventsSheetToolbar';
 import { EventsTree } from './internal/tree/EventsTree';
 import { useSheetKeys } from './internal/useSheetKeys';
@@ -63,7 +63,7 @@ function SheetView(props: EventsSheetProps) {
 
   useLayoutEffect(() => {
     sheet.setActive(isActive);
-    return isActive ? takeFocus(sheet) : undefined;
+    return isActive ? takeFocus(sheet.area.current, () => sheet.focus()) : undefined;
   }, [sheet, isActive]);
 
   useImperativeHandle(props.ref, () => ({

@@ -5,11 +5,13 @@ import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeCont
 import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { EditorToolbar } from '@editor/workbench/EditorToolbar';
+import { takeFocus } from '@editor/workbench/takeFocus';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n, t } from '@foundation/i18n';
+import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
 import { DismissableInfoBar } from '@ui/status/DismissableInfoBar';
@@ -99,11 +101,25 @@ export function SceneEditorView(props: SceneEditorViewProps) {
     },
   }));
 
-  // The canvas takes its keys earlier: this is for a focus in the panels.
-  const onKeyDown = ({ key, target, currentTarget, defaultPrevented }: KeyboardEvent<HTMLElement>) => {
-    if (key !== 'Escape' || defaultPrevented || isFocusOutsideEditorFrame(currentTarget.ownerDocument))
-      return;
-    if (!(target as Element).closest('textarea, input, [contenteditable="true"]')) onEscape(editor);
+  const area = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const focus = () => {
+      const canvas = area.current?.querySelector<HTMLElement>('#instances-editor-canvas');
+      (canvas ?? area.current)?.focus({ preventScroll: true });
+    };
+    return isActive ? takeFocus(area.current, focus) : undefined;
+  }, [isActive]);
+
+  // The canvas takes its keys earlier: these are for a focus in the panels, and above the in-game editor.
+  const keyboard = useLazyValue(
+    () =>
+      new EditorKeyboardHandler({
+        shortcutCallbacks: { onUndo: editor.undo, onRedo: editor.redo, onEscape: () => onEscape(editor) },
+      }),
+  );
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    if (!event.defaultPrevented && !isFocusOutsideEditorFrame(event.currentTarget.ownerDocument))
+      keyboard.onKeyDown(event);
   };
 
   const Display = isMobile ? SwipeableDrawerEditorDisplay : MosaicEditorDisplay;
@@ -114,9 +130,11 @@ export function SceneEditorView(props: SceneEditorViewProps) {
       </EditorToolbar>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of what is inside */}
       <div
+        ref={area}
         id="scene-editor"
         data-active={isActive ? 'true' : undefined}
-        style={{ position: 'relative', display: 'flex', flex: 1, minHeight: 0 }}
+        tabIndex={-1}
+        style={{ position: 'relative', display: 'flex', flex: 1, minHeight: 0, outline: 0 }}
         onKeyDown={onKeyDown}
       >
         <Display isActive={isActive} />

@@ -1,17 +1,16 @@
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
-import type { Sheet } from './model/Sheet';
 
 /**
- * Lets the keys work in a sheet as soon as it is shown. Returns the function that gives up waiting for a dialog that
- * has the focus: the palette, or the progress of the project that opens with this sheet.
+ * Lets the keys work in an editor as soon as it is shown. Returns the function that gives up waiting for a dialog that
+ * has the focus: the palette, or the progress of the project that opens with this editor.
  */
-export function takeFocus(sheet: Sheet): (() => void) | undefined {
-  const tab = sheet.area.current?.closest('[role="tabpanel"]') ?? sheet.area.current;
+export function takeFocus(area: HTMLElement | null, focus: () => void): (() => void) | undefined {
+  const tab = area?.closest('[role="tabpanel"]') ?? area;
   // The list of functions beside a sheet keeps the focus when it changes sheets.
   if (!tab || tab.contains(tab.ownerDocument.activeElement)) return;
   const page = tab.ownerDocument;
   if (!isFocusOutsideEditorFrame(page)) {
-    sheet.focus();
+    focus();
     return;
   }
 
@@ -22,7 +21,7 @@ export function takeFocus(sheet: Sheet): (() => void) | undefined {
     setTimeout(() => {
       if (signal.aborted || isFocusOutsideEditorFrame(page)) return;
       waiting.abort();
-      if (page.activeElement === page.body) sheet.focus();
+      if (page.activeElement === page.body) focus();
     });
   page.addEventListener('focusout', onFocusOut, { signal });
   return () => waiting.abort();
