@@ -35,6 +35,7 @@ const submitKeys = '{Control>}{Enter}{/Control}';
 
 function openDialog(instruction: Instruction) {
   const submitted = vi.fn();
+  const canceled = vi.fn();
   const { user } = renderWidget(
     <InstructionEditorDialog
       projectScopedContainersAccessor={scope.accessor}
@@ -42,11 +43,11 @@ function openDialog(instruction: Instruction) {
       isCondition={false}
       isNewInstruction={instruction.getType() === ''}
       onSubmit={() => submitted(instruction.getType(), ...instruction.parameters)}
-      onCancel={() => {}}
+      onCancel={canceled}
       openInstructionOrExpression={() => {}}
     />,
   );
-  return { user, submitted };
+  return { user, submitted, canceled };
 }
 
 it("writes an object's action with the keyboard alone", async () => {
@@ -55,6 +56,20 @@ it("writes an object's action with the keyboard alone", async () => {
   expect(submitted.mock.calls).toEqual([
     ['PlatformBehavior::PlatformerObjectBehavior::SetJumpSpeed', 'Hero', 'Jumper', '=', 'Score * 2'],
   ]);
+});
+
+it('asks before Escape throws away what was typed', async () => {
+  const { user, canceled } = openDialog(
+    makeInstruction('PlatformBehavior::PlatformerObjectBehavior::SetJumpSpeed', 'Hero', 'Jumper', '=', '1'),
+  );
+  await user.keyboard('{Escape}');
+  expect(canceled).toHaveBeenCalledOnce();
+  await user.type(screen.getAllByRole('textbox').at(-1)!, '1');
+  await user.keyboard('{Tab}{Escape}');
+  await screen.findByText('Cancel your changes?', undefined, { timeout: 5000 });
+  expect(canceled).toHaveBeenCalledOnce();
+  await user.click(screen.getAllByRole('button', { name: 'Cancel' }).at(-1)!);
+  await expect.poll(() => canceled.mock.calls.length).toBe(2);
 });
 
 it('keeps the action for another object that can do it, and drops it otherwise', async () => {

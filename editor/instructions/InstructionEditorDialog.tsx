@@ -1,6 +1,8 @@
+import { useCancelQuestion } from '@editor/project/edits/useCancelableEditor';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import { isRelativeHelpPath } from '@foundation/helpLinks';
 import { t } from '@foundation/i18n';
+import { getActiveWindow } from '@foundation/window/activeWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -10,7 +12,7 @@ import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useAutofocusAllowed } from '@ui/window/useScreenType';
 import { useWindowSize, type WindowSize } from '@ui/window/useWindowSize';
 import { RealWindowSizeProvider } from '@ui/window/WindowSizeProviders';
-import { type ReactNode, useContext, useState } from 'react';
+import { type ReactNode, useContext, useRef, useState } from 'react';
 import type { InstructionEditorProps } from './InstructionEditorProps';
 import { AddBehaviorButton } from './internal/AddBehaviorButton';
 import { InstructionOrObjectSelector } from './internal/InstructionOrObjectSelector';
@@ -61,6 +63,15 @@ function InstructionEditor(props: InstructionEditorDialogProps) {
     props.isNewInstruction ? 'object-or-free-instructions' : 'parameters',
   );
   const [choicesCount, setChoicesCount] = useState(0);
+  const hasChanged = useRef(false);
+  const confirmCancel = useCancelQuestion();
+  /** For Escape and other ways to close the dialog that may be an accident. */
+  const close = async () => {
+    // The field that has the focus commits its text when it loses it.
+    const { activeElement } = getActiveWindow().document;
+    if (activeElement && 'blur' in activeElement) (activeElement as HTMLElement).blur();
+    if (!hasChanged.current || (await confirmCancel())) onCancel();
+  };
   const type = instruction.getType();
   const hasObject = state.chosenObjectName !== null;
   const columns = getColumns(step, hasObject, windowSize);
@@ -103,6 +114,7 @@ function InstructionEditor(props: InstructionEditorDialogProps) {
         <InstructionParametersEditor
           {...props}
           objectName={state.chosenObjectName}
+          hasChanged={hasChanged}
           focusToken={isAutofocusAllowed && step === 'parameters' ? choicesCount : null}
         />
       ) : (
@@ -133,7 +145,7 @@ function InstructionEditor(props: InstructionEditorDialogProps) {
       maxWidth={false}
       fullHeight
       flexBody
-      onRequestClose={onCancel}
+      onRequestClose={close}
       onApply={type ? onSubmit : undefined}
       actions={[
         <FlatButton key="cancel" label={t('Cancel')} onClick={onCancel} />,

@@ -91,6 +91,7 @@ it.each([
             projectScopedContainersAccessor={accessor}
             objectName={null}
             focusToken={null}
+            hasChanged={{ current: false }}
             openInstructionOrExpression={() => {}}
           />
         </WithoutResourceSources>,

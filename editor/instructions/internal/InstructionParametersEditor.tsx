@@ -16,7 +16,7 @@ import { ListIcon } from '@ui/lists/ListIcon';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { TutorialHints } from '@ui/status/TutorialHints';
 import { Text } from '@ui/text/Text';
-import { useLayoutEffect, useRef } from 'react';
+import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { getSwitchableTypeIdentifier } from '../catalogue/CatalogueEntry';
 import { getObjectParameterIndex } from '../catalogue/enumerateInstructions';
 import type { InstructionEditorProps } from '../InstructionEditorProps';
@@ -33,15 +33,16 @@ interface InstructionParametersEditorProps
   /** The chosen object, whose parameter needs no field. */
   objectName: string | null;
   focusToken: number | null;
+  /** Set as soon as the user has changed something. */
+  hasChanged: RefObject<boolean>;
   openInstructionOrExpression: (type: string) => void;
 }
 
 /** Shows an instruction that has a type, with a field for each parameter. Changes go straight into it. */
 export function InstructionParametersEditor(props: InstructionParametersEditorProps) {
-  const { instruction, isCondition, projectScopedContainersAccessor: accessor } = props;
+  const { instruction, isCondition, hasChanged, projectScopedContainersAccessor: accessor } = props;
   const forceUpdate = useForceUpdate();
   const { showConfirmation } = useAlertDialogs();
-  const hasChanged = useRef(false);
   const type = instruction.getType();
   const metadata = getInstructionMetadata(type, isCondition);
   // When the object is gone, its field shows so that it can be corrected.
@@ -69,9 +70,14 @@ export function InstructionParametersEditor(props: InstructionParametersEditorPr
   });
   useLayoutEffect(() => refresh(), [instruction, type, objectName]);
 
+  /** Fields also fill in what there is no choice about. */
+  const wasTouched = useRef(false);
+  const touch = () => {
+    wasTouched.current = true;
+  };
   const change = (write: () => void) => {
     write();
-    hasChanged.current = true;
+    if (wasTouched.current) hasChanged.current = true;
     refresh();
   };
   const openFunction = async () => {
@@ -96,6 +102,8 @@ export function InstructionParametersEditor(props: InstructionParametersEditorPr
         key={getSwitchableTypeIdentifier(type)}
         id="instruction-parameters-container"
         style={{ display: 'flex', flexDirection: 'column', gap: 12, marginTop: 12 }}
+        onPointerDownCapture={touch}
+        onKeyDownCapture={touch}
       >
         <ParameterFields
           parameters={parameters}

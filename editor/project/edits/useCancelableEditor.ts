@@ -88,9 +88,22 @@ class EditingSession implements Draft {
   }
 }
 
-function useSession(session: EditingSession, options: CancelableEditorOptions): CancelableEditor {
+/** Asks whether to lose the changes of a dialog, unless the user wants dialogs to close without a question. */
+export function useCancelQuestion(): () => Promise<boolean> {
   const { showConfirmation } = useAlertDialogs();
   const { backdropClickBehavior } = useContext(PreferencesContext).values;
+  return async () =>
+    backdropClickBehavior === 'cancel' ||
+    (await showConfirmation({
+      title: msg('Cancel your changes?'),
+      message: msg('All your changes will be lost. Are you sure you want to cancel?'),
+      confirmButtonLabel: msg('Cancel'),
+      dismissButtonLabel: msg('Continue editing'),
+    }));
+}
+
+function useSession(session: EditingSession, options: CancelableEditorOptions): CancelableEditor {
+  const confirmCancel = useCancelQuestion();
   const container = useContext(PortalContainerContext);
   const project = options.useProjectToUnserialize ?? null;
   // Not while rendering: React may discard a render, and its identifiers would stay. Not in a layout effect: those of
@@ -119,16 +132,7 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
   );
 
   async function onCancelChanges() {
-    if (session.changesCount > 0 && backdropClickBehavior !== 'cancel') {
-      const isConfirmed = await showConfirmation({
-        title: msg('Cancel your changes?'),
-        message: msg('All your changes will be lost. Are you sure you want to cancel?'),
-        confirmButtonLabel: msg('Cancel'),
-        dismissButtonLabel: msg('Continue editing'),
-      });
-      if (!isConfirmed) return;
-    }
-    await discardChanges();
+    if (session.changesCount === 0 || (await confirmCancel())) await discardChanges();
   }
 
   async function discardChanges() {
