@@ -91,12 +91,15 @@ test('closing the primary window makes the oldest one that is left primary; clos
 test('a window with unsaved changes closes only when the user says so', async () => {
   const { shell } = await start('linux');
   const [window] = shell.windows.getAll();
-  shell.answers.messageBox = 1;
+  shell.answers.messageBox = 2;
   window?.pageEvents.emit('will-prevent-unload');
   window?.pageEvents.emit('will-prevent-unload');
   await expect.poll(() => shell.calls.filter((call) => call.startsWith('message box'))).toHaveLength(1);
-  expect(window?.isDestroyed()).toBe(false);
   shell.answers.messageBox = 0;
+  window?.pageEvents.emit('will-prevent-unload');
+  await expect.poll(() => window?.sent).toContainEqual(['save-and-close']);
+  expect(window?.isDestroyed()).toBe(false);
+  shell.answers.messageBox = 1;
   window?.pageEvents.emit('will-prevent-unload');
   await expect.poll(() => window?.isDestroyed()).toBe(true);
 });

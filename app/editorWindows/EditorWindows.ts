@@ -141,14 +141,15 @@ export class EditorWindows {
       isAsking = true;
       const answer = await this.main.shell.dialog.showMessageBox(window, {
         type: 'question',
-        message: 'Close without saving?',
-        detail: 'What you changed since the last save will be lost.',
-        buttons: ['Close without saving', 'Cancel'],
-        defaultId: 1,
-        cancelId: 1,
+        message: 'Save the changes before closing?',
+        detail: "What you changed since the last save is lost when you don't save it.",
+        buttons: ['Save', "Don't save", 'Cancel'],
+        defaultId: 0,
+        cancelId: 2,
       });
       isAsking = false;
-      if (answer === 0) window.destroy();
+      if (answer === 0) sendEvent(window.webContents, 'save-and-close');
+      else if (answer === 1) window.destroy();
     });
   }
 

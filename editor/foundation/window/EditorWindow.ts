@@ -47,6 +47,10 @@ export class EditorWindow {
     EditorWindow.show();
   }
 
+  static close(): void {
+    desktopModules?.window.close();
+  }
+
   static quit(): void {
     desktopModules?.system.quit();
   }

@@ -1,8 +1,17 @@
+import { optionalRequire } from '@foundation/optionalRequire';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { isDialogOpen } from '@ui/window/pageElements';
 import { useEffect } from 'react';
 import { popOuts } from '../navigation/popOuts';
 import { hasChangesToLose } from '../project/closeProject';
+import { saveProject } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
+
+async function saveAndClose(frame: Frame): Promise<void> {
+  await saveProject(frame);
+  // Otherwise the save has told why it failed, or the user has canceled it.
+  if (!hasChangesToLose(frame)) EditorWindow.close();
+}
 
 /** Makes the browser ask before closing a window with unsaved changes. Its pop-outs would close with it. */
 export function useWindowCloseGuard(frame: Frame): void {
@@ -12,6 +21,10 @@ export function useWindowCloseGuard(frame: Frame): void {
       if (hasChangesToLose(frame) || isAnyDialogPoppedOut) event.preventDefault();
     };
     window.addEventListener('beforeunload', askAboutChanges);
-    return () => window.removeEventListener('beforeunload', askAboutChanges);
+    const stop = optionalRequire('channels')?.on('save-and-close', () => void saveAndClose(frame));
+    return () => {
+      window.removeEventListener('beforeunload', askAboutChanges);
+      stop?.();
+    };
   }, [frame]);
 }
