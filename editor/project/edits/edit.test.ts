@@ -11,6 +11,7 @@ import {
   openHistory,
   type ProjectEdit,
   redoEdit,
+  renameObjectInSteps,
   subscribeToEdits,
   undoEdit,
 } from './edit';
@@ -89,6 +90,35 @@ test('a refactoring ends the history of the lists that it rewrote, and folding i
   edit(events, () => events.events.insertNewEvent(project, eventTypes.group, 0)).setFolded(true);
   edit({ kind: 'objects', place }, () => at(0).setObjectName('Hero'), { refactors: true });
   expect([canUndoEdit(instances), canUndoEdit(events)]).toEqual([false, true]);
+});
+
+test('the steps of a scene follow an object that is renamed, and those of other scenes do not', () => {
+  const { project, place, instances, at } = setUp();
+  const other = project.insertNewLayout('Hills', 1);
+  const elsewhere = {
+    kind: 'instances',
+    place: { project, layout: other },
+    instances: other.getInitialInstances(),
+  } as const;
+  onTestFinished(openHistory(elsewhere, 50));
+  edit(elsewhere, () => elsewhere.instances.insertNewInitialInstance().setObjectName('Hero'));
+  edit(elsewhere, () => elsewhere.instances.removeInstance(elsewhere.instances.instances[0]!));
+
+  const renamed = at(0);
+  edit(instances, () => renamed.setObjectName('Hero'));
+  edit(instances, () => renamed.setX(7), { changed: [renamed] });
+  edit(instances, () => instances.instances.removeInstance(renamed), { changed: [] });
+  const rename = () => {
+    renameObjectInSteps(place, false, 'Hero', 'Knight');
+    for (const instance of instances.instances.instances)
+      if (instance.getObjectName() === 'Hero') instance.setObjectName('Knight');
+  };
+  edit({ kind: 'objects', place }, rename, { refactors: true });
+  undoEdit(instances);
+  undoEdit(instances);
+  expect(at(0).getObjectName()).toBe('Knight');
+  undoEdit(elsewhere);
+  expect(elsewhere.instances.instances[0]?.getObjectName()).toBe('Hero');
 });
 
 test('a failing listener keeps no other from being called', () => {

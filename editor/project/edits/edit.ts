@@ -11,6 +11,7 @@ import {
   clearRewrittenHistories,
   findHistory,
   recordStep,
+  renameObjectInHistories,
   retainHistory,
 } from './internal/openHistories';
 
@@ -135,7 +136,10 @@ function commit(target: EditTarget, options: EditOptions): void {
 
 /** From now on, edits of the target's list are undo steps. Returns the function that ends this. */
 export const openHistory = (target: UndoableTarget, maxSize: number): (() => void) =>
-  retainHistory(getUndoableContainer(target), maxSize);
+  retainHistory(target, maxSize);
+
+/** To be called by the change that renames an object. Without it, the steps of its scenes are forgotten. */
+export const renameObjectInSteps = renameObjectInHistories;
 
 /** For a change elsewhere after which the steps of the target's list can't be undone any more. */
 export const forgetSteps = (target: UndoableTarget): void => clearHistory(getUndoableContainer(target));

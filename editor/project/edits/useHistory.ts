@@ -25,7 +25,7 @@ export function useHistory<Context = unknown>(
   const container = getUndoableContainer(target);
   const latest = useLatestRef(target);
   useLayoutEffect(
-    () => (container.isAlive ? retainHistory(container, maxSize) : undefined),
+    () => (container.isAlive ? retainHistory(latest.current, maxSize) : undefined),
     [container, maxSize],
   );
   useEditRevision((event) => !!event.refactors || getEditSubject(event.target) === container);

@@ -1,9 +1,13 @@
 /** The histories of the lists that editors show. Editors of the same list share one. */
+
+import { type EditPlace, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
 import type { UndoableContainer } from './itemAccess';
+import { renameInstances } from './snapshots';
 
 interface OpenHistory {
   readonly container: UndoableContainer;
+  readonly target: UndoableTarget;
   history: History;
   users: number;
   /** What the next step needs to know to be merged into the last one. */
@@ -15,8 +19,10 @@ const histories = new Map<object | undefined, OpenHistory>();
 export const findHistory = (subject: object | undefined): OpenHistory | undefined => histories.get(subject);
 
 /** Returns the function that releases it. */
-export function retainHistory(container: UndoableContainer, historyMaxSize: number): () => void {
+export function retainHistory(target: UndoableTarget, historyMaxSize: number): () => void {
+  const container = getUndoableContainer(target);
   const open = histories.get(container) ?? {
+    target,
     container,
     history: getHistoryInitialState(container, { historyMaxSize }),
     users: 0,
@@ -52,6 +58,27 @@ export function clearHistory(subject: object): void {
   const open = histories.get(subject);
   if (open?.container.isAlive)
     open.history = getHistoryInitialState(open.container, { historyMaxSize: open.history.maxSize });
+}
+
+/** The steps follow an object that gets another name, so that they can still be undone. */
+export function renameObjectInHistories(
+  place: EditPlace,
+  global: boolean,
+  oldName: string,
+  newName: string,
+): void {
+  for (const { target, history } of histories.values()) {
+    const { layout, eventsBasedObject } = target.place;
+    const isNamedThere = eventsBasedObject
+      ? eventsBasedObject === place.eventsBasedObject
+      : target.place.project === place.project && (global || (!!layout && layout === place.layout));
+    if (target.kind !== 'instances' || !isNamedThere) continue;
+    const steps = [
+      ...history.previousActions.map(({ valueBeforeChange }) => valueBeforeChange),
+      ...history.futureActions.map(({ valueAfterChange }) => valueAfterChange),
+    ];
+    renameInstances([history.currentValue, ...steps], oldName, newName);
+  }
 }
 
 /** After a refactoring, the steps of a list that it rewrote would bring back names that no longer exist. */

@@ -9,7 +9,7 @@ import { getItemAccess, type Item, type ItemAccess, type UndoableContainer } fro
 interface Entry {
   item: Item;
   /** Without the sub-events, which are `children`. */
-  readonly record: JsonRecord;
+  record: JsonRecord;
   readonly children: Snapshot;
 }
 
@@ -277,6 +277,13 @@ function discard(item: Item, placed: ReadonlySet<Item>, access: ItemAccess): voi
     access.setItems(subList, []);
   }
   item.destroy();
+}
+
+/** Snapshots share their entries: all of them get the new name at once. */
+export function renameInstances(snapshots: readonly Snapshot[], oldName: string, newName: string): void {
+  for (const chunk of new Set(snapshots.flat()))
+    for (const entry of chunk)
+      if (entry.record['name'] === oldName) entry.record = { ...entry.record, name: newName };
 }
 
 /** Folding is view state, and identifiers are handed out when a dialog opens: neither is a change to undo. */
