@@ -11,7 +11,6 @@ import {
   openHistory,
   type ProjectEdit,
   redoEdit,
-  renameObjectInSteps,
   subscribeToEdits,
   undoEdit,
 } from './edit';
@@ -109,11 +108,11 @@ test('the steps of a scene follow an object that is renamed, and those of other 
   edit(instances, () => renamed.setX(7), { changed: [renamed] });
   edit(instances, () => instances.instances.removeInstance(renamed), { changed: [] });
   const rename = () => {
-    renameObjectInSteps(place, false, 'Hero', 'Knight');
     for (const instance of instances.instances.instances)
       if (instance.getObjectName() === 'Hero') instance.setObjectName('Knight');
   };
-  edit({ kind: 'objects', place }, rename, { refactors: true });
+  const renamedObject = { oldName: 'Hero', newName: 'Knight', global: false };
+  edit({ kind: 'objects', place }, rename, { refactors: true, renamedObject });
   undoEdit(instances);
   undoEdit(instances);
   expect(at(0).getObjectName()).toBe('Knight');

@@ -10,6 +10,7 @@ import {
   clearHistory,
   clearRewrittenHistories,
   findHistory,
+  type RenamedObject,
   recordStep,
   renameObjectInHistories,
   retainHistory,
@@ -31,6 +32,8 @@ export interface EditOptions extends HistoryAction {
   mergeKey?: string | object;
   /** The change also rewrites events or instances elsewhere, as renames and deletions do. */
   refactors?: boolean;
+  /** Undo steps follow an object that gets another name. Otherwise those of its scenes are forgotten. */
+  renamedObject?: RenamedObject;
   /** The items that the change adds, renames or deletes: tabs, previews and running games follow. */
   items?: readonly ProjectItemChange[];
 }
@@ -44,6 +47,7 @@ export interface ProjectEdit {
   readonly changed?: ReadonlySet<object>;
   /** Any events and instances of the project may have changed with it. */
   readonly refactors?: boolean;
+  readonly renamedObject?: RenamedObject;
   readonly items?: readonly ProjectItemChange[];
 }
 
@@ -120,26 +124,25 @@ export function edit<Result = void>(
           ? parts.flatMap((part) => [...(part.changed ?? [])])
           : undefined,
         refactors: parts.some((part) => part.refactors),
+        renamedObject: parts.find((part) => part.renamedObject)?.renamedObject,
       });
     }
   }
 }
 
 function commit(target: EditTarget, options: EditOptions): void {
-  const { origin = 'user', inProgress = false, refactors, items } = options;
+  const { origin = 'user', inProgress = false, refactors, renamedObject, items } = options;
   const changed = options.changed && new Set(options.changed);
   const open = findHistory(getEditSubject(target));
   if (open && !inProgress) recordStep(open, options, changed);
+  if (renamedObject) renameObjectInHistories(target.place, renamedObject);
   if (refactors) clearRewrittenHistories();
-  publish({ target, origin, isDraft: inProgress, changed, refactors, items });
+  publish({ target, origin, isDraft: inProgress, changed, refactors, renamedObject, items });
 }
 
 /** From now on, edits of the target's list are undo steps. Returns the function that ends this. */
 export const openHistory = (target: UndoableTarget, maxSize: number): (() => void) =>
   retainHistory(target, maxSize);
-
-/** To be called by the change that renames an object. Without it, the steps of its scenes are forgotten. */
-export const renameObjectInSteps = renameObjectInHistories;
 
 /** For a change elsewhere after which the steps of the target's list can't be undone any more. */
 export const forgetSteps = (target: UndoableTarget): void => clearHistory(getUndoableContainer(target));

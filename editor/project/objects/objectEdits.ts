@@ -4,7 +4,7 @@ import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { EditPlace, EditTarget } from '../edits/EditTarget';
-import { type EditOptions, edit, isDrafted, renameObjectInSteps } from '../edits/edit';
+import { type EditOptions, edit, isDrafted } from '../edits/edit';
 import type { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 
 /** A scene, a custom object or a function, with its objects. */
@@ -131,10 +131,13 @@ export function renameObjectOrGroup(
     isObject ? { kind: 'objects', place, object: item } : { kind: 'objectGroups', place, group: item },
     () => {
       refactorName(accessor, global, currentName, newName, !isObject);
-      if (isObject) renameObjectInSteps(place, global, currentName, newName);
       item.setName(newName);
     },
-    { ...options, refactors: true },
+    {
+      ...options,
+      refactors: true,
+      renamedObject: isObject ? { oldName: currentName, newName, global } : undefined,
+    },
   );
 }
 

@@ -37,8 +37,11 @@ function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edi
     }
   };
   remember();
-  return ({ target, changed, isDraft, refactors }) => {
+  return ({ target, changed, isDraft, refactors, renamedObject }) => {
     if (isDraft) return;
+    // The steps have followed it.
+    if (renamedObject && !hasObject(renamedObject.oldName) && objectNames.delete(renamedObject.oldName))
+      objectNames.add(renamedObject.newName);
     if (refactors && !([...objectNames].every(hasObject) && [...layerNames].every(hasLayer))) {
       forgetSteps(instancesTarget);
       objectNames.clear();

@@ -110,7 +110,7 @@ test('renames reach instances, and give valid names', () => {
   expect(read('name')).toEqual([['Crate'], ['Tree2']]);
 });
 
-test('undo never brings back an instance of an object that has since been renamed', () => {
+test('undo brings back an instance under the name that its object has since got', () => {
   const { editor, layout, find } = setUp();
   const remove = () =>
     layout.getInitialInstances().removeInstances(({ objectName }) => objectName === 'Crate');
@@ -118,7 +118,10 @@ test('undo never brings back an instance of an object that has since been rename
   renameNode(editor, find('Tree'), 'Oak');
   expect(editor.canUndo()).toBe(true);
   renameNode(editor, find('Crate'), 'Box');
-  expect(editor.canUndo()).toBe(false);
+  editor.undo();
+  const names = layout.getInitialInstances().instances.map(({ objectName }) => objectName);
+  expect(names).toContain('Box');
+  expect(names).not.toContain('Crate');
 });
 
 test('objects of the scene can be dropped among the global ones, and nothing else changes its section', () => {

@@ -60,13 +60,14 @@ export function clearHistory(subject: object): void {
     open.history = getHistoryInitialState(open.container, { historyMaxSize: open.history.maxSize });
 }
 
+export interface RenamedObject {
+  oldName: string;
+  newName: string;
+  global: boolean;
+}
+
 /** The steps follow an object that gets another name, so that they can still be undone. */
-export function renameObjectInHistories(
-  place: EditPlace,
-  global: boolean,
-  oldName: string,
-  newName: string,
-): void {
+export function renameObjectInHistories(place: EditPlace, { oldName, newName, global }: RenamedObject): void {
   for (const { target, history } of histories.values()) {
     const { layout, eventsBasedObject } = target.place;
     const isNamedThere = eventsBasedObject
