@@ -72,6 +72,23 @@ function getOtherText(event: BaseEvent): string | undefined {
   }
 }
 
+function describeLoop(event: BaseEvent): string {
+  switch (event.getType()) {
+    case eventTypes.repeat:
+      return t('Repeat {count} times', {
+        count: vn.asRepeatEvent(event).getRepeatExpression().getPlainString(),
+      });
+    case eventTypes.forEach:
+      return t('For each: {name}', { name: vn.asForEachEvent(event).getObjectToPick() });
+    case eventTypes.forEachChildVariable:
+      return t('For each: {name}', { name: vn.asForEachChildVariableEvent(event).getIterableVariableName() });
+    case eventTypes.while:
+      return t('While these conditions are true:');
+    default:
+      return t('Empty event');
+  }
+}
+
 export function getEventSearchRowTexts(
   event: BaseEvent,
   searchText: string,
@@ -98,11 +115,10 @@ export function getEventSearchRowTexts(
     return first ?? '';
   }
   const lists = event as BaseEvent & Record<'getConditions' | 'getActions', () => InstructionsList>;
-  return {
-    conditionText: findSentence(lists.getConditions(), 'getConditionMetadata'),
-    actionText: findSentence(lists.getActions(), 'getActionMetadata'),
-    otherText: '',
-  };
+  const conditionText = findSentence(lists.getConditions(), 'getConditionMetadata');
+  const actionText = findSentence(lists.getActions(), 'getActionMetadata');
+  // A loop may have been found by what it says itself.
+  return { conditionText, actionText, otherText: conditionText || actionText ? '' : describeLoop(event) };
 }
 
 export function searchInEventsWithPaths(

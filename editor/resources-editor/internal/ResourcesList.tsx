@@ -52,6 +52,8 @@ interface ResourcesListProps {
 type Item = Resource & TreeViewItem;
 type Notice = Parameters<Parameters<StorageProviderResourceOperations>[0]['informUser']>[0];
 
+const doubleClickMs = 500;
+
 const getName = ({ name }: Resource) => name;
 const getChildren = () => null;
 
@@ -98,9 +100,16 @@ export function ResourcesList(props: ResourcesListProps) {
   };
   const keyboard = useLazyValue(() => new EditorKeyboardHandler({ shortcutCallbacks }));
 
+  const lastSelectionTime = useRef(0);
   const select = (selection: Resource[]) => {
+    // The second click of a double click isn't meant to take back the first.
+    const isDoubleClick = performance.now() - lastSelectionTime.current < doubleClickMs;
+    lastSelectionTime.current = performance.now();
     const isOnlyOneAgain =
-      selection.length === 1 && selectedResources.length === 1 && selection[0] === selectedResources[0];
+      !isDoubleClick &&
+      selection.length === 1 &&
+      selectedResources.length === 1 &&
+      selection[0] === selectedResources[0];
     onSelectResources(isOnlyOneAgain ? [] : selection);
   };
 

@@ -42,7 +42,17 @@ export function RepeatEventRenderer(props: EventRendererProps) {
   return (
     <StandardEventRenderer {...props}>
       <EventLabel disabled={props.disabled}>
-        <Trans id="Repeat <0/> times:" components={{ 0: count }} />
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the count in it takes the keys */}
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: the count in it takes the keys */}
+        <span
+          className="selectable"
+          onClick={({ target, currentTarget }) => {
+            const part = currentTarget.querySelector<HTMLElement>('[role="button"]');
+            if (!part?.contains(target as Node)) part?.click();
+          }}
+        >
+          <Trans id="Repeat <0/> times:" components={{ 0: count }} />
+        </span>
       </EventLabel>
     </StandardEventRenderer>
   );
