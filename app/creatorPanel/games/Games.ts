@@ -222,8 +222,6 @@ export interface TurnOptions {
   provider: string;
   /** Whether the provider takes a prompt of this length. What it says about the project is shortened until it does. */
   fits(prompt: string): boolean;
-  /** Whether the provider takes a prompt of this length. */
-  fits(prompt: string): boolean;
   /** Returns the raw reply of the user's model. */
   ask(prompt: string, signal: AbortSignal): Promise<string>;
 }

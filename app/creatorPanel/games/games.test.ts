@@ -2,12 +2,16 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
+import { ProjectHelper } from '@core/project/ProjectHelper';
+import type { JsonRecord } from '@core/serialization/json';
 import { makeSmallPlatformer } from '@core/testing/smallPlatformer';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { findMistakes } from '../../../scripts/content/findMistakes';
 import { arcadeScript } from './arcadeScript';
 import { draft } from './draft';
 import type { ArcadePlan, Conversation, EditChange, StoredProject, TurnOptions } from './Games';
 import { games } from './index';
+import { buildWorld, lookNames } from './worlds';
 
 const root = resolve('app/www/templates');
 const workspace = mkdtempSync(join(tmpdir(), 'kelvaro-games-'));
@@ -230,6 +234,21 @@ test('lighting a world again replaces its lights', () => {
       { parameters: ['', '""', '"3D look: Bloom"', '"strength"', '0.08'] },
     ],
   ]);
+});
+
+const worlds = ['driving3d', 'arena3d'].flatMap((mode) => lookNames.map((look) => ({ mode, look })));
+
+test.each(worlds)('the editor finds nothing wrong in a $mode world at "$look"', ({ mode, look }) => {
+  const extremes = { fog: 1, elevation: 0, bloom: 9, gates: 99, spacing: 1, pickupPoints: 0, driftRate: 1e9 };
+  const { world, folder, lighting } = buildWorld(root, { mode, look, title: 'Bees', ...extremes });
+  expect(lighting).toBe(look);
+  const project = ProjectHelper.createNewVNRTProject();
+  project.load(world as unknown as JsonRecord);
+  expect(findMistakes(project)).toEqual([]);
+  const missing = world.resources.resources.filter(({ file }) => !existsSync(join(folder, file)));
+  expect(missing).toEqual([]);
+  const titles = [...world.objects, ...world.layouts[0]!.objects].filter(({ name }) => name === 'TitleText');
+  expect(titles).toMatchObject([{ string: 'Bees', content: { text: 'Bees' } }]);
 });
 
 // --- The conversation
