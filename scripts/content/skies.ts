@@ -135,8 +135,30 @@ const faces: Readonly<Record<string, (u: number, v: number) => Vector3>> = {
 };
 export const skyFaces = Object.keys(faces);
 
-/** One side of the cube around a scene, by the name of its file: `sunset_top`. */
+/** Skies in one image all around, by the names under which generated worlds look for them. */
+const panoramas: Readonly<Record<string, string>> = {
+  kloofendal_48d_partly_cloudy_puresky_hdr: 'day',
+  evening_road_01_puresky_hdr: 'sunset',
+  rogland_clear_night_hdr: 'night',
+};
+export const panoramaFiles = Object.keys(panoramas).map((name) => `assets/sky/${name}.png`);
+
+function paintPanorama(sky: Sky): Buffer {
+  const getColor = makeLook(sky);
+  const [width, height] = [2048, 1024];
+  const toColor = (x: number, y: number) => {
+    const turn = ((x + 0.5) / width - 0.5) * 2 * Math.PI;
+    const elevation = (0.5 - (y + 0.5) / height) * Math.PI;
+    const flat = Math.cos(elevation);
+    return getColor(new Vector3(flat * Math.cos(turn), Math.sin(elevation), flat * Math.sin(turn))).toArray();
+  };
+  return writePng(width, toColor, height);
+}
+
+/** A panorama, or one side of the cube around a scene, by the name of its file: `sunset_top`. */
 export function paintSky(name: string): Buffer {
+  const panorama = skies[panoramas[name] ?? ''];
+  if (panorama) return paintPanorama(panorama);
   const [look = '', face = ''] = name.split('_');
   const [sky, toDirection] = [skies[look], faces[face]];
   if (!sky || !toDirection) throw new Error(`There is no sky "${name}".`);

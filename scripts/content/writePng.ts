@@ -18,13 +18,17 @@ function makeChunk(type: string, content: Buffer): Buffer {
 }
 
 /** The content of a PNG file whose pixels are computed one by one. Colours are red, green and blue up to 1. */
-export function writePng(size: number, getColor: (x: number, y: number) => readonly number[]): Buffer {
-  const rows = Buffer.alloc(size * (size * 3 + 1));
-  let above = new Uint8Array(size * 3);
+export function writePng(
+  width: number,
+  getColor: (x: number, y: number) => readonly number[],
+  height = width,
+): Buffer {
+  const rows = Buffer.alloc(height * (width * 3 + 1));
+  let above = new Uint8Array(width * 3);
   let place = 0;
-  for (let y = 0; y < size; y++) {
-    const row = new Uint8Array(size * 3);
-    for (let x = 0; x < size; x++)
+  for (let y = 0; y < height; y++) {
+    const row = new Uint8Array(width * 3);
+    for (let x = 0; x < width; x++)
       row.set(
         getColor(x, y).map((value) => Math.round(Math.min(1, Math.max(0, value)) * 255)),
         x * 3,
@@ -35,8 +39,8 @@ export function writePng(size: number, getColor: (x: number, y: number) => reado
     above = row;
   }
   const header = Buffer.alloc(13);
-  header.writeUInt32BE(size, 0);
-  header.writeUInt32BE(size, 4);
+  header.writeUInt32BE(width, 0);
+  header.writeUInt32BE(height, 4);
   header.set([8, 2], 8);
   return Buffer.concat([
     Buffer.from([137, 80, 78, 71, 13, 10, 26, 10]),

@@ -46,7 +46,8 @@ function applyLook(scene: RuntimeScene, layerName: string, lookName: string, ima
   const { effects } = layer;
   for (const role of Object.keys(effectTypes)) effects.remove(prefix + role);
   for (const { name, type } of effects.effects)
-    if (replacedTypes.includes(type) || (image && type === skyboxType)) effects.setEnabled(name, false);
+    if (replacedTypes.includes(type) || ((image || look.isClosed) && type === skyboxType))
+      effects.setEnabled(name, false);
 
   const hasSkybox = effects.effects.some(({ type, isEnabled }) => isEnabled && type === skyboxType);
   // A sky that nobody asked for must not hide the layers behind.

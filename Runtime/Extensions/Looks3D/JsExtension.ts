@@ -49,7 +49,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
         actions: {
           ApplyLook3D: {
             name: 'Apply a 3D look',
-            help: "Gives a layer the lights, fog and glow of a preset look. It replaces the previous look, and turns off the layer's own lights, fog, bloom and tone mapping. A skybox stays.",
+            help: "Gives a layer the lights, fog and glow of a preset look. It replaces the previous look, and turns off the layer's own lights, fog, bloom and tone mapping. A skybox stays, except in the foggy forest and underground.",
             sentence: 'Apply the 3D look {look} to the layer {layer}',
             parameters: layerAndLook,
             hint,

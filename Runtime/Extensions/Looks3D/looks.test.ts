@@ -32,10 +32,11 @@ test.each(lookNames)(
   },
 );
 
-test('a skybox only gives way to a sky image, and an unknown look changes nothing', async () => {
+test('a skybox only gives way to a sky image and where no sky is seen, and an unknown look changes nothing', async () => {
   const apply = await play('Skybox', 'DepthOfField');
   const getSkies = (effects: object) => Object.keys(effects).filter((name) => /Sky(box)?$|Depth/.test(name));
   expect(getSkies(apply('Night'))).toEqual(['Skybox', 'DepthOfField']);
+  expect(getSkies((await play('Skybox'))('Underground'))).toEqual(['3D look: Sky']);
   const withImage = apply('Night', 'sky.png');
   expect(getSkies(withImage)).toEqual(['DepthOfField', '3D look: Sky']);
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});

@@ -7,6 +7,8 @@ export interface Look {
   fog: { color: string; density: number };
   /** The top of the sky that is drawn when there is no image. */
   zenith: string;
+  /** Nothing is to be seen of the sky, also of the layer's own. */
+  isClosed?: boolean;
   /** How much the sky lights the objects. */
   environment: number;
   bloom: { strength: number; radius: number; threshold: number };
@@ -43,6 +45,7 @@ export const looks = {
     bloom: softBloom,
   },
   'Foggy forest': {
+    isClosed: true,
     sun: { color: '240;245;215', intensity: 0.5, elevation: 50, rotation: -60, shadowSoftness: 3 },
     skyLight: { skyColor: '200;220;205', groundColor: '70;90;60', intensity: 0.25 },
     fog: { color: '165;185;170', density: 0.0004 },
@@ -67,6 +70,7 @@ export const looks = {
     bloom: { strength: 0.35, radius: 0.5, threshold: 0.8 },
   },
   Underground: {
+    isClosed: true,
     sun: { color: '255;200;140', intensity: 0.3, elevation: 75, rotation: -60 },
     skyLight: { skyColor: '150;160;190', groundColor: '90;70;60', intensity: 0.3 },
     fog: { color: '16;13;14', density: 0.00045 },

@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@core/serialization/json';
 import '../../loadExtensions';
 import { anchored, instance, text, variables } from '../../records';
+import { panoramaFiles } from '../../skies';
 import type { Game } from '../Game';
 import { rules } from './rules';
 import { instances, layer, objects, objectsGroups } from './world';
@@ -37,6 +38,7 @@ const write = (name: string, layerName: string, x: number, y: number, width: num
 export const airfieldDrift: Game = {
   slug: 'airfield-drift',
   name: 'Airfield Drift',
+  extraFiles: panoramaFiles,
   project: {
     firstLayout: 'Airfield',
     variables: variables({ NutPoints: 500, DriftRate: 200, Best: 0 }),

@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@core/serialization/json';
 import { anchored, behavior, instance, sprite, text, tiled, variables } from '../../records';
 import { editorLights, model, skybox } from '../../records3D';
+import { panoramaFiles } from '../../skies';
 import type { Game } from '../Game';
 import { rules } from './rules';
 
@@ -87,6 +88,7 @@ const write = (name: string, layerName: string, x: number, y: number, width: num
 export const rooftopRobots: Game = {
   slug: 'rooftop-robots',
   name: 'Rooftop Robots',
+  extraFiles: panoramaFiles,
   project: {
     firstLayout: 'Rooftop',
     variables: variables({ Best: 0 }),
