@@ -50,7 +50,12 @@ test('an instance is picked, deleted, restored, dropped, duplicated and copied i
   await page.mouse.up();
   await savedAfter('Shift').toBe(2);
   await savedAfter('Control+d').toBeGreaterThan(2);
-  const { length } = readProject().layouts[0].instances;
-  await savedAfter('Control+c').toBe(length);
+  // The keys were repeated, and copies may still come.
+  let length = 0;
+  await savedAfter('Control+c').toSatisfy((count: number) => {
+    const hasSettled = count === length;
+    length = count;
+    return hasSettled;
+  });
   await savedAfter('Control+v').toBeGreaterThan(length);
 });
