@@ -85,7 +85,7 @@ function getTemplatesBaseUrl(): string {
       served = null;
     }
   }
-  return served ?? new URL('@foundation/templates/', window.location.href).href;
+  return served ?? new URL('templates/', window.location.href).href;
 }
 
 /** The URL of the hosted copy of the game, or of the bundled one if it isn't hosted. */
