@@ -53,7 +53,11 @@ export function useCreatorPanel(frame: Frame): void {
     let seenFile: FileMetadata | null = null;
     const stops = [
       channels.on('kelvaro-chat-width', leaveRoomForPanel),
-      channels.on('kelvaro-chat-play', () => void launchPreviewWithOptions(frame)),
+      channels.on('kelvaro-chat-play', async () => {
+        // A 3D scene that was just opened starts a preview of its own, and a second one would be refused.
+        await frame.store.waitFor(({ loadingPreview }) => !loadingPreview);
+        await launchPreviewWithOptions(frame);
+      }),
       channels.on('kelvaro-chat-open', (fileIdentifier, isEdit) => {
         const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
         const copyOf = isEdit ? seenFile : null;
