@@ -31,6 +31,8 @@ export class Conversation {
   private readonly error = get('error');
   /** The turns that the host knows of. It forgets them when another project is opened. */
   private turns = 0;
+  /** The message that is in the composer again because it has failed. */
+  private givenBack = '';
 
   constructor(
     private readonly page: Page,
@@ -123,12 +125,10 @@ export class Conversation {
     }
     const info = await page.creator.call('info').catch(() => null);
     this.setBusy(false);
-    if (info) {
-      this.turns = info.history.length;
-      this.showInfo(info);
-    }
+    if (info) this.turns = info.history.length;
     this.thread.scrollTop = this.thread.scrollHeight;
     if (saved !== undefined) await this.playSaved();
+    else if (info) this.showInfo(info);
   }
 
   /** Undefined if the request was canceled. */
@@ -160,6 +160,7 @@ export class Conversation {
     }
     if (saved === undefined) return undefined;
     review.hidden = true;
+    if (this.idea.value === this.givenBack) this.idea.value = '';
     this.addMessage('reply', `Saved a new project file. ${saved}`);
     return saved;
   }
@@ -195,6 +196,7 @@ export class Conversation {
     const last = this.thread.lastElementChild;
     if (last?.classList.contains('user')) last.remove();
     this.idea.value = [text, this.idea.value].filter(Boolean).join('\n');
+    this.givenBack = this.idea.value;
   }
 
   private addMessage(kind: 'user' | 'reply', text: string): void {
