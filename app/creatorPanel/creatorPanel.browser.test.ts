@@ -1,0 +1,116 @@
+/** The whole program with the user's own AI provider: from the home page to a game, and on. */
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import type { FrameLocator } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestProvider, type TestProvider } from './testing/startTestProvider';
+
+let home: string;
+let provider: TestProvider;
+let editor: DesktopEditor;
+let panel: FrameLocator;
+beforeAll(async () => {
+  home = mkdtempSync(join(tmpdir(), 'kelvaro-creator-'));
+  provider = await startTestProvider(home);
+  process.env['NODE_EXTRA_CA_CERTS'] = provider.certificate;
+  editor = await openDesktopEditor(home);
+  panel = editor.page.frameLocator('iframe[src*="/creator/"]');
+});
+afterAll(async () => {
+  await editor.close();
+  await provider.stop();
+  rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+});
+
+const send = async (text: string): Promise<void> => {
+  await panel.locator('#idea').fill(text);
+  await panel.locator('#idea').press('Enter');
+};
+/** The game's page has loaded in the panel. */
+const waitForGame = () => panel.locator('#runtime').waitFor();
+const getFolder = () => join(home, 'Documents', 'Kelvaro projects');
+const listProjects = (): string[] =>
+  readdirSync(getFolder(), { recursive: true, encoding: 'utf8' }).filter((name) => name.endsWith('.json'));
+const readProject = (name: string): string => readFileSync(join(getFolder(), name), 'utf8');
+
+test('a sentence becomes a game that plays in the panel, whatever goes wrong before', async () => {
+  const { page } = editor;
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.locator('#create-game-with-ai').click();
+  await panel.getByRole('button', { name: 'Use an API key' }).click();
+  await panel.locator('#service').selectOption('custom');
+  await panel.locator('#endpoint').fill(provider.url);
+  await panel.locator('#key').fill('wrong-key');
+  await panel.locator('#key').press('Enter');
+  await panel.getByText('Access denied.').waitFor();
+  await panel.locator('#key').fill(provider.key);
+  await panel.locator('#key').press('Enter');
+  await panel.locator('#model').selectOption('gpt-test');
+  await panel.locator('#stream').check();
+  await panel.getByRole('button', { name: 'Continue to chat' }).click();
+
+  for (const [text, issue] of [
+    ['refuse 429', 'Check your quota and retry later.'],
+    ['broken', 'The model did not return a playable design.'],
+  ] as const) {
+    await send(text);
+    await panel.getByText(issue).waitFor();
+    expect(await panel.locator('#idea').inputValue()).toBe(text);
+  }
+  await send('slow, a frog collects gems');
+  await panel.locator('#mini').waitFor();
+  await panel.getByRole('button', { name: 'Cancel' }).click();
+  await panel.locator('#wait').waitFor({ state: 'hidden' });
+  await expect.poll(provider.getOpen).toBe(0);
+
+  mkdirSync(join(home, 'Documents'), { recursive: true });
+  writeFileSync(getFolder(), 'This is no folder.');
+  await send('a frog collects gems');
+  await panel.getByText('Could not save your game.').waitFor();
+  rmSync(getFolder());
+  await panel.getByRole('button', { name: 'Create game' }).click();
+  await waitForGame();
+  expect(await panel.locator('#game').textContent()).toBe('Frog collect');
+  expect(editor.readLog()).not.toContain(provider.key);
+});
+
+test('an edited copy has all changes, and the game that it was made of has none', async () => {
+  const { page } = editor;
+  const [original = ''] = listProjects();
+  const before = readProject(original);
+  await page.locator('#project-game-chat').click();
+  await expect.poll(() => page.locator('iframe[src*="/creator/"]').count()).toBe(0);
+  await page.locator('#project-game-chat').click();
+  await panel.getByText('a frog collects gems').waitFor();
+  await panel.getByRole('button', { name: 'Auto' }).click();
+  await send('slower bees, pink sky');
+  await panel.getByText('dangerSpeed 90').waitFor();
+
+  // The gem at (300, 250) in a scene of 1280 × 720.
+  const { x, y, width } = (await panel.locator('#mini').boundingBox())!;
+  const pixel = width / 720;
+  const scale = (264 / 720) * pixel;
+  const moveTo = (left: number, top: number) =>
+    page.mouse.move(x + width / 2 + (left - 640) * scale, y + 11 * pixel + top * scale, { steps: 3 });
+  await moveTo(320, 270);
+  await page.mouse.down();
+  await moveTo(700, 600);
+  await page.mouse.up();
+  await panel.getByText('move Prize').waitFor();
+
+  await panel.getByRole('button', { name: 'Find assets' }).click();
+  await panel.locator('#online').evaluate((online: HTMLInputElement) => online.click());
+  await panel.locator('#query').fill('coin');
+  await panel.locator('#query').press('Enter');
+  await panel.locator('#target').selectOption('Prize');
+  await panel.locator('#results button').first().click();
+  await panel.getByText('Prize · first frame').waitFor();
+  await panel.getByRole('button', { name: 'Open edited copy' }).click();
+  await waitForGame();
+  expect(readProject(original)).toBe(before);
+  const copy = readProject(listProjects().find((name) => name !== original)!);
+  for (const change of ['\\"dangerSpeed\\":90', '"r": 255', '"file": "sprite-'])
+    expect(copy).toContain(change);
+});
