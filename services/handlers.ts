@@ -34,7 +34,9 @@ type Result<Description> = Description extends { answer: Check<infer Answer> }
     ? Item[]
     : Answer extends void
       ? unknown
-      : Answer
+      : Answer extends Blob
+        ? Uint8Array
+        : Answer
   : never;
 
 type Handle<Route, Description, User> = (

@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { showSignInPage } from './authorization';
 import { answerIdentityRequest, showMailPage } from './identity';
 import type { State } from './state';
+import { showAvatar, showUserPage } from './website';
 
 export interface HostedRequest {
   request: IncomingMessage;
@@ -21,6 +22,8 @@ export interface HostedRequest {
 export const hosts: Record<string, (request: HostedRequest) => void | Promise<void>> = {
   '/identitytoolkit.googleapis.com/': answerIdentityRequest,
   '/securetoken.googleapis.com/': answerIdentityRequest,
+  '/avatar/': showAvatar,
   '/mail': showMailPage,
   '/sign-in': showSignInPage,
+  '/website/': showUserPage,
 };

@@ -1,21 +1,101 @@
 import type { ProductListingData, Purchase, shopApi } from '@editor/services/shop';
 import { type Handlers, refuse } from './handlers';
+import { makeInvoice } from './invoice';
+import { people } from './people';
+
+interface StoredPurchase extends Purchase {
+  /** Null for somebody without an account. */
+  buyerId: string | null;
+  /** Until a gift is claimed, nobody has received it. */
+  receiverId: string | null;
+  isCancelled?: boolean;
+}
 
 interface ShopState {
   products: Map<string, ProductListingData>;
-  /** Until a gift is claimed, nobody has received it. */
-  purchases: (Purchase & { receiverId: string | null })[];
+  purchases: StoredPurchase[];
 }
 
-export const seedShop = (): ShopState => ({ products: new Map(), purchases: [] });
+const seaPack: ProductListingData = {
+  id: 'sea-pack',
+  productType: 'ASSET_PACK',
+  listing: 'ASSET_PACK',
+  name: 'Sea pack',
+  description: 'Boats, waves and fish.',
+  categories: [],
+  sellerId: people.cleo.id,
+  isSellerVarnoth: false,
+  thumbnailUrls: [],
+  prices: [{ name: 'default', value: 1999, currency: 'EUR', usageType: 'default' }],
+  createdAt: '2024-05-01T10:00:00Z',
+  updatedAt: '2024-05-01T10:00:00Z',
+};
+
+const purchaseOf = ({ id, productType, name }: ProductListingData) => ({
+  productId: id,
+  productType,
+  productName: name,
+  usageType: 'default',
+  createdAt: '2024-06-01T10:00:00Z',
+  paymentDetails: { total: 1999, currency: 'EUR' },
+});
+
+export const seedShop = (): ShopState => ({
+  products: new Map([[seaPack.id, seaPack]]),
+  purchases: [
+    // Bought without an account.
+    {
+      ...purchaseOf(seaPack),
+      id: 'purchase-1',
+      isGift: false,
+      claimedAt: null,
+      claimableToken: 'token-1',
+      buyerId: null,
+      receiverId: null,
+    },
+    {
+      ...purchaseOf(seaPack),
+      id: 'purchase-2',
+      isGift: true,
+      claimedAt: null,
+      claimableToken: 'token-2',
+      buyerId: people.ada.id,
+      receiverId: null,
+    },
+  ],
+});
 
 export const shopHandlers: Handlers<typeof shopApi> = {
   'GET /product/:id': { public: ({ path, state }) => state.products.get(path.id) ?? refuse(404) },
+  // Invoices are for those who paid.
   'GET /purchase': ({ query, userId, state }) =>
     state.purchases
-      .filter(({ receiverId }) => receiverId === userId)
+      .filter(({ receiverId, buyerId }) => (query.invoiceable ? buyerId : receiverId) === userId)
       .filter(({ productType }) => !query.productType || productType === toProductType(query.productType))
       .filter(({ paymentDetails }) => !query.invoiceable || !!paymentDetails),
+  'POST /purchase/:id/action/claim'({ path, body, userId, state }) {
+    const purchase = state.purchases.find(({ id }) => id === path.id) ?? refuse(404);
+    if (purchase.claimedAt) refuse(400, 'purchase/already-claimed');
+    if (purchase.isCancelled) refuse(400, 'purchase/cancelled');
+    if (!purchase.claimableToken) refuse(403, 'purchase/cannot-claim');
+    if (purchase.claimableToken !== body.claimableToken) refuse(403, 'purchase/invalid-token');
+    if (
+      state.purchases.some((other) => other.receiverId === userId && other.productId === purchase.productId)
+    )
+      refuse(409, 'purchase/already-owned');
+    return Object.assign(purchase, {
+      receiverId: userId,
+      buyerId: purchase.buyerId ?? userId,
+      claimedAt: new Date().toISOString(),
+      claimableToken: undefined,
+    });
+  },
+  'POST /purchase/:id/action/generate-invoice'({ path, userId, state }) {
+    const purchase = state.purchases.find(({ id }) => id === path.id) ?? refuse(404);
+    if (purchase.buyerId !== userId) refuse(403);
+    const { total = 0, currency = 'USD' } = purchase.paymentDetails ?? {};
+    return makeInvoice(['Invoice', purchase.productName, `${((total ?? 0) / 100).toFixed(2)} ${currency}`]);
+  },
 };
 
 /** Queries say "asset-pack" where records say "ASSET_PACK". */

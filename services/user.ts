@@ -1,9 +1,11 @@
 import type {
   Achievement,
   Badge,
+  FollowCheck,
   Recommendation,
   UserAccount,
   UserNotification,
+  UserPublicProfile,
   userApi,
 } from '@editor/services/user';
 import { type Handlers, refuse } from './handlers';
@@ -17,7 +19,11 @@ interface AccountsState {
   /** Newest first. */
   notifications: Map<string, UserNotification[]>;
   recommendations: Recommendation[];
+  /** Who has an account elsewhere, in lower case, and whether they follow the maker there. */
+  communityMembers: Record<Community, Map<string, boolean>>;
 }
+
+type Community = 'github' | 'twitter' | 'youtube' | 'tiktok' | 'discord' | 'forum';
 
 const makeAccount = (account: Pick<UserAccount, 'id' | 'email' | 'username'>): UserAccount => ({
   createdAt: Date.now(),
@@ -34,7 +40,12 @@ export const seedAccounts = (): AccountsState => ({
       { ...makeAccount({ id, email, username }), createdAt: Date.parse('2024-03-01') },
     ]),
   ),
-  badges: new Map([[people.ada.id, [{ achievementId: 'trivial_first-event', seen: true }]]]),
+  badges: new Map([
+    [
+      people.ada.id,
+      [{ achievementId: 'trivial_first-event', seen: true, unlockedAt: '2024-03-02T10:00:00Z' }],
+    ],
+  ]),
   achievements: [
     {
       id: 'trivial_first-event',
@@ -43,16 +54,45 @@ export const seedAccounts = (): AccountsState => ({
       shortDescriptionByLocale: { en: 'Add an event' },
     },
     {
+      id: 'trivial_first-behavior',
+      nameByLocale: { en: 'First behavior' },
+      descriptionByLocale: { en: 'Added a first behavior to an object.' },
+      shortDescriptionByLocale: { en: 'Add a behavior' },
+    },
+    {
       id: 'github-star',
       nameByLocale: { en: 'Star on GitHub' },
       descriptionByLocale: { en: 'Gave the repository a star.' },
       shortDescriptionByLocale: { en: 'Star the repository' },
       rewardValueInCredits: 50,
     },
+    ...['Twitter follow', 'TikTok follow', 'YouTube subscription'].map((name) => ({
+      id: name.toLowerCase().replace(' ', '-'),
+      nameByLocale: { en: name },
+      descriptionByLocale: { en: `Has a ${name}.` },
+      shortDescriptionByLocale: { en: `Follow us: ${name}` },
+      rewardValueInCredits: 20,
+    })),
   ],
   notifications: new Map(),
   recommendations: [],
+  communityMembers: {
+    github: makeMembers(),
+    twitter: makeMembers(),
+    youtube: makeMembers(),
+    tiktok: makeMembers(),
+    discord: makeMembers(),
+    // Its accounts go by their e-mail address.
+    forum: new Map([[people.ada.email, true]]),
+  },
 });
+
+/** Ada follows the maker everywhere; Ben has accounts, but follows nobody. */
+const makeMembers = () =>
+  new Map([
+    ['ada', true],
+    ['ben', false],
+  ]);
 
 export function isUsernameTaken({ accounts }: State, username: string, userId?: string | null): boolean {
   const taken = [...accounts.values()].find(
@@ -73,6 +113,36 @@ function getOwnAccount(state: State, id: string, userId: string): UserAccount {
   return state.accounts.get(id) ?? refuse(404);
 }
 
+function addBadge(state: State, userId: string, achievementId: string): Badge {
+  const owned = state.badges.get(userId) ?? [];
+  if (owned.some((badge) => badge.achievementId === achievementId)) refuse(409);
+  const badge = { achievementId, seen: false, unlockedAt: new Date().toISOString() };
+  state.badges.set(userId, [...owned, badge]);
+  const reward = state.achievements.find(({ id }) => id === achievementId)?.rewardValueInCredits ?? 0;
+  state.credits.set(userId, (state.credits.get(userId) ?? 0) + reward);
+  return badge;
+}
+
+/** Gives the badge to whoever follows the maker. */
+const checkFollow =
+  (
+    community: Community,
+    achievementId: string,
+    missing: string,
+    getName: (account: UserAccount) => string | undefined,
+  ) =>
+  ({ path, userId, state }: { path: { id: string }; userId: string; state: State }): FollowCheck => {
+    const name = getName(getOwnAccount(state, path.id, userId))?.toLowerCase() ?? '';
+    const isFollowing = state.communityMembers[community].get(name);
+    if (isFollowing === undefined) return { code: `${achievementId}/user-not-found` };
+    if (!isFollowing) return { code: `${achievementId}/${missing}` };
+    const isOwned = state.badges.get(userId)?.some((badge) => badge.achievementId === achievementId);
+    if (!isOwned) addBadge(state, userId, achievementId);
+    return { code: `${achievementId}/${isOwned ? 'badge-already-given' : 'badge-given'}` };
+  };
+
+const toPublicProfile = ({ id, username }: UserAccount): UserPublicProfile => ({ id, username });
+
 export const userHandlers: Handlers<typeof userApi> = {
   'POST /user'({ body, userId, state }) {
     if (body.id !== userId) refuse(403);
@@ -90,8 +160,68 @@ export const userHandlers: Handlers<typeof userApi> = {
     state.accounts.delete(id);
     state.identities.delete(id);
   },
+  'POST /user/:id/action/update-github-star': checkFollow(
+    'github',
+    'github-star',
+    'repository-not-starred',
+    ({ githubUsername }) => githubUsername,
+  ),
+  'POST /user/:id/action/update-twitter-follow': checkFollow(
+    'twitter',
+    'twitter-follow',
+    'account-not-followed',
+    ({ communityLinks }) => communityLinks?.twitterUsername,
+  ),
+  'POST /user/:id/action/update-youtube-subscription': checkFollow(
+    'youtube',
+    'youtube-subscription',
+    'channel-not-subscribed',
+    ({ communityLinks }) => communityLinks?.youtubeUsername,
+  ),
+  'POST /user/:id/action/update-tiktok-follow': checkFollow(
+    'tiktok',
+    'tiktok-follow',
+    'account-not-followed',
+    ({ communityLinks }) => communityLinks?.tiktokUsername,
+  ),
+  'POST /user/:id/action/update-discord-role'({ path, userId, state }) {
+    const { discordUsername = '' } = getOwnAccount(state, path.id, userId);
+    if (!state.communityMembers.discord.has(discordUsername.toLowerCase()))
+      refuse(400, 'discord-role-update/discord-user-not-found');
+  },
+  'POST /user/:id/action/update-discourse-group'({ path, userId, state }) {
+    const { email } = getOwnAccount(state, path.id, userId);
+    if (!state.communityMembers.forum.has(email))
+      refuse(400, 'discourse-group-update/discourse-user-not-found');
+  },
   'GET /user/:id/badge': { public: ({ path, state }) => state.badges.get(path.id) ?? [] },
+  'POST /user/:id/badge'({ path, body, userId, state }) {
+    if (path.id !== userId) refuse(403);
+    return addBadge(state, userId, body.achievementId);
+  },
+  'PATCH /user/:id/badge'({ path, body, userId, state }) {
+    if (path.id !== userId) refuse(403);
+    for (const { achievementId, seen } of body) {
+      const badge = state.badges.get(userId)?.find((each) => each.achievementId === achievementId);
+      if (badge) badge.seen = seen;
+    }
+  },
   'GET /achievement': { public: ({ state }) => state.achievements },
+  'GET /user-public-profile': {
+    public: ({ query, state }) =>
+      Object.fromEntries(
+        (query.id ?? '').split(',').flatMap((id) => {
+          const account = state.accounts.get(id);
+          return account ? [[id, toPublicProfile(account)]] : [];
+        }),
+      ),
+  },
+  'GET /user-public-profile/search': {
+    public: ({ query, state }) =>
+      [...state.accounts.values()]
+        .filter(({ username }) => username?.toLowerCase().includes((query.username ?? '').toLowerCase()))
+        .map(toPublicProfile),
+  },
   'GET /notification': ({ userId, state }) => state.notifications.get(userId) ?? [],
   'GET /recommendation': { public: ({ state }) => state.recommendations },
   'GET /username-availability/:username': {

@@ -15,6 +15,12 @@ export interface AccountCreationForm {
   getNewsletterEmail: boolean;
 }
 
+export interface EmailVerificationOptions {
+  sendEmailAutomatically: boolean;
+  /** For an address that got its e-mail a while ago. */
+  showSendEmailButton: boolean;
+}
+
 /** A purchase that somebody else made for the user. */
 export interface PurchaseClaim {
   productListingData: ProductListingData;
@@ -47,6 +53,9 @@ export interface AuthenticatedUser {
   refresh(...fields: UserDataField[]): Promise<void>;
   onOpenLoginDialog(): void;
   onOpenCreateAccountDialog(): void;
+  onOpenEditProfileDialog(): void;
+  onOpenChangeEmailDialog(): void;
+  onOpenEmailVerificationDialog(options: EmailVerificationOptions): void;
   /** Null when there is nothing to claim any more. */
   onOpenPurchaseClaimDialog(claim: PurchaseClaim | null): void;
   onLogout(): Promise<void>;
@@ -54,7 +63,6 @@ export interface AuthenticatedUser {
   onEditProfile(changes: UserAccountChanges): Promise<void>;
   /** Loads the profile again, and whether the address was verified. */
   onRefreshUserProfile(): Promise<void>;
-  onSendEmailVerification(): Promise<void>;
   /** Something was saved in the cloud. */
   onCloudProjectsChanged(): void;
   /** The user may own more now. */
@@ -78,11 +86,13 @@ export const signedOutUser: AuthenticatedUser = {
   refresh: doNothing,
   onOpenLoginDialog() {},
   onOpenCreateAccountDialog() {},
+  onOpenEditProfileDialog() {},
+  onOpenChangeEmailDialog() {},
+  onOpenEmailVerificationDialog() {},
   onOpenPurchaseClaimDialog() {},
   onLogout: doNothing,
   onEditProfile: doNothing,
   onRefreshUserProfile: doNothing,
-  onSendEmailVerification: doNothing,
   onCloudProjectsChanged() {},
   onPurchaseSuccessful: doNothing,
 };

@@ -32,7 +32,8 @@ export function AuthenticatedUserProvider(props: AuthenticatedUserProviderProps)
 function AccountScreens({ user }: { user: SignedInUser }) {
   const isDialogOpen = useStoreValue(user.screens, ({ openedDialog }) => openedDialog !== null);
   const message = useStoreValue(user.screens, (state) => state.message);
-  const hide = useCallback(() => user.screens.update({ message: null }), [user]);
+  // A new function for each message, so that each is shown for its full time.
+  const hide = useCallback(() => user.screens.update({ message: null }), [user, message]);
   return (
     <>
       {isDialogOpen && (

@@ -32,6 +32,12 @@ async function ask<Answer>(call: Promise<Answer>): Promise<Answer> {
   }
 }
 
+/** The address is set by now, so a failure isn't one of setting it: the user can ask for another e-mail. */
+const sendFirstVerification = (sdk: Sdk, user: User): Promise<void> =>
+  ask(sdk.sendEmailVerification(user)).catch((error) =>
+    console.error('The e-mail to verify the address was not sent:', error),
+  );
+
 /** What the sign-in page of another service gives. */
 export interface ProviderToken {
   provider: string;
@@ -129,10 +135,8 @@ export class Authentication {
   async createAccount({ email, password }: { email: string; password: string }): Promise<void> {
     const { sdk, auth } = await this.getService();
     const { user } = await ask(sdk.createUserWithEmailAndPassword(auth, email, password));
-    ask(sdk.sendEmailVerification(user)).catch((error) =>
-      console.error('The e-mail to verify the address was not sent:', error),
-    );
     this.setUser(auth.currentUser);
+    void sendFirstVerification(sdk, user);
   }
 
   async sendPasswordReset(email: string): Promise<void> {
@@ -142,9 +146,10 @@ export class Authentication {
 
   /** Asks the service again, to see whether the address was verified meanwhile. */
   async reloadUser(): Promise<void> {
-    const { user } = await this.getUser();
+    const { auth, user } = await this.getUser();
     await ask(user.reload());
-    this.setUser(user);
+    // The user may have logged out meanwhile.
+    this.setUser(auth.currentUser);
   }
 
   /** Sends nothing once the address is verified. */
@@ -155,10 +160,10 @@ export class Authentication {
   }
 
   async changeEmail(email: string): Promise<void> {
-    const { sdk, user } = await this.getUser();
+    const { sdk, auth, user } = await this.getUser();
     await ask(sdk.updateEmail(user, email));
-    await ask(sdk.sendEmailVerification(user));
-    this.setUser(user);
+    this.setUser(auth.currentUser);
+    await sendFirstVerification(sdk, user);
   }
 
   async logout(): Promise<void> {

@@ -49,8 +49,12 @@ test('a user creates an account, is remembered, and logs in again in other ways'
   expect(mail).toMatchObject({ to: 'eve@example.org', subject: 'Verify your e-mail address' });
 
   await page.reload();
+  // The address isn't verified yet: the user is reminded once, and may do it later.
+  const reminder = page.locator('#email-verification-dialog');
+  await reminder.getByRole('button', { name: "I'll do it later" }).click();
+  await reminder.waitFor({ state: 'detached' });
   await openProfile(page);
-  await page.locator('#profile-dialog').getByText('eve@example.org').waitFor();
+  await page.locator('#profile-dialog').getByText('eve@example.org', { exact: true }).waitFor();
   await page.keyboard.press('Escape');
   await logOut(page);
 
@@ -102,7 +106,7 @@ test('the editor starts while the services are down, and finds them when they ar
   await page.reload();
   await openProfile(page);
   services = await startServices({ port: Number(new URL(url).port), state });
-  await page.locator('#profile-dialog').getByText(people.cleo.email).waitFor();
+  await page.locator('#profile-dialog').getByText(people.cleo.email, { exact: true }).waitFor();
   await page.close();
 });
 

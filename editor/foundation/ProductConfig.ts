@@ -32,8 +32,18 @@ export const ProductConfig = {
   productDescription: 'No-code game editor',
   websiteUrl: setting('WEBSITE_URL'),
   docsUrl: setting('DOCS_URL'),
+  /** The web variant, to which links lead that are for people without the desktop application. */
+  webEditorUrl: setting('WEB_EDITOR_URL'),
   /** What users agree to when they create an account. */
   termsUrl: setting('TERMS_URL'),
+  /** Where the maker's community is. What leads to one that isn't set isn't shown, or is plain text. */
+  communityUrls: {
+    repository: setting('REPOSITORY_URL'),
+    twitter: setting('TWITTER_URL'),
+    youtube: setting('YOUTUBE_URL'),
+    tiktok: setting('TIKTOK_URL'),
+    discord: setting('DISCORD_URL'),
+  },
   desktopDownloadUrls: {
     mac: setting('MAC_DOWNLOAD_URL') || installerUrl('Kelvaro-0.2.1-mac-universal.dmg'),
     windows: setting('WINDOWS_DOWNLOAD_URL') || installerUrl('Kelvaro-0.2.1-win-x64-setup.exe'),

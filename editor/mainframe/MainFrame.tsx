@@ -1,4 +1,5 @@
 import { WindowCommandManagerProvider } from '@editor/commands/commandManagerProviders';
+import { PurchaseClaimHost } from '@editor/profile/PurchaseClaimHost';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
 import { BackgroundWork } from './background/BackgroundWork';
@@ -62,6 +63,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <ExternalEditorWindows variant={variant} />
       <GameplayTestsHost />
       <FrameDialogsHost />
+      <PurchaseClaimHost />
       <NpmScriptsHost />
       <FrameNotices />
       <EditorGuideHost />

@@ -1,17 +1,46 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
+import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
+import { ColumnStack } from '@ui/layout/ColumnStack';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { Text } from '@ui/text/Text';
-import { useContext } from 'react';
+import { useContext, useEffect } from 'react';
+import { AchievementsSection } from './AchievementsSection';
+import { ContributionsSection } from './ContributionsSection';
+import { CreditsSection } from './CreditsSection';
+import { ProfileDetails } from './ProfileDetails';
+import { PurchasesSection } from './PurchasesSection';
 
-export function ProfileDialog({ onClose }: { onClose(): void }) {
+interface ProfileDialogProps {
+  onClose(): void;
+}
+
+export const ProfileDialog = ({ onClose }: ProfileDialogProps) => (
+  <ErrorBoundary componentTitle={t('Profile')} scope="profile" onClose={onClose} showOnTop>
+    <ProfileDialogContent onClose={onClose} />
+  </ErrorBoundary>
+);
+
+function ProfileDialogContent({ onClose }: ProfileDialogProps) {
   const user = useContext(AuthenticatedUserContext);
   const profile = useAuthenticatedUser((state) => state.profile);
-  const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
+  const session = useAuthenticatedUser((state) => state.session);
+  const isBusy = useAuthenticatedUser(({ loginState }) => loginState !== 'done');
+
+  const refresh = useStableCallback(() => {
+    if (!session) return;
+    // What was loaded before is shown meanwhile, and stays without a connection.
+    user.onRefreshUserProfile().catch((error) => console.error('Unable to refresh the profile:', error));
+    void user.refresh('limits', 'badges');
+  });
+  useEffect(refresh, []);
+
   const logOut = async () => {
     try {
       await user.onLogout();
@@ -24,23 +53,42 @@ export function ProfileDialog({ onClose }: { onClose(): void }) {
     <Dialog
       open
       id="profile-dialog"
-      title={t('My profile')}
-      maxWidth="md"
+      title={profile && t('My profile')}
+      maxWidth={profile ? 'md' : 'sm'}
+      fullHeight={!!profile}
+      flexColumnBody
       onRequestClose={onClose}
       actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
       secondaryActions={[
-        isSignedIn && (
-          <FlatButton key="logout" id="logout-button" label={t('Log out')} onClick={() => void logOut()} />
+        <HelpButton key="help" helpPagePath="/interface/profile" />,
+        session && (
+          <FlatButton
+            key="logout"
+            id="logout-button"
+            label={t('Logout')}
+            // Without a connection the profile doesn't load, and yet the user must be able to leave.
+            disabled={isBusy && !!profile}
+            onClick={() => void logOut()}
+          />
         ),
       ]}
     >
-      {!isSignedIn && <CreateAccountOrLoginPrompt message={t('You are logged out.')} />}
-      {isSignedIn && !profile && <LoadingPlaceholder />}
-      {profile && (
-        <>
-          <Text size="block-title">{profile.username || t('No username')}</Text>
-          <Text>{profile.email}</Text>
-        </>
+      {!session && (
+        <CreateAccountOrLoginPrompt
+          message={t(
+            'Create an account to register your games and to get access to metrics collected anonymously, like the number of daily players and retention of the players after a few days.',
+          )}
+        />
+      )}
+      {session && !profile && <LoadingPlaceholder />}
+      {session && profile && (
+        <ColumnStack noMargin useLargeSpacer>
+          <ProfileDetails profile={profile} session={session} />
+          <CreditsSection />
+          {hasService('shop') && <PurchasesSection session={session} />}
+          <ContributionsSection userId={profile.id} />
+          <AchievementsSection />
+        </ColumnStack>
       )}
     </Dialog>
   );

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
-import { UserProfilesContext } from '@editor/account/users/UserProfilesContext';
+import * as publicProfiles from '@editor/account/users/publicProfiles';
 import { UsersAutocomplete } from '@editor/account/users/UsersAutocomplete';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
@@ -13,6 +13,7 @@ import { projectIcons, storeIcons } from './icons/projectIcons';
 import { ProjectPropertiesDialog } from './ProjectPropertiesDialog';
 
 vi.mock('@foundation/messageBoxes');
+vi.mock('@editor/account/users/publicProfiles', { spy: true });
 globalThis.vn = createCoreLibrary();
 
 function showDialog() {
@@ -87,15 +88,13 @@ test.each([
 
 test("authors whose profile can't be loaded are kept, and no label is reported as a username", async () => {
   const onChange = vi.fn();
-  const service = {
-    getUserPublicProfilesByIds: async () => ({ nameless: { id: 'nameless', username: null } }),
-    searchCreatorPublicProfilesByUsername: async () => [{ id: 'new', username: 'Anna' }],
-  };
-  const { user } = renderWidget(
-    <UserProfilesContext value={service}>
-      <UsersAutocomplete userIds={['gone', 'nameless']} onChange={onChange} />
-    </UserProfilesContext>,
-  );
+  vi.spyOn(publicProfiles, 'getUserPublicProfilesByIds').mockResolvedValue({
+    nameless: { id: 'nameless', username: null },
+  });
+  vi.spyOn(publicProfiles, 'searchCreatorPublicProfilesByUsername').mockResolvedValue([
+    { id: 'new', username: 'Anna' },
+  ]);
+  const { user } = renderWidget(<UsersAutocomplete userIds={['gone', 'nameless']} onChange={onChange} />);
   await screen.findByText('Unknown (no username)');
   await user.type(screen.getByRole('combobox'), 'An');
   await user.click(await screen.findByRole('option', { name: 'Anna' }));

@@ -48,6 +48,11 @@ export const text: Check<string> = (data) => {
   return data;
 };
 
+export const file: Check<Blob> = (data) => {
+  if (!(data instanceof Blob)) throw new UnexpectedAnswer('a file');
+  return data;
+};
+
 export const orNull =
   <Answer>(check: Check<Answer>): Check<Answer | null> =>
   (data, nextPage) =>

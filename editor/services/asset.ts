@@ -1,6 +1,6 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list } from './answers';
-import { makeServiceClient } from './makeServiceClient';
+import { makeServiceClient, shape } from './makeServiceClient';
 
 export interface AssetShortHeader {
   id: string;
@@ -61,8 +61,33 @@ export interface Bundle {
   includedRedemptionCodes?: object[];
 }
 
-/** These four list what the user owns. */
+export interface ExampleShortHeader {
+  id: string;
+  name: string;
+  shortDescription: string;
+  previewImageUrls?: string[];
+}
+
+export interface ExtensionShortHeader {
+  name: string;
+  fullName: string;
+  shortDescription: string;
+  previewIconUrl: string;
+}
+
 export const assetApi = makeServiceClient('asset', {
+  /** What somebody has contributed. */
+  'GET /example-short-header': {
+    isPublic: true,
+    query: shape<{ authorId: string }>(),
+    answer: list<ExampleShortHeader>('id', 'name'),
+  },
+  'GET /extension-short-header': {
+    isPublic: true,
+    query: shape<{ authorId: string; environment: 'live' }>(),
+    answer: list<ExtensionShortHeader>('name', 'fullName'),
+  },
+  /** These four list what the user owns. */
   'GET /asset-pack': { answer: list<PrivateAssetPack>('id', 'name') },
   'GET /asset-short-header': { answer: list<AssetShortHeader>('id', 'name') },
   'GET /game-template': { answer: list<PrivateGameTemplate>('id', 'name') },

@@ -15,6 +15,8 @@ export interface Endpoint {
   isPublic?: true;
   query?: object;
   body?: unknown;
+  /** The type of content to ask for, where the service has others than JSON. */
+  accept?: string;
   answer: Check<unknown>;
 }
 
@@ -80,6 +82,8 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
     if (!baseUrl) throw new Error(`There is no ${apiName} in this editor.`);
 
     const headers: Record<string, string> = {};
+    const { accept } = endpoints[route]!;
+    if (accept) headers['Accept'] = accept;
     if (body !== undefined) headers['Content-Type'] = 'application/json';
     if (session) headers['Authorization'] = await session.getAuthorizationHeader();
     const timeout = AbortSignal.timeout(longestWaitMs);

@@ -1,5 +1,5 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
-import { list, record } from './answers';
+import { file, list, record } from './answers';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 export type ProductType =
@@ -53,5 +53,15 @@ export const shopApi = makeServiceClient('shop', {
   'GET /purchase': {
     query: shape<{ role: 'receiver'; productType?: ProductTypeInQuery; invoiceable?: true }>(),
     answer: list<Purchase>('id', 'productId'),
+  },
+  /** Makes a purchase the user's own that was made without an account, or as a gift. */
+  'POST /purchase/:id/action/claim': {
+    body: shape<{ claimableToken: string }>(),
+    answer: record<Purchase>('id', 'productId', 'productType'),
+  },
+  'POST /purchase/:id/action/generate-invoice': {
+    body: shape<object>(),
+    accept: 'application/pdf',
+    answer: file,
   },
 });

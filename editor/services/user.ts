@@ -1,5 +1,5 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
-import { list, nothing, record } from './answers';
+import { list, nothing, orNull, record } from './answers';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 export interface CommunityLinks {
@@ -80,14 +80,54 @@ export interface Recommendation {
   [field: string]: unknown;
 }
 
+/** What anybody may see of a user. */
+export interface UserPublicProfile {
+  id: string;
+  username: string | null;
+  iconUrl?: string;
+}
+
+/** The code says whether the service found the user among those who follow the maker's account. */
+export interface FollowCheck {
+  code: string;
+}
+
+const followCheck = { body: shape<object>(), answer: record<FollowCheck>('code') };
+
 export const userApi = makeServiceClient('user', {
   'POST /user': { body: shape<NewUserAccount>(), answer: nothing },
   'GET /user/:id': { answer: record<UserAccount>('id') },
   'PATCH /user/:id': { body: shape<UserAccountChanges>(), answer: record<UserAccount>('id') },
   /** Also removes the sign-in. */
   'DELETE /user/:id': { answer: nothing },
+  /** These four give a badge and credits to users who follow the maker elsewhere, under the name in their account. */
+  'POST /user/:id/action/update-github-star': followCheck,
+  'POST /user/:id/action/update-twitter-follow': followCheck,
+  'POST /user/:id/action/update-youtube-subscription': followCheck,
+  'POST /user/:id/action/update-tiktok-follow': followCheck,
+  /** Gives the user the role in the community's Discord server that the account has earned. */
+  'POST /user/:id/action/update-discord-role': { body: shape<object>(), answer: nothing },
+  /** The same for the community's forum. */
+  'POST /user/:id/action/update-discourse-group': { body: shape<object>(), answer: nothing },
   'GET /user/:id/badge': { isPublic: true, answer: list<Badge>('achievementId') },
+  /** Refused with status 409 when the user has it. */
+  'POST /user/:id/badge': {
+    body: shape<{ achievementId: string }>(),
+    answer: orNull(record<Badge>('achievementId')),
+  },
+  'PATCH /user/:id/badge': { body: shape<{ achievementId: string; seen: true }[]>(), answer: nothing },
   'GET /achievement': { isPublic: true, answer: list<Achievement>('id') },
+  /** By id, for ids that are joined with ",". Unknown users are missing. */
+  'GET /user-public-profile': {
+    isPublic: true,
+    query: shape<{ id: string }>(),
+    answer: record<Record<string, UserPublicProfile>>(),
+  },
+  'GET /user-public-profile/search': {
+    isPublic: true,
+    query: shape<{ username: string; type: 'creator' }>(),
+    answer: list<UserPublicProfile>('id'),
+  },
   /** Newest first. */
   'GET /notification': {
     query: shape<{ perPage: number }>(),

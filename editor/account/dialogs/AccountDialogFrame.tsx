@@ -6,10 +6,14 @@ import { PersonIcon } from '@ui/icons/icons';
 import { InlineLoader } from '@ui/status/InlineLoader';
 import { Text } from '@ui/text/Text';
 import type { ReactNode } from 'react';
+import { useAuthenticatedUser } from '../AuthenticatedUserContext';
+import { ProductThumbnail } from '../ProductThumbnail';
 
 interface AccountDialogFrameProps {
   id: string;
   title: string;
+  /** Replaces the title while a purchase waits for the user to be signed in. */
+  claimTitle: string;
   buttonId: string;
   buttonLabel: string;
   isBusy: boolean;
@@ -22,6 +26,9 @@ interface AccountDialogFrameProps {
 /** What the dialogs for logging in and for creating an account have in common. */
 export function AccountDialogFrame(props: AccountDialogFrameProps) {
   const { isBusy, onSubmit, onClose } = props;
+  const product = useAuthenticatedUser(
+    ({ claimedProductOptions }) => claimedProductOptions?.productListingData,
+  );
   return (
     <Dialog
       open
@@ -47,9 +54,10 @@ export function AccountDialogFrame(props: AccountDialogFrameProps) {
       secondaryActions={[<HelpButton key="help" helpPagePath="/interface/profile" />]}
     >
       <div style={{ display: 'flex', flexDirection: 'column', alignItems: 'center' }}>
-        <PersonIcon style={{ fontSize: 48 }} />
+        {product?.productType === 'BUNDLE' && <ProductThumbnail product={product} />}
+        {!product && <PersonIcon style={{ fontSize: 48 }} />}
         <Text size="section-title" align="center">
-          {props.title}
+          {product ? props.claimTitle : props.title}
         </Text>
         <div style={{ width: '95%', marginTop: 10 }}>{props.children}</div>
       </div>

@@ -42,6 +42,7 @@ export function CreateAccountDialog(props: CreateAccountDialogProps) {
     <AccountDialogFrame
       id="create-account-dialog"
       title={t('Welcome to Varnoth!')}
+      claimTitle={t('Create an account to activate your purchase!')}
       buttonId="create-account-button"
       buttonLabel={t('Create account')}
       isBusy={isBusy}

@@ -24,6 +24,7 @@ export function LoginDialog({ onClose, onLogin, loginInProgress, ...others }: Lo
     <AccountDialogFrame
       id="login-dialog"
       title={t('Log in to your account')}
+      claimTitle={t('Log in to your account to activate your purchase!')}
       buttonId="login-button"
       buttonLabel={t('Login')}
       isBusy={loginInProgress}

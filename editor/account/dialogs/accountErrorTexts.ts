@@ -10,6 +10,10 @@ const texts: Record<string, { field: 'email' | 'password'; text: MessageDescript
     field: 'email',
     text: msg('This email was already used for another account.'),
   },
+  'auth/requires-recent-login': {
+    field: 'email',
+    text: msg('You logged in a while ago. Log out and in again, then change your email.'),
+  },
   'auth/user-disabled': { field: 'email', text: msg('This account was disabled.') },
   'auth/user-not-found': { field: 'password', text: badCredentials },
   'auth/wrong-password': { field: 'password', text: badCredentials },

@@ -1,4 +1,4 @@
-import type { UserAccountChanges } from '@editor/services/user';
+import type { FollowCheck, UserAccount, UserAccountChanges } from '@editor/services/user';
 import { userApi } from '@editor/services/user';
 import { i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
@@ -7,15 +7,19 @@ import { hasService } from '@foundation/services/serviceUrls';
 import type {
   AccountCreationForm,
   AuthenticatedUser,
+  EmailVerificationOptions,
   LoginProviderName,
   PurchaseClaim,
 } from '../AuthenticatedUserContext';
 import type { Authentication, SignedInIdentity } from '../Authentication';
+import type { CommunityFollow } from '../community/communityLinkFields';
 import type { UserDataField } from '../userData';
 import { askProviderForToken } from './askProviderForToken';
 import { createAccountRecord, UserRecord } from './UserRecord';
 
-export type AccountDialog = { name: 'login' } | { name: 'createAccount' };
+export type AccountDialog =
+  | { name: 'login' | 'createAccount' | 'editProfile' | 'changeEmail' }
+  | ({ name: 'verifyEmail' } & EmailVerificationOptions);
 
 interface AccountScreensState {
   openedDialog: AccountDialog | null;
@@ -33,6 +37,10 @@ const providerLabels: Record<LoginProviderName, string> = {
   apple: 'Apple',
 };
 
+const reminderDelayMs = 1000;
+/** For so long after its creation, an account has just got its e-mail. */
+const newAccountMs = 10_000;
+
 /** The operations on the account, and the state of the dialogs that start them. */
 export class SignedInUser implements AuthenticatedUser {
   readonly screens = new Store<AccountScreensState>({
@@ -43,6 +51,12 @@ export class SignedInUser implements AuthenticatedUser {
   });
   private readonly record: UserRecord;
   private providerLogin: AbortController | null = null;
+  private isCreatingAccount = false;
+  /** For which the user was reminded, if that was necessary. */
+  private checkedProfile: UserAccount | null = null;
+  /** The user has closed the dialog about it. */
+  private knowsAboutVerification = false;
+  private reminderTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly authentication: Authentication,
@@ -55,7 +69,16 @@ export class SignedInUser implements AuthenticatedUser {
     return this.record.store;
   }
 
-  start = (): (() => void) => this.record.start();
+  start = (): (() => void) => {
+    const stop = this.record.start();
+    const unsubscribe = this.store.subscribe(this.remindOfVerification);
+    return () => {
+      stop();
+      unsubscribe();
+      clearTimeout(this.reminderTimer);
+    };
+  };
+
   refresh = (...fields: UserDataField[]): Promise<void> => this.record.refresh(...fields);
 
   private getSession(): SignedInIdentity {
@@ -72,6 +95,10 @@ export class SignedInUser implements AuthenticatedUser {
 
   closeDialog = (): void => {
     this.providerLogin?.abort();
+    if (this.screens.getState().openedDialog?.name === 'verifyEmail') {
+      this.knowsAboutVerification = true;
+      void this.onRefreshIdentity().catch(() => {});
+    }
     this.screens.update({ openedDialog: null, error: null });
     // A claim that waited for the login is given up with it.
     if (!this.store.getState().session) this.onOpenPurchaseClaimDialog(null);
@@ -79,8 +106,32 @@ export class SignedInUser implements AuthenticatedUser {
 
   onOpenLoginDialog = (): void => this.openDialog({ name: 'login' });
   onOpenCreateAccountDialog = (): void => this.openDialog({ name: 'createAccount' });
+  onOpenEditProfileDialog = (): void => this.openDialog({ name: 'editProfile' });
+  onOpenChangeEmailDialog = (): void => this.openDialog({ name: 'changeEmail' });
+  onOpenEmailVerificationDialog = (options: EmailVerificationOptions): void =>
+    this.openDialog({ name: 'verifyEmail', ...options });
   onOpenPurchaseClaimDialog = (claimedProductOptions: PurchaseClaim | null): void =>
     this.store.update({ claimedProductOptions });
+
+  /** Opens the dialog about the e-mail address a moment after the profile has loaded, until the user has closed it once. */
+  private readonly remindOfVerification = (): void => {
+    const { session, profile, loginState } = this.store.getState();
+    if (!session) this.knowsAboutVerification = false;
+    if (loginState !== 'done' || profile === this.checkedProfile) return;
+    this.checkedProfile = profile;
+    clearTimeout(this.reminderTimer);
+    if (!profile || this.isCreatingAccount) return;
+    this.reminderTimer = setTimeout(() => {
+      const { session: current } = this.store.getState();
+      if (current?.userId !== profile.id || current.emailVerified || this.knowsAboutVerification) return;
+      // What is being typed in another dialog stays.
+      if (this.screens.getState().openedDialog) return;
+      this.onOpenEmailVerificationDialog({
+        sendEmailAutomatically: false,
+        showSendEmailButton: Date.now() - profile.createdAt >= newAccountMs,
+      });
+    }, reminderDelayMs);
+  };
 
   /** Runs what was started in a dialog, which shows the error. Returns whether it succeeded. */
   private async run(operation: () => Promise<unknown>): Promise<boolean> {
@@ -146,8 +197,10 @@ export class SignedInUser implements AuthenticatedUser {
         console.error('Error while creating user:', error),
       );
     };
+    this.isCreatingAccount = true;
     if (await this.run(() => this.record.signIn(create)))
       this.greet('👋 Welcome to Varnoth {username}!', '👋 Welcome to Varnoth!');
+    this.isCreatingAccount = false;
   };
 
   /** Says nothing about a failure, which would tell strangers who has an account. */
@@ -174,6 +227,40 @@ export class SignedInUser implements AuthenticatedUser {
     if (!isSaved) throw this.screens.getState().error;
     await this.record.loadProfile();
   };
+
+  onSaveProfile = async (changes: UserAccountChanges): Promise<void> => {
+    // The dialog says why, and stays open.
+    const isSaved = await this.onEditProfile(changes).then(
+      () => true,
+      () => false,
+    );
+    if (isSaved) this.closeDialog();
+  };
+
+  /** Saves the user's name on the other network first. */
+  onUpdateFollow = async (
+    { achievementId, name }: CommunityFollow,
+    { githubUsername, communityLinks }: UserAccountChanges,
+  ): Promise<FollowCheck> => {
+    try {
+      await this.onEditProfile(name === 'githubUsername' ? { githubUsername } : { communityLinks });
+      const session = this.getSession();
+      const path = { id: session.userId };
+      let check: FollowCheck | null = null;
+      await this.run(async () => {
+        check = await userApi(`POST /user/:id/action/update-${achievementId}`, { path, session, body: {} });
+      });
+      if (!check) throw this.screens.getState().error;
+      void this.refresh('badges', 'limits');
+      return check;
+    } finally {
+      // Whoever asked says it.
+      this.screens.update({ error: null });
+    }
+  };
+
+  /** Asks whether the address was verified meanwhile. */
+  onRefreshIdentity = (): Promise<void> => this.authentication.reloadUser();
 
   onRefreshUserProfile = async (): Promise<void> => {
     await this.authentication.reloadUser();

@@ -1,8 +1,9 @@
+import type { UserPublicProfile } from '@editor/services/user';
 import { msg, t } from '@foundation/i18n';
 import { MultiAutocompleteField } from '@ui/fields/MultiAutocompleteField';
-import { type ReactNode, useContext, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useAuthenticatedUser } from '../AuthenticatedUserContext';
-import { UserProfilesContext, type UserPublicProfile } from './UserProfilesContext';
+import { getUserPublicProfilesByIds, searchCreatorPublicProfilesByUsername } from './publicProfiles';
 
 export interface UserChoice {
   userId: string;
@@ -22,7 +23,6 @@ const searchDelayMs = 500;
 
 /** Searches users by name, and keeps an ordered list of the chosen ones. */
 export function UsersAutocomplete({ userIds, onChange, ...field }: UsersAutocompleteProps) {
-  const service = useContext(UserProfilesContext);
   const ownProfile = useAuthenticatedUser(({ profile }) => profile);
   /** Null for users who were asked for and not found. */
   const [profiles, setProfiles] = useState<Record<string, UserPublicProfile | null>>({});
@@ -35,7 +35,7 @@ export function UsersAutocomplete({ userIds, onChange, ...field }: UsersAutocomp
     const missingIds = userIds.filter((id) => !(id in profiles));
     if (missingIds.length === 0) return;
     let isCurrent = true;
-    void orNothing(service.getUserPublicProfilesByIds(missingIds)).then((found) => {
+    void orNothing(getUserPublicProfilesByIds(missingIds)).then((found) => {
       if (!isCurrent) return;
       setHasFailed(!found);
       setProfiles({ ...profiles, ...Object.fromEntries(missingIds.map((id) => [id, found?.[id] ?? null])) });
@@ -43,14 +43,14 @@ export function UsersAutocomplete({ userIds, onChange, ...field }: UsersAutocomp
     return () => {
       isCurrent = false;
     };
-  }, [service, userIds, profiles]);
+  }, [userIds, profiles]);
 
   useEffect(() => {
     setResults(filter ? null : []);
     if (!filter) return;
     let isCurrent = true;
     const timer = setTimeout(async () => {
-      const found = await orNothing(service.searchCreatorPublicProfilesByUsername(filter));
+      const found = await orNothing(searchCreatorPublicProfilesByUsername(filter));
       if (!isCurrent) return;
       setHasFailed(!found);
       setResults(found ?? []);
@@ -59,7 +59,7 @@ export function UsersAutocomplete({ userIds, onChange, ...field }: UsersAutocomp
       isCurrent = false;
       clearTimeout(timer);
     };
-  }, [service, filter]);
+  }, [filter]);
 
   const offered = [
     ...(ownProfile ? [ownProfile] : []),

@@ -1,0 +1,53 @@
+// @vitest-environment happy-dom
+import { userApi } from '@editor/services/user';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { Store } from '@foundation/Store';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { people } from '../../services/people';
+import { type LocalServices, startServices } from '../../services/startServices';
+import { signedOutState } from './AuthenticatedUserContext';
+import {
+  compareAchievementsByUnlockDate,
+  createBadgeIfNotOwned,
+  firstEffectAchievementId,
+  markBadgesAsSeen,
+} from './badges';
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+});
+afterAll(() => services.close());
+
+it('gives a badge once, also when two windows do, and marks it as seen', async () => {
+  const { id, email, password } = people.ben;
+  const url = `${services.url}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
+  const response = await fetch(url, { method: 'POST', body: JSON.stringify({ email, password }) });
+  const { idToken } = (await response.json()) as { idToken: string };
+  const getAuthorizationHeader = async () => `Bearer ${idToken}`;
+  const session = { userId: id, email, emailVerified: true, getAuthorizationHeader };
+  const store = new Store({ ...signedOutState });
+  const load = async () => store.update({ badges: await userApi('GET /user/:id/badge', { path: { id } }) });
+  const refresh = vi.fn(load);
+  const user = { store, refresh };
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+
+  expect(await createBadgeIfNotOwned(user, firstEffectAchievementId)).toBeNull();
+  expect(services.calls).toEqual([]);
+  store.update({ session, badges: [] });
+  const give = () => createBadgeIfNotOwned(user, firstEffectAchievementId);
+  const badges = await Promise.all([give(), give()]);
+  expect(badges.filter(Boolean)).toMatchObject([{ achievementId: firstEffectAchievementId, seen: false }]);
+  expect(warn).toHaveBeenCalledWith('Badge already exists');
+
+  await vi.waitFor(() => expect(store.getState().badges).toHaveLength(1));
+  await markBadgesAsSeen(user);
+  expect(services.state.badges.get(id)).toMatchObject([{ seen: true }]);
+  await Promise.all(refresh.mock.results.map(({ value }) => value));
+});
+
+it('lists the latest achievements first, then the locked ones', () => {
+  const entries = [null, new Date(1), null, new Date(2)].map((unlockedAt, index) => ({ unlockedAt, index }));
+  expect(entries.sort(compareAchievementsByUnlockDate).map(({ index }) => index)).toEqual([3, 1, 0, 2]);
+});

@@ -1,0 +1,32 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { CoinIcon } from '@editor/account/community/SocialFollowField';
+import { getHelpLink } from '@foundation/helpLinks';
+import { t } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { Link } from '@ui/text/Link';
+import { Text } from '@ui/text/Text';
+
+/** What the user can pay with in the editor. */
+export function CreditsSection() {
+  const credits = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
+  const helpLink = getHelpLink('/interface/profile/credits');
+  return (
+    <div>
+      <Text size="block-title">{t('Varnoth credits')}</Text>
+      <Text>
+        {t('Get perks and cloud benefits when getting closer to your game launch.')}{' '}
+        {helpLink && (
+          <Link href={helpLink} onClick={() => EditorWindow.openExternalURL(helpLink)}>
+            {t('Learn more')}
+          </Link>
+        )}
+      </Text>
+      {credits !== undefined && (
+        <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+          <CoinIcon fontSize="small" />
+          <Text noMargin>{t('Credits available: {credits, number}', { credits })}</Text>
+        </div>
+      )}
+    </div>
+  );
+}
