@@ -1,3 +1,5 @@
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { firstEventAchievementId, giveBadge } from '@editor/account/badges';
 import { useCommands } from '@editor/commands/useCommands';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import { useResource3DPreviewUpdates } from '@editor/resources/resource3DPreview/useResource3DPreviewUpdates';
@@ -39,6 +41,8 @@ function useNewSheet(props: EventsSheetProps): Sheet {
   const latestProps = useLatestRef(props);
   const sheet = useLazyValue(() => new Sheet(() => latestProps.current));
   useLayoutEffect(() => followProject(sheet), [sheet]);
+  const user = useContext(AuthenticatedUserContext);
+  useEffect(() => sheet.eventAdded.subscribe(() => giveBadge(user, firstEventAchievementId)), [sheet, user]);
 
   // Sentences show metadata and thumbnails, which change without an edit.
   const extensions = useContext(EventsFunctionsExtensionsContext);

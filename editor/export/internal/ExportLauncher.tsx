@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
-import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { firstWebExportAchievementId, giveBadge } from '@editor/account/badges';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
@@ -49,7 +50,8 @@ interface ExportLauncherProps {
 
 /** Runs one pipeline, and shows its screens. */
 export function ExportLauncher({ project, exportPipeline, setIsNavigationDisabled }: ExportLauncherProps) {
-  const profile = useAuthenticatedUser((user) => user.profile);
+  const user = useContext(AuthenticatedUserContext);
+  const profile = useAuthenticatedUser((state) => state.profile);
   const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
   const { showConfirmation } = useAlertDialogs();
   const [exportState, updateExportState] = useState(() => exportPipeline.getInitialExportState(project));
@@ -88,6 +90,7 @@ export function ExportLauncher({ project, exportPipeline, setIsNavigationDisable
         },
       );
       setRun({ ...startOf('done'), compressionOutput });
+      if (exportPipeline.name.includes('web')) giveBadge(user, firstWebExportAchievementId);
     } catch (rawError) {
       console.error('An error happened during export:', rawError);
       setRun((run) => ({ ...run, errored: true }));

@@ -1,3 +1,5 @@
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { firstExtensionAchievementId, giveBadge } from '@editor/account/badges';
 import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -20,9 +22,13 @@ function useInstallServices(): InstallServices {
 
 export function useInstallExtension(): (options: InstallOptions) => Promise<boolean> {
   const services = useInstallServices();
-  return useStableCallback(async (options: InstallOptions) =>
-    (await import('./installExtensions')).installExtension(services, options),
-  );
+  const user = useContext(AuthenticatedUserContext);
+  return useStableCallback(async (options: InstallOptions) => {
+    const { installExtension } = await import('./installExtensions');
+    const isInstalled = await installExtension(services, options);
+    if (isInstalled) giveBadge(user, firstExtensionAchievementId);
+    return isInstalled;
+  });
 }
 
 export function useImportExtension(): (options: ImportOptions) => Promise<string[]> {

@@ -1,4 +1,6 @@
 import type { Project, vnObject } from '@core/library';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { firstBehaviorAchievementId, giveBadge } from '@editor/account/badges';
 import type { EditPlace } from '@editor/project/edits/EditTarget';
 import {
   type CopiedItem,
@@ -19,7 +21,7 @@ import { msg, t } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import { getBehaviorMetadata } from './enumerateBehaviorsMetadata';
 import { NewBehaviorDialog } from './NewBehaviorDialog';
 
@@ -44,6 +46,7 @@ export function useManageObjectBehaviors({
   const { project } = place;
   const [first] = objects;
   const { showConfirmation } = useAlertDialogs();
+  const user = useContext(AuthenticatedUserContext);
   const forceUpdate = useForceUpdate();
   const [isAdding, setIsAdding] = useState(false);
   const [justAddedBehaviorName, setJustAddedBehaviorName] = useState<string | null>(null);
@@ -64,6 +67,7 @@ export function useManageObjectBehaviors({
     editEach(lacking, true, (object) => addBehaviorToObject(project, object, type, defaultName));
     setIsAdding(false);
     setJustAddedBehaviorName(defaultName);
+    giveBadge(user, firstBehaviorAchievementId);
     usageAnalytics.reportUsage('behavior-added', { type, parentEditor: 'behaviors-editor' });
   }
 

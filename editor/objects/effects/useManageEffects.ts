@@ -1,4 +1,6 @@
 import type { Effect, EffectsContainer } from '@core/library';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { firstEffectAchievementId, giveBadge } from '@editor/account/badges';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { edit } from '@editor/project/edits/edit';
 import {
@@ -12,7 +14,7 @@ import { generateUniqueName } from '@foundation/generateUniqueName';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { useMemo, useState } from 'react';
+import { useContext, useMemo, useState } from 'react';
 import {
   type EffectTarget,
   enumerateEffectsMetadata,
@@ -46,6 +48,7 @@ export function useManageEffects({
   const target: EffectTarget = editTarget.kind === 'objects' ? 'object' : 'layer';
   const allEffectMetadata = useMemo(() => enumerateEffectsMetadata(project), [project]);
   const { showConfirmation } = useAlertDialogs();
+  const user = useContext(AuthenticatedUserContext);
   const forceUpdate = useForceUpdate();
   const [justAddedEffectName, setJustAddedEffectName] = useState<string | null>(null);
   const findMetadata = (type: string) => findEffectMetadataByType(allEffectMetadata, type);
@@ -132,6 +135,7 @@ export function useManageEffects({
         if (metadata) setEffectDefaultParameters(effect, metadata.effectMetadata);
       }, true);
       setJustAddedEffectName(name);
+      giveBadge(user, firstEffectAchievementId);
     },
     removeEffect: (effect: Effect) => editEffects(() => container.removeEffect(effect.getName())),
     /** Puts the effect just before the other one. */

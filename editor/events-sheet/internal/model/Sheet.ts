@@ -22,6 +22,8 @@ export class Sheet {
   readonly area = createRef<HTMLDivElement>();
   readonly menuRequested = new Signal<MenuRequest>();
   readonly searchFocusRequested = new Signal();
+  /** The user has added a new event, other than by pasting or moving. */
+  readonly eventAdded = new Signal();
   /** The tab was left since a tool last changed the events: its next change starts a new highlight. */
   shouldRestartAiHighlight = false;
 

@@ -45,6 +45,7 @@ export function addNewEvent(sheet: Sheet, type: string, point = getInsertionPoin
   const startsTyping = isTextEvent(event) && getScreenType() !== 'touch';
   if (startsTyping) sheet.store.update({ typedEvent: event });
   sheet.reveal({ event, shouldFocus: !startsTyping });
+  sheet.eventAdded.emit();
   return event;
 }
 
