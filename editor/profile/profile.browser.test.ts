@@ -127,8 +127,9 @@ test('a purchase is activated for whoever follows its link, and its invoice is a
   await dialog.getByText('Sea pack has been activated!').waitFor();
   await dialog.getByRole('button', { name: 'Close' }).last().click();
 
+  // Otherwise there would be reminders.
+  await fetch(services.state.mails.at(-1)!.link);
   await page.reload();
-  await page.locator('#email-verification-dialog').getByRole('button', { name: "I'll do it later" }).click();
   await openProfile(page);
   await page.getByRole('button', { name: 'See purchases' }).click();
   const [download] = await Promise.all([

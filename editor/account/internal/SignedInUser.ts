@@ -122,10 +122,10 @@ export class SignedInUser implements AuthenticatedUser {
     clearTimeout(this.reminderTimer);
     if (!profile || this.isCreatingAccount) return;
     this.reminderTimer = setTimeout(() => {
-      const { session: current } = this.store.getState();
+      const { session: current, claimedProductOptions } = this.store.getState();
       if (current?.userId !== profile.id || current.emailVerified || this.knowsAboutVerification) return;
-      // What is being typed in another dialog stays.
-      if (this.screens.getState().openedDialog) return;
+      // What the user does in another dialog comes first.
+      if (this.screens.getState().openedDialog || claimedProductOptions) return;
       this.onOpenEmailVerificationDialog({
         sendEmailAutomatically: false,
         showSendEmailButton: Date.now() - profile.createdAt >= newAccountMs,
