@@ -5,15 +5,12 @@ import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
 import { getObjectsListTitlesForScope } from '@editor/project/objects/objectsListTitles';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
-import { getActiveWindow } from '@foundation/window/activeWindow';
-import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
 import { AddIcon } from '@ui/icons/icons';
-import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
-import { useElementSize } from '@ui/layout/useElementSize';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
+import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
 import type { TreeDropPosition, TreeViewItem } from '@ui/tree/TreeViewItem';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useGroupOperations } from './internal/useGroupOperations';
 
 export interface ObjectGroupsListProps {
@@ -68,9 +65,7 @@ export function ObjectGroupsList(props: ObjectGroupsListProps) {
   const { projectScopedContainersAccessor: accessor, selectedObjectGroup: selected, isListLocked } = props;
   const operations = useGroupOperations(props.place, accessor);
   const { localGroups, globalGroups, isGlobal } = operations;
-  const tree = useRef<TreeViewHandle<Row>>(null);
-  const [setArea, size] = useElementSize();
-  const [searchText, setSearchText] = useState('');
+  const tree = useRef<TreePanelHandle>(null);
   const revision = useEditRevision(['objectGroups']);
 
   const items = useMemo(() => {
@@ -91,14 +86,7 @@ export function ObjectGroupsList(props: ObjectGroupsListProps) {
     knownIds.current = new Set(items.flatMap((root) => root.children?.map(getRowId) ?? []));
     for (const root of items) {
       const added = known && root.children?.find(({ id, group }) => group && !known.has(id));
-      if (!added) continue;
-      tree.current?.openItems([root.id]);
-      const activeWindow = getActiveWindow();
-      const frame = activeWindow.requestAnimationFrame(() => {
-        tree.current?.scrollToItem(added);
-        if (added.group === duplicated.current) tree.current?.renameItem(added);
-      });
-      return () => activeWindow.cancelAnimationFrame(frame);
+      if (added) return tree.current?.reveal(added.id, { rename: added.group === duplicated.current });
     }
   }, [items]);
 
@@ -112,18 +100,18 @@ export function ObjectGroupsList(props: ObjectGroupsListProps) {
     if (!group) return [];
     const enabled = !isListLocked;
     return [
-      { label: t('Duplicate'), accelerator: 'CmdOrCtrl+D', enabled, click: () => duplicate(group) },
+      makeRowMenuItem('duplicate', () => duplicate(group), { enabled }),
       { type: 'separator' },
       { label: t('Edit group'), click: () => props.onEditGroup(group) },
       { type: 'separator' },
-      { label: t('Rename'), accelerator: 'F2', enabled, click: () => tree.current?.renameItem(row) },
+      makeRowMenuItem('rename', () => tree.current?.reveal(row.id, { rename: true }), { enabled }),
       {
         label: t('Set as global group'),
         visible: !!globalGroups,
         enabled: enabled && !isGlobal(group),
         click: () => operations.setAsGlobal(group),
       },
-      { label: t('Delete'), accelerator: 'Backspace', enabled, click: () => operations.remove(group) },
+      makeRowMenuItem('delete', () => operations.remove(group), { enabled }),
       { type: 'separator' },
       { label: t('Add a new group...'), enabled, click: props.onCreateGroup },
     ];
@@ -143,16 +131,6 @@ export function ObjectGroupsList(props: ObjectGroupsListProps) {
     else void operations.setAsGlobal(selected, globalGroups?.getPosition(group.getName()));
   }
 
-  const { onKeyDown } = new EditorKeyboardHandler({
-    shortcutCallbacks:
-      selected && selectedRow && !isListLocked
-        ? {
-            onDelete: () => void operations.remove(selected),
-            onDuplicate: () => duplicate(selected),
-            onRename: () => tree.current?.renameItem(selectedRow),
-          }
-        : {},
-  });
   const addButton = {
     id: 'add-new-group-button',
     icon: <AddIcon />,
@@ -162,48 +140,35 @@ export function ObjectGroupsList(props: ObjectGroupsListProps) {
   };
 
   return (
-    <div style={{ display: 'flex', flexDirection: 'column', flex: 1, minWidth: 0, minHeight: 0 }}>
-      <div style={{ display: 'flex', padding: 8 }}>
-        <CompactSearchBar
-          value={searchText}
-          onChange={setSearchText}
-          placeholder={msg('Search object groups')}
-        />
-      </div>
-      <div
-        id="objects-groups-list"
-        ref={setArea}
-        role="group"
-        style={{ flex: 1, minHeight: 0, overflow: 'hidden' }}
-        onKeyDown={onKeyDown}
-      >
-        {size && (
-          <TreeView
-            ref={tree}
-            aria-label={t('Object Groups')}
-            height={size.height}
-            items={items}
-            searchText={searchText}
-            getItemId={getRowId}
-            getItemName={getRowName}
-            getItemChildren={getRowChildren}
-            getItemRightButton={({ id }) => (id === roots.local.id ? addButton : null)}
-            buildMenuTemplate={buildMenuTemplate}
-            shouldHideMenuIcon={({ group }) => !group}
-            selectedItems={selectedRow ? [selectedRow] : []}
-            multiSelect={false}
-            shouldSelectUponContextMenuOpening
-            onSelectItems={([row]) => props.onSelectObjectGroup(row?.group ?? null)}
-            onEditItem={({ group }) => group && props.onEditGroup(group)}
-            onRenameItem={({ group }, name) => group && !isListLocked && operations.rename(group, name)}
-            canMoveSelectionToItem={canMoveSelectionTo}
-            onMoveSelectionToItem={moveSelectionTo}
-            dragAndDropType="VN_GROUP_WITH_CONTEXT"
-            initiallyOpenedNodeIds={[roots.local.id, ...(globalGroups?.count() ? [roots.global.id] : [])]}
-            enableStickyAncestors
-          />
-        )}
-      </div>
-    </div>
+    <TreePanel
+      ref={tree}
+      id="objects-groups-list"
+      aria-label={t('Object Groups')}
+      searchPlaceholder={msg('Search object groups')}
+      items={items}
+      getItemId={getRowId}
+      getItemName={getRowName}
+      getItemChildren={getRowChildren}
+      getItemRightButton={({ id }) => (id === roots.local.id ? addButton : null)}
+      buildMenuTemplate={buildMenuTemplate}
+      shouldHideMenuIcon={({ group }) => !group}
+      selectedItems={selectedRow ? [selectedRow] : []}
+      multiSelect={false}
+      shouldSelectUponContextMenuOpening
+      onSelectItems={([row]) => props.onSelectObjectGroup(row?.group ?? null)}
+      onEditItem={({ group }) => group && props.onEditGroup(group)}
+      getShortcuts={() =>
+        selected && !isListLocked
+          ? { onDelete: () => void operations.remove(selected), onDuplicate: () => duplicate(selected) }
+          : {}
+      }
+      canRenameItem={() => !isListLocked}
+      onRenameItem={({ group }, name) => group && operations.rename(group, name)}
+      canMoveSelectionToItem={canMoveSelectionTo}
+      onMoveSelectionToItem={moveSelectionTo}
+      dragAndDropType="VN_GROUP_WITH_CONTEXT"
+      initiallyOpenedNodeIds={[roots.local.id, ...(globalGroups?.count() ? [roots.global.id] : [])]}
+      enableStickyAncestors
+    />
   );
 }

@@ -7,6 +7,8 @@ export const editorKeyAccelerators = {
   onPaste: 'CmdOrCtrl+V',
   onDuplicate: 'CmdOrCtrl+D',
   onDelete: 'Delete',
+  onRename: 'F2',
+  onGroupInFolder: 'CmdOrCtrl+G',
   onSelectAll: 'CmdOrCtrl+A',
   onDeselectAll: 'CmdOrCtrl+Shift+A',
   onUndo: 'CmdOrCtrl+Z',

@@ -31,6 +31,7 @@ import {
 } from '../lists/stickyAncestorRows';
 import { ContextMenu, type ContextMenuHandle } from '../menus/ContextMenu';
 import type { MenuItemTemplate } from '../menus/MenuItemTemplate';
+import { EmptyMessage } from '../status/EmptyMessage';
 import { useWindowSize } from '../window/useWindowSize';
 import { getEndOfListPlace } from './internal/dropPosition';
 import { flattenTree, type SearchCache, type TreeNode } from './internal/flattenTree';
@@ -68,13 +69,17 @@ export interface TreeViewHandle<Item> {
   animateItemFromId: (id: string) => void;
   areItemsOpen: (items: Item[]) => boolean[];
   areItemsOpenFromId: (ids: string[]) => boolean[];
+  /** Whether neither a closed folder nor the search hides the row. */
+  hasRow: (id: string) => boolean;
 }
 
-interface TreeViewProps<Item extends TreeViewItem> {
+export interface TreeViewProps<Item extends TreeViewItem> {
   height: number;
   width?: number;
   items: Item[];
   searchText?: string;
+  /** Shown when the search finds no row. */
+  notFoundMessage?: string;
   getItemName: (item: Item) => string | ReactElement;
   getItemId: (item: Item) => string;
   getItemHtmlId?: (item: Item, index: number) => string | null | undefined;
@@ -401,6 +406,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     animateItemFromId: setAnimatedId,
     areItemsOpen: (items) => areOpen(items.map(getItemId)),
     areItemsOpenFromId: areOpen,
+    hasRow: (id) => findNode(id) >= 0,
   }));
 
   // Drawing ----------------------------------------------------------------------------------------------------
@@ -444,6 +450,11 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     >
       {({ connectDropTarget, isOver, canDrop }) => (
         <TreeContainer style={{ height, width: typeof props.width === 'number' ? props.width : '100%' }}>
+          {searchText && nodes.length === 0 && props.notFoundMessage && (
+            <EmptyMessage style={{ position: 'absolute', top: 0, left: 0, right: 0, padding: 10 }}>
+              {props.notFoundMessage}
+            </EmptyMessage>
+          )}
           {connectDropTarget(
             <div
               ref={scroller}

@@ -7,15 +7,11 @@ import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingServi
 import { useResource3DPreviewUpdates } from '@editor/resources/resource3DPreview/useResource3DPreviewUpdates';
 import { useResourcesRevision } from '@editor/resources/useResourcesRevision';
 import { msg, t } from '@foundation/i18n';
-import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { AddIcon } from '@ui/icons/icons';
-import { EditorKeyboardHandler, type ShortcutCallbacks } from '@ui/keyboard/EditorKeyboardHandler';
-import { useElementSize } from '@ui/layout/useElementSize';
-import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
-import { useWindowSize } from '@ui/window/useWindowSize';
-import { type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
+import type { ShortcutCallbacks } from '@ui/keyboard/EditorKeyboardHandler';
+import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
+import { type RefObject, useCallback, useContext, useEffect, useMemo, useRef } from 'react';
 import type { SceneEditor } from '../../model/SceneEditor';
 import { areListsLocked } from '../../model/SceneTarget';
 import { useSceneEditor, useSceneEditorState } from '../../model/useSceneEditor';
@@ -38,7 +34,6 @@ import {
   canMoveSelectionToRow,
   getNodeRowId,
   getRootRowId,
-  getRowIdsAbove,
   makeNodeRow,
   makeSections,
   moveSelectionToRow,
@@ -59,35 +54,22 @@ const getRowDataset = (row: Row) =>
     : { [row.node.item ? 'objectName' : 'folderName']: String(row.name), global: String(row.global) };
 
 /** Lets the editor's operations show the rows that they add or move. */
-function useObjectsListHandle(tree: RefObject<TreeViewHandle<Row> | null>, clearSearch: () => void): void {
+function useObjectsListHandle(tree: RefObject<TreePanelHandle | null>): void {
   const editor = useSceneEditor();
-  const { isMobile } = useWindowSize();
   useEffect(() => {
     const getId = (node: ObjectFolderOrObject) =>
       node.isRootFolder() ? getRootRowId(isGlobalNode(editor, node)) : getNodeRowId(node);
     editor.objectsList = {
       open: (folders) => tree.current?.openItems(folders.map(getId)),
-      reveal(node, { rename = false } = {}) {
-        // The row must be rendered before the list can scroll to it.
-        flushSync(() => {
-          clearSearch();
-          tree.current?.openItems(getRowIdsAbove(editor, node));
-        });
-        // A phone's on-screen keyboard covers the lower half.
-        tree.current?.scrollToItemFromId(getId(node), rename && isMobile ? 'start' : 'smart');
-        if (rename) tree.current?.renameItemFromId(getId(node));
-      },
+      reveal: (node, options) => tree.current?.reveal(getId(node), options),
       drawAttentionTo(folder) {
-        if (folder.isRootFolder()) return;
-        const ids = getRowIdsAbove(editor, folder);
-        const firstClosed = ids[tree.current?.areItemsOpenFromId(ids).indexOf(false) ?? -1];
-        tree.current?.animateItemFromId(firstClosed ?? getId(folder));
+        if (!folder.isRootFolder()) tree.current?.drawAttentionTo(getId(folder));
       },
     };
     return () => {
       editor.objectsList = null;
     };
-  }, [editor, tree, clearSearch, isMobile]);
+  }, [editor, tree]);
 }
 
 function getEditingShortcuts(
@@ -102,7 +84,6 @@ function getEditingShortcuts(
     onPaste: () => pasteAt(editor, nodes.at(-1) ?? section),
     onDuplicate: () => duplicateNodes(editor, nodes),
     onGroupInFolder: () => moveToNewFolder(editor, nodes),
-    onRename: () => nodes.length === 1 && editor.objectsList?.reveal(nodes[0]!, { rename: true }),
   };
 }
 
@@ -113,13 +94,8 @@ export function ObjectsList() {
   const isLocked = areListsLocked(target);
   const { showDeleteConfirmation } = useAlertDialogs();
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
-  const tree = useRef<TreeViewHandle<Row>>(null);
-  const [setArea, size] = useElementSize();
-  const [searchText, setSearchText] = useState('');
-  useObjectsListHandle(
-    tree,
-    useCallback(() => setSearchText(''), []),
-  );
+  const tree = useRef<TreePanelHandle>(null);
+  useObjectsListHandle(tree);
 
   const revision = useEditRevision(['objects', 'editorSettings', 'extensions']);
   const resourcesRevision = useResourcesRevision();
@@ -165,76 +141,60 @@ export function ObjectsList() {
     [editor, target, isLocked],
   );
 
-  const makeKeyboard = () =>
-    new EditorKeyboardHandler({
-      shortcutCallbacks: {
-        onCopy: () => copyNodes(getSelectedNodes(editor)),
-        onSelectAll: () => selectNodes(editor, getNodesMatchingSearch(lastSection.current, searchText)),
-        onDeselectAll: () => selectNodes(editor, []),
-        ...(!isLocked && getEditingShortcuts(editor, lastSection.current, showDeleteConfirmation)),
-      },
-    });
+  const getShortcuts = (searchText: string): ShortcutCallbacks => ({
+    onCopy: () => copyNodes(getSelectedNodes(editor)),
+    onSelectAll: () => selectNodes(editor, getNodesMatchingSearch(lastSection.current, searchText)),
+    onDeselectAll: () => selectNodes(editor, []),
+    ...(!isLocked && getEditingShortcuts(editor, lastSection.current, showDeleteConfirmation)),
+  });
 
   return (
-    <div style={{ display: 'flex', flexDirection: 'column', flex: 1, minWidth: 0, minHeight: 0 }}>
-      <div style={{ display: 'flex', padding: 8 }}>
-        <CompactSearchBar value={searchText} onChange={setSearchText} placeholder={msg('Search objects')} />
-      </div>
-      <div
-        id="objects-list"
-        ref={setArea}
-        role="group"
-        style={{ flex: 1, minHeight: 0, overflow: 'hidden' }}
-        onKeyDown={(event) => makeKeyboard().onKeyDown(event)}
-      >
-        {size && (
-          <TreeView
-            key={target.objectsContainer.ptr}
-            ref={tree}
-            aria-label={t('Objects')}
-            height={size.height}
-            items={items}
-            searchText={searchText}
-            getItemId={getRowId}
-            getItemName={getRowName}
-            getItemChildren={getRowChildren}
-            getItemHtmlId={getRowHtmlId}
-            getItemDataset={getRowDataset}
-            getItemThumbnail={getThumbnail}
-            getItemRightButton={getRightButton}
-            shouldHideMenuIcon={neverHide}
-            buildMenuTemplate={(row) => buildRowMenu(editor, row, showDeleteConfirmation)}
-            multiSelect
-            selectedItems={selectedRows}
-            shouldSelectUponContextMenuOpening
-            onSelectItems={(rows, deselected) =>
-              selectOutside(
-                rows.filter((row) => !isLabel(row)).map(({ node }) => node),
-                deselected,
-              )
-            }
-            onCollapseItem={(row) => {
-              const nodes = getSelectedNodes(editor);
-              if (nodes.some((node) => node.isADescendantOf(row.node))) selectOutside(nodes, [row]);
-            }}
-            onEditItem={({ node: { item } }) => item && editObject(editor, item)}
-            onRenameItem={({ node }, name) => node.isAlive && renameNode(editor, node, name)}
-            canMoveSelectionToItem={(row) => canMoveSelectionToRow(editor, row)}
-            onMoveSelectionToItem={(row, where) => moveSelectionToRow(editor, row, where)}
-            dragAndDropType={objectWithContextDndType}
-            initiallyOpenedNodeIds={items
-              .filter(({ node, global }) => !global || node.children.length > 0)
-              .map(getRowId)}
-            arrowKeyNavigationProps={{
-              onGetItemInside: ({ children }) => children?.[0] ?? null,
-              onGetItemOutside: ({ node: { parent }, global }) =>
-                parent?.parent ? makeNodeRow(target, parent, global) : null,
-            }}
-            forceAllOpened={currentlyRunningInAppTutorial !== null}
-            enableStickyAncestors
-          />
-        )}
-      </div>
-    </div>
+    <TreePanel
+      key={target.objectsContainer.ptr}
+      ref={tree}
+      id="objects-list"
+      searchPlaceholder={msg('Search objects')}
+      aria-label={t('Objects')}
+      items={items}
+      getItemId={getRowId}
+      getItemName={getRowName}
+      getItemChildren={getRowChildren}
+      getItemHtmlId={getRowHtmlId}
+      getItemDataset={getRowDataset}
+      getItemThumbnail={getThumbnail}
+      getItemRightButton={getRightButton}
+      shouldHideMenuIcon={neverHide}
+      buildMenuTemplate={(row) => buildRowMenu(editor, row, showDeleteConfirmation)}
+      multiSelect
+      selectedItems={selectedRows}
+      shouldSelectUponContextMenuOpening
+      onSelectItems={(rows, deselected) =>
+        selectOutside(
+          rows.filter((row) => !isLabel(row)).map(({ node }) => node),
+          deselected,
+        )
+      }
+      onCollapseItem={(row) => {
+        const nodes = getSelectedNodes(editor);
+        if (nodes.some((node) => node.isADescendantOf(row.node))) selectOutside(nodes, [row]);
+      }}
+      onEditItem={({ node: { item } }) => item && editObject(editor, item)}
+      getShortcuts={getShortcuts}
+      canRenameItem={() => !isLocked}
+      onRenameItem={({ node }, name) => node.isAlive && renameNode(editor, node, name)}
+      canMoveSelectionToItem={(row) => canMoveSelectionToRow(editor, row)}
+      onMoveSelectionToItem={(row, where) => moveSelectionToRow(editor, row, where)}
+      dragAndDropType={objectWithContextDndType}
+      initiallyOpenedNodeIds={items
+        .filter(({ node, global }) => !global || node.children.length > 0)
+        .map(getRowId)}
+      arrowKeyNavigationProps={{
+        onGetItemInside: ({ children }) => children?.[0] ?? null,
+        onGetItemOutside: ({ node: { parent }, global }) =>
+          parent?.parent ? makeNodeRow(target, parent, global) : null,
+      }}
+      forceAllOpened={currentlyRunningInAppTutorial !== null}
+      enableStickyAncestors
+    />
   );
 }

@@ -4,6 +4,7 @@ import { objectsClipboard } from '@editor/project/objects/insertObjects';
 import { getInstanceCountOfObject } from '@editor/project/objects/instances';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
 import type { SceneEditor } from '../../model/SceneEditor';
 import { areListsLocked } from '../../model/SceneTarget';
 import { addInstanceOnTheScene } from '../../operations/addInstances';
@@ -67,14 +68,11 @@ function getCommonItems(editor: SceneEditor, nodes: Node[], confirm: ConfirmDele
     ...ifUnlocked(editor, [
       { label: t('Cut'), click: () => deleteNodes(editor, nodes, confirm, { cut: true }) },
       getPasteItem(editor, last, isSingle ? getRowPasteLabel(editor, last) : undefined),
-      { label: t('Duplicate'), accelerator: 'CmdOrCtrl+D', click: () => duplicateNodes(editor, nodes) },
-      {
-        label: t('Rename'),
-        accelerator: 'F2',
+      makeRowMenuItem('duplicate', () => duplicateNodes(editor, nodes)),
+      makeRowMenuItem('rename', () => editor.objectsList?.reveal(last, { rename: true }), {
         visible: isSingle,
-        click: () => editor.objectsList?.reveal(last, { rename: true }),
-      },
-      { label: t('Delete'), accelerator: 'Backspace', click: () => deleteNodes(editor, nodes, confirm) },
+      }),
+      makeRowMenuItem('delete', () => deleteNodes(editor, nodes, confirm)),
     ]),
   ];
 }
@@ -155,11 +153,7 @@ function getBulkItems(editor: SceneEditor, selection: Node[]): MenuItemTemplate[
           .filter(({ isCurrent }) => !isCurrent)
           .map(({ folder, path }) => ({ label: path || t('Root folder'), click: () => moveToEndOf(folder) })),
         separator,
-        {
-          label: t('Create new folder...'),
-          accelerator: 'CmdOrCtrl+G',
-          click: () => moveToNewFolder(editor, nodes),
-        },
+        makeRowMenuItem('groupInFolder', () => moveToNewFolder(editor, nodes)),
       ],
     },
     {

@@ -1,5 +1,5 @@
 import type { ObjectFolderOrObject } from '@core/library';
-import { canMoveNodesTo, getDropPlace, getFoldersAround, getNodeName } from '@editor/project/folders';
+import { canMoveNodesTo, getDropPlace, getNodeName } from '@editor/project/folders';
 import { getObjectsListTitlesForScope } from '@editor/project/objects/objectsListTitles';
 import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
 import type { TreeDropPosition, TreeViewItem } from '@ui/tree/TreeViewItem';
@@ -22,12 +22,6 @@ export const getRootRowId = (global: boolean): string => (global ? 'global-objec
 
 /** Not the name: it changes, and a global object can share it with one of the scene. */
 export const getNodeRowId = (node: ObjectFolderOrObject): string => `object-node-${node.ptr}`;
-
-/** Of the section's header, and of the folders around the node. */
-export const getRowIdsAbove = (editor: SceneEditor, node: ObjectFolderOrObject): string[] => [
-  getRootRowId(isGlobalNode(editor, node)),
-  ...getFoldersAround(node).map(getNodeRowId),
-];
 
 /** The row of an object, or of a folder with all that it holds. */
 export function makeNodeRow(
