@@ -1,20 +1,17 @@
 import { getPropertyLists } from '@editor/extensions/edits/properties';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
-import { canMoveNodesTo, getDropPlace, getFoldersAround } from '@editor/project/folders';
+import { canMoveNodesTo, getDropPlace } from '@editor/project/folders';
 import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { useStableCallbacks } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import Tooltip from '@mui/material/Tooltip';
-import { CompactSearchBar, type CompactSearchBarHandle } from '@ui/compactFields/CompactSearchBar';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { AddIcon, VisibilityOffIcon } from '@ui/icons/icons';
-import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
 import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
-import { useElementSize } from '@ui/layout/useElementSize';
-import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
+import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
-import { type Ref, useContext, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type Ref, useContext, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import {
   configurationRowId,
   flattenRows,
@@ -94,49 +91,29 @@ function PropertyTree({
   ...props
 }: PropertyListEditorProps & { revision: number }) {
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
-  const tree = useRef<TreeViewHandle<PropertyRow>>(null);
-  const searchBar = useRef<CompactSearchBarHandle>(null);
-  const [setArea, size] = useElementSize();
-  const [searchText, setSearchText] = useState('');
+  const tree = useRef<TreePanelHandle>(null);
   const [selectedId, setSelectedId] = useState<string | null>(null);
-  const [revealed, setRevealed] = useState<{ id: string } | null>(null);
   const items = useMemo(() => makePropertyRows(getPropertyLists(accessor)), [accessor, revision]);
   const rows = flattenRows(items);
   const selectedRow = rows.find(({ id }) => id === selectedId);
   const selected = getItem(selectedRow);
 
-  // The row may only exist since the render that this follows.
-  useEffect(() => {
-    if (revealed) tree.current?.scrollToItemFromId(revealed.id);
-  }, [revealed]);
-
-  const open = (targets: RowTarget[]) => tree.current?.openItems(targets.map(getRowId));
-  function reveal(target: RowTarget): void {
+  function reveal(target: RowTarget, options?: { rename: boolean }): void {
     const id = getRowId(target);
-    open(
-      [target.list.properties.getRootFolder(), ...getFoldersAround(target.node)].map((node) => ({
-        ...target,
-        node,
-      })),
-    );
     setSelectedId(id);
-    setRevealed({ id });
+    tree.current?.reveal(id, options);
   }
   const showProperty = ({ list, node }: RowTarget) =>
     props.onOpenProperty(node.getProperty().getName(), list.isShared);
   const actions = usePropertyListActions({
-    open,
+    open: (targets) => tree.current?.openItems(targets.map(getRowId)),
     reveal,
     onPropertyAdded: showProperty,
-    startRenaming(target) {
-      setSearchText('');
-      reveal(target);
-      tree.current?.renameItemFromId(getRowId(target));
-    },
+    startRenaming: (target) => reveal(target, { rename: true }),
   });
 
   const handle = useStableCallbacks<PropertyListEditorHandle>({
-    focusSearchBar: () => searchBar.current?.focus(),
+    focusSearchBar: () => tree.current?.focusSearchBar(),
     setSelectedProperty(name, isShared) {
       const list = getPropertyLists(accessor).find((each) => each.isShared === isShared);
       if (list?.properties.has(name))
@@ -163,85 +140,65 @@ function PropertyTree({
     if (selected && node && canMoveSelectionTo(row)) actions.move(selected, getDropPlace(node, place));
   }
 
-  const { onKeyDown } = new EditorKeyboardHandler({
-    shortcutCallbacks: selected
-      ? {
-          onDelete: () => void actions.remove(selected),
-          onRename: () => tree.current?.renameItemFromId(getRowId(selected)),
-          onCopy: () => actions.copy(selected),
-          onCut: () => actions.cut(selected),
-          onPaste: () => actions.paste(selected),
-        }
-      : {},
-  });
-
   return (
     <BackgroundSurface>
-      <div style={{ display: 'flex', padding: 8 }}>
-        <CompactSearchBar
-          ref={searchBar}
-          value={searchText}
-          onChange={setSearchText}
-          placeholder={msg('Search in properties')}
-        />
-      </div>
-      <div
+      <TreePanel
+        ref={tree}
         id="property-list"
-        ref={setArea}
-        role="group"
-        style={{ flex: 1, minHeight: 0, overflow: 'hidden' }}
-        onKeyDown={onKeyDown}
-      >
-        {size && (
-          <TreeView
-            ref={tree}
-            aria-label={t('Properties')}
-            height={size.height}
-            items={items}
-            searchText={searchText}
-            getItemId={getId}
-            getItemName={getName}
-            getItemChildren={getChildren}
-            getItemThumbnail={getIcon}
-            getItemHtmlId={getHtmlId}
-            getItemDataset={getDataset}
-            renderRightComponent={renderHiddenMark}
-            getItemRightButton={({ isRoot, target }) =>
-              isRoot && target
-                ? {
-                    id: target.list.isShared ? 'add-shared-property' : 'add-property',
-                    icon: <AddIcon fontSize="small" />,
-                    label: msg('Add a property'),
-                    click: () => actions.add(target),
-                  }
-                : null
-            }
-            buildMenuTemplate={({ target }) => (target ? actions.buildMenuTemplate(target) : [])}
-            shouldHideMenuIcon={(row) => !getItem(row)}
-            selectedItems={selectedRow ? [selectedRow] : []}
-            multiSelect={false}
-            shouldSelectUponContextMenuOpening
-            onSelectItems={([row]) => setSelectedId(row?.id ?? null)}
-            onClickItem={(row) => {
-              if (row.id === configurationRowId) props.onOpenConfiguration();
-              else if (row.target && !row.children) showProperty(row.target);
-            }}
-            onEditItem={(row) => getProperty(row) && tree.current?.renameItem(row)}
-            onRenameItem={({ target }, name) => target && actions.rename(target, name)}
-            onCollapseItem={({ target }) =>
-              target && selected?.node.isADescendantOf(target.node) && setSelectedId(null)
-            }
-            canMoveSelectionToItem={canMoveSelectionTo}
-            onMoveSelectionToItem={moveSelectionTo}
-            // A type of its own: with that of the other lists, their rows could be dropped here.
-            dragAndDropType="VN_PROPERTY_ITEM"
-            forceDefaultDraggingPreview
-            forceAllOpened={!!currentlyRunningInAppTutorial}
-            initiallyOpenedNodeIds={rows.filter(({ children }) => children).map(getId)}
-            enableStickyAncestors
-          />
-        )}
-      </div>
+        aria-label={t('Properties')}
+        searchPlaceholder={msg('Search in properties')}
+        items={items}
+        getItemId={getId}
+        getItemName={getName}
+        getItemChildren={getChildren}
+        getItemThumbnail={getIcon}
+        getItemHtmlId={getHtmlId}
+        getItemDataset={getDataset}
+        renderRightComponent={renderHiddenMark}
+        getItemRightButton={({ isRoot, target }) =>
+          isRoot && target
+            ? {
+                id: target.list.isShared ? 'add-shared-property' : 'add-property',
+                icon: <AddIcon fontSize="small" />,
+                label: msg('Add a property'),
+                click: () => actions.add(target),
+              }
+            : null
+        }
+        buildMenuTemplate={({ target }) => (target ? actions.buildMenuTemplate(target) : [])}
+        shouldHideMenuIcon={(row) => !getItem(row)}
+        selectedItems={selectedRow ? [selectedRow] : []}
+        multiSelect={false}
+        shouldSelectUponContextMenuOpening
+        onSelectItems={([row]) => setSelectedId(row?.id ?? null)}
+        onClickItem={(row) => {
+          if (row.id === configurationRowId) props.onOpenConfiguration();
+          else if (row.target && !row.children) showProperty(row.target);
+        }}
+        onEditItem={(row) => getProperty(row) && tree.current?.reveal(row.id, { rename: true })}
+        getShortcuts={() =>
+          selected
+            ? {
+                onDelete: () => void actions.remove(selected),
+                onCopy: () => actions.copy(selected),
+                onCut: () => actions.cut(selected),
+                onPaste: () => actions.paste(selected),
+              }
+            : {}
+        }
+        onRenameItem={({ target }, name) => target && actions.rename(target, name)}
+        onCollapseItem={({ target }) =>
+          target && selected?.node.isADescendantOf(target.node) && setSelectedId(null)
+        }
+        canMoveSelectionToItem={canMoveSelectionTo}
+        onMoveSelectionToItem={moveSelectionTo}
+        // A type of its own: with that of the other lists, their rows could be dropped here.
+        dragAndDropType="VN_PROPERTY_ITEM"
+        forceDefaultDraggingPreview
+        forceAllOpened={!!currentlyRunningInAppTutorial}
+        initiallyOpenedNodeIds={rows.filter(({ children }) => children).map(getId)}
+        enableStickyAncestors
+      />
     </BackgroundSurface>
   );
 }

@@ -2,13 +2,8 @@ import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
-import { getActiveWindow } from '@foundation/window/activeWindow';
-import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
-import { useElementSize } from '@ui/layout/useElementSize';
-import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
-import { useWindowSize } from '@ui/window/useWindowSize';
+import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
 import { useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { select } from '../model/selection';
 import { useExtensionEditor, useSelection } from '../model/useExtensionEditor';
@@ -39,18 +34,14 @@ const accessors = {
 export function EventsFunctionsList() {
   const editor = useExtensionEditor();
   const dialogs = useAlertDialogs();
-  const { isMobile } = useWindowSize();
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
   const revision = useEditRevision(['extensions', 'projectItems']);
-  const [sizeRef, size] = useElementSize();
-  const view = useRef<TreeViewHandle<FunctionsListItem>>(null);
-  const [searchText, setSearchText] = useState('');
+  const view = useRef<TreePanelHandle>(null);
 
   // The arrow keys and folders select a row without changing what the editor shows.
   const shownId = getScopeId(useSelection());
   const [selectedId, setSelectedId] = useState(shownId);
   useLayoutEffect(() => setSelectedId(shownId), [shownId]);
-  const [renaming, setRenaming] = useState<{ id: string } | null>(null);
 
   const getSelectedItem = useStableCallback((): FunctionsListItem | undefined => selectedItems[0]);
   const list = useMemo(
@@ -59,9 +50,9 @@ export function EventsFunctionsList() {
       dialogs,
       getSelectedItem,
       selectRow: setSelectedId,
-      editName: (id) => setRenaming({ id }),
+      editName: (id) => view.current?.reveal(id, { rename: true }),
       openItems: (ids) => view.current?.openItems(ids),
-      animateItem: (id) => view.current?.animateItemFromId(id),
+      animateItem: (id) => view.current?.drawAttentionTo(id),
     }),
     [editor, dialogs],
   );
@@ -78,81 +69,45 @@ export function EventsFunctionsList() {
     if (newIds.length > 0) view.current?.openItems(newIds);
   }, [parentIds]);
 
-  const reveal = useStableCallback((id: string | null, shouldRename: boolean) => {
-    const path = findPath(items, id);
-    const item = path.at(-1);
-    if (!item || !view.current) return;
-    if (shouldRename && !item.name.toLowerCase().includes(searchText.toLowerCase())) setSearchText('');
-    const ids = path.slice(0, -1).map((row) => row.id);
-    if (view.current.areItemsOpenFromId(ids).includes(false)) view.current.openItems(ids);
-    // By then the tree has the row, and a dialog that closed has given the focus back.
-    const activeWindow = getActiveWindow();
-    const frame = activeWindow.requestAnimationFrame(() => {
-      view.current?.scrollToItem(item, shouldRename && isMobile ? 'start' : 'smart');
-      if (shouldRename && item.rename) view.current?.renameItem(item);
-    });
-    return () => activeWindow.cancelAnimationFrame(frame);
-  });
-  const hasTree = !!size;
-  useEffect(() => reveal(shownId, false), [shownId, hasTree]);
-  useEffect(() => reveal(renaming?.id ?? null, true), [renaming]);
-
-  const startRenaming = (item?: FunctionsListItem) => {
-    if (item?.rename) view.current?.renameItem(item);
-  };
-  const { onKeyDown } = new EditorKeyboardHandler({
-    shortcutCallbacks: {
-      onRename: () => startRenaming(selectedItem),
-      onDelete: () => selectedItem?.delete?.(),
-      onCopy: () => selectedItem?.copy?.(),
-      onCut: () => selectedItem?.cut?.(),
-      onPaste: () => selectedItem?.paste?.(),
-    },
-  });
+  useEffect(() => {
+    if (shownId) view.current?.reveal(shownId);
+  }, [shownId]);
 
   return (
-    <div style={{ display: 'flex', flex: 1, flexDirection: 'column', minHeight: 0, minWidth: 0 }}>
-      <div style={{ display: 'flex', padding: 8 }}>
-        <CompactSearchBar value={searchText} onChange={setSearchText} placeholder={msg('Search functions')} />
-      </div>
-      <div
-        id="events-function-list"
-        ref={sizeRef}
-        role="group"
-        onKeyDown={onKeyDown}
-        style={{ flex: 1, minHeight: 0 }}
-      >
-        {size && (
-          <TreeView<FunctionsListItem>
-            {...accessors}
-            ref={view}
-            aria-label={t('Functions')}
-            height={size.height}
-            items={items}
-            searchText={searchText}
-            multiSelect={false}
-            selectedItems={selectedItems}
-            onSelectItems={([item]) => {
-              if (item && !item.isRoot) setSelectedId(item.id);
-            }}
-            onClickItem={(item) => item.onClick?.()}
-            onEditItem={startRenaming}
-            onRenameItem={(item, newName) => item.rename?.(newName)}
-            onCollapseItem={({ children = [] }) => {
-              if (findPath(children, selectedId).length === 0) return;
-              setSelectedId(null);
-              select(editor, editor.scope);
-            }}
-            canMoveSelectionToItem={(target, where) => !!selectedItem && canDrop(selectedItem, target, where)}
-            onMoveSelectionToItem={(target, where) => selectedItem?.moveAt?.(target, where)}
-            dragAndDropType="VN_EXTENSION_ITEM"
-            forceDefaultDraggingPreview
-            initiallyOpenedNodeIds={parentIds}
-            forceAllOpened={currentlyRunningInAppTutorial !== null}
-            enableStickyAncestors
-          />
-        )}
-      </div>
-    </div>
+    <TreePanel<FunctionsListItem>
+      {...accessors}
+      ref={view}
+      id="events-function-list"
+      aria-label={t('Functions')}
+      searchPlaceholder={msg('Search functions')}
+      items={items}
+      multiSelect={false}
+      selectedItems={selectedItems}
+      onSelectItems={([item]) => {
+        if (item && !item.isRoot) setSelectedId(item.id);
+      }}
+      onClickItem={(item) => item.onClick?.()}
+      onEditItem={(item) => view.current?.reveal(item.id, { rename: true })}
+      getShortcuts={() => ({
+        onDelete: () => selectedItem?.delete?.(),
+        onCopy: () => selectedItem?.copy?.(),
+        onCut: () => selectedItem?.cut?.(),
+        onPaste: () => selectedItem?.paste?.(),
+      })}
+      canRenameItem={(item) => !!item.rename}
+      onRenameItem={(item, newName) => item.rename?.(newName)}
+      onCollapseItem={({ children = [] }) => {
+        if (findPath(children, selectedId).length === 0) return;
+        setSelectedId(null);
+        select(editor, editor.scope);
+      }}
+      canMoveSelectionToItem={(target, where) => !!selectedItem && canDrop(selectedItem, target, where)}
+      onMoveSelectionToItem={(target, where) => selectedItem?.moveAt?.(target, where)}
+      dragAndDropType="VN_EXTENSION_ITEM"
+      forceDefaultDraggingPreview
+      initiallyOpenedNodeIds={parentIds}
+      forceAllOpened={currentlyRunningInAppTutorial !== null}
+      enableStickyAncestors
+    />
   );
 }

@@ -1,11 +1,12 @@
 /** What several kinds of rows have in common. */
 import { Clipboard } from '@foundation/Clipboard';
-import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import Tooltip from '@mui/material/Tooltip';
 import { AddIcon } from '@ui/icons/icons';
 import type { IconProps } from '@ui/icons/outlineIcon';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
 import type { TreeViewItemButton } from '@ui/tree/TreeViewItem';
 import type { ComponentType } from 'react';
 import type { FunctionsListContext, FunctionsListItem } from './FunctionsListItem';
@@ -29,26 +30,19 @@ export const Marker = ({ Icon, tooltip }: { Icon: ComponentType<IconProps>; tool
   </Tooltip>
 );
 
-export const makeRenameEntry = (list: FunctionsListContext, item: FunctionsListItem): MenuItemTemplate => ({
-  label: t('Rename'),
-  accelerator: 'F2',
-  enabled: !!item.rename,
-  click: () => list.editName(item.id),
-});
+export const makeRenameEntry = (list: FunctionsListContext, item: FunctionsListItem): MenuItemTemplate =>
+  makeRowMenuItem('rename', () => list.editName(item.id), { enabled: !!item.rename });
 
-export const makeDeleteEntry = (item: FunctionsListItem): MenuItemTemplate => ({
-  label: t('Delete'),
-  accelerator: 'Backspace',
-  click: item.delete,
-});
+export const makeDeleteEntry = (item: FunctionsListItem): MenuItemTemplate =>
+  makeRowMenuItem('delete', item.delete);
 
 export const makeClipboardEntries = (
   item: FunctionsListItem,
   clipboard: ItemClipboard,
 ): MenuItemTemplate[] => [
-  { label: t('Copy'), accelerator: 'CmdOrCtrl+C', click: item.copy },
-  { label: t('Cut'), accelerator: 'CmdOrCtrl+X', click: item.cut },
-  { label: t('Paste'), accelerator: 'CmdOrCtrl+V', click: item.paste, enabled: clipboard.hasContent() },
+  makeRowMenuItem('copy', item.copy),
+  makeRowMenuItem('cut', item.cut),
+  makeRowMenuItem('paste', item.paste, { enabled: clipboard.hasContent() }),
 ];
 
 interface CopiedItem {

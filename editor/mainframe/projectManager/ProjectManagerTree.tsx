@@ -5,13 +5,9 @@ import { RouterContext } from '@editor/workbench/RouterContext';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
-import { CompactSearchBar, type CompactSearchBarHandle } from '@ui/compactFields/CompactSearchBar';
-import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
-import { useElementSize } from '@ui/layout/useElementSize';
-import { EmptyMessage } from '@ui/status/EmptyMessage';
-import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
+import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
 import { useAutofocusAllowed } from '@ui/window/useScreenType';
-import { useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { useContext, useEffect, useMemo, useRef } from 'react';
 import { projectManagerCommands } from '../commands/projectManagerCommands';
 import { openTab } from '../navigation/openProjectItems';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
@@ -49,11 +45,6 @@ const buildItemMenu = ofLiving((content) => content.buildMenuTemplate(), []);
 const findItems = (items: ProjectTreeItem[], id: string): ProjectTreeItem[] =>
   items.flatMap((item) => (getItemId(item) === id ? [item] : findItems(item.children ?? [], id)));
 
-/** Whether the tree has a row to show for the text. */
-const isFound = (item: ProjectTreeItem, text: string): boolean =>
-  getItemName(item).toLowerCase().includes(text.toLowerCase()) ||
-  !!item.children?.some((child) => isFound(child, text));
-
 interface ProjectManagerTreeProps {
   project: Project;
   isHidden: boolean;
@@ -68,11 +59,8 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
   const { navigateToRoute } = useContext(RouterContext);
   const isAutofocusAllowed = useAutofocusAllowed();
-  const [searchText, setSearchText] = useState('');
   const { selectedItems, setSelectedItems, ...selection } = useProjectManagerSelection();
-  const [sizeRef, size] = useElementSize();
-  const view = useRef<TreeViewHandle<ProjectTreeItem>>(null);
-  const searchBar = useRef<CompactSearchBarHandle>(null);
+  const view = useRef<TreePanelHandle>(null);
 
   const openGameDashboard = useStableCallback(() => {
     navigateToRoute('games-dashboard', {
@@ -84,8 +72,8 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
   });
   const tree = useMemo(() => {
     const tree = new ProjectTree(project, frame, workbench, {
-      getView: () => view.current,
-      clearSearch: () => setSearchText(''),
+      reveal: (id, options) => view.current?.reveal(id, options),
+      drawAttentionTo: (id) => view.current?.drawAttentionTo(id),
       select: (id) => setSelectedItems(id ? findItems(makeProjectTreeItems(tree), id) : []),
       openGameDashboard,
     });
@@ -95,7 +83,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
   const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, isOpen]);
 
   const autofocus = useStableCallback(() => {
-    if (isAutofocusAllowed) searchBar.current?.focus();
+    if (isAutofocusAllowed) view.current?.focusSearchBar();
   });
   useEffect(() => {
     if (isOpen) autofocus();
@@ -103,92 +91,63 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
 
   useCommands(projectManagerCommands, tree);
 
-  const { onKeyDown } = new EditorKeyboardHandler({
-    shortcutCallbacks: {
-      onRename() {
-        const [item] = selectedItems;
-        if (item?.content.getRootId()) view.current?.renameItem(item);
-      },
-      onDelete: () => deleteSelection(tree, selectedItems),
-      onCopy: () => copySelection(selectedItems),
-      onCut: () => cutSelection(tree, selectedItems),
-      onPaste: () => selectedItems[0]?.content.paste(),
-      onGroupInFolder: () => groupSelectionInFolder(tree, selectedItems),
-    },
-  });
-
   return (
-    <div
-      style={{
-        display: isHidden ? 'none' : 'flex',
-        flex: 1,
-        flexDirection: 'column',
-        minHeight: 0,
-      }}
-    >
-      <div style={{ display: 'flex', padding: '8px 10px' }}>
-        <CompactSearchBar
-          ref={searchBar}
-          value={searchText}
-          onChange={setSearchText}
-          placeholder={msg('Search in project')}
-        />
-      </div>
-      {!items.some((item) => isFound(item, searchText)) && (
-        <EmptyMessage>{t('Nothing in the project has this name.')}</EmptyMessage>
-      )}
-      <div
+    <div style={{ display: isHidden ? 'none' : 'flex', flex: 1, minHeight: 0 }}>
+      <TreePanel<ProjectTreeItem>
+        ref={view}
         id="project-manager"
-        ref={sizeRef}
-        role="group"
-        onKeyDown={onKeyDown}
-        style={{ flex: 1, minHeight: 0 }}
-      >
-        {size && (
-          <TreeView<ProjectTreeItem>
-            ref={view}
-            aria-label={t('Project manager')}
-            height={size.height}
-            items={items}
-            searchText={searchText}
-            getItemId={getItemId}
-            getItemName={getItemName}
-            getItemHtmlId={getItemHtmlId}
-            getItemChildren={getItemChildren}
-            getItemThumbnail={getItemThumbnail}
-            getItemDataset={getItemDataset}
-            getItemRightButton={getItemRightButton}
-            renderRightComponent={renderRightComponent}
-            shouldHideMenuIcon={shouldHideMenuIcon}
-            buildMenuTemplate={(item) =>
-              selectedItems.length > 1 &&
-              selectedItems.some((selected) => getItemId(selected) === getItemId(item))
-                ? buildBulkMenuTemplate(tree, selectedItems)
-                : buildItemMenu(item)
-            }
-            onClickItem={({ content }) => {
-              if (!selection.wasSelectingSeveral.current) content.onClick();
-            }}
-            onEditItem={({ content }) => content.edit()}
-            onRenameItem={({ content }, newName) => content.rename(newName)}
-            multiSelect
-            selectedItems={selectedItems}
-            onSelectItems={selection.onSelectItems}
-            onCollapseItem={selection.onCollapseItem}
-            canMoveSelectionToItem={(target) => canDropSelection(selectedItems, target)}
-            onMoveSelectionToItem={(target, where) => dropSelection(tree, selectedItems, target, where)}
-            dragAndDropType="VN_EXTENSION_ITEM"
-            forceDefaultDraggingPreview
-            initiallyOpenedNodeIds={items.map(getItemId)}
-            arrowKeyNavigationProps={{
-              onGetItemInside: ({ children }) => children?.[0] ?? null,
-              onGetItemOutside: (item) => makeParentItem(tree, item),
-            }}
-            forceAllOpened={currentlyRunningInAppTutorial !== null}
-            enableStickyAncestors
-          />
-        )}
-      </div>
+        aria-label={t('Project manager')}
+        searchPlaceholder={msg('Search in project')}
+        notFoundMessage={t('Nothing in the project has this name.')}
+        items={items}
+        getItemId={getItemId}
+        getItemName={getItemName}
+        getItemHtmlId={getItemHtmlId}
+        getItemChildren={getItemChildren}
+        getItemThumbnail={getItemThumbnail}
+        getItemDataset={getItemDataset}
+        getItemRightButton={getItemRightButton}
+        renderRightComponent={renderRightComponent}
+        shouldHideMenuIcon={shouldHideMenuIcon}
+        buildMenuTemplate={(item) =>
+          selectedItems.length > 1 &&
+          selectedItems.some((selected) => getItemId(selected) === getItemId(item))
+            ? buildBulkMenuTemplate(tree, selectedItems)
+            : buildItemMenu(item)
+        }
+        onClickItem={({ content }) => {
+          if (!selection.wasSelectingSeveral.current) content.onClick();
+        }}
+        onEditItem={({ content }) => content.edit()}
+        getShortcuts={() => ({
+          onRename() {
+            const [item] = selectedItems;
+            if (item) view.current?.reveal(getItemId(item), { rename: true });
+          },
+          onDelete: () => deleteSelection(tree, selectedItems),
+          onCopy: () => copySelection(selectedItems),
+          onCut: () => cutSelection(tree, selectedItems),
+          onPaste: () => selectedItems[0]?.content.paste(),
+          onGroupInFolder: () => groupSelectionInFolder(tree, selectedItems),
+        })}
+        canRenameItem={({ content }) => !!content.getRootId()}
+        onRenameItem={({ content }, newName) => content.rename(newName)}
+        multiSelect
+        selectedItems={selectedItems}
+        onSelectItems={selection.onSelectItems}
+        onCollapseItem={selection.onCollapseItem}
+        canMoveSelectionToItem={(target) => canDropSelection(selectedItems, target)}
+        onMoveSelectionToItem={(target, where) => dropSelection(tree, selectedItems, target, where)}
+        dragAndDropType="VN_EXTENSION_ITEM"
+        forceDefaultDraggingPreview
+        initiallyOpenedNodeIds={items.map(getItemId)}
+        arrowKeyNavigationProps={{
+          onGetItemInside: ({ children }) => children?.[0] ?? null,
+          onGetItemOutside: (item) => makeParentItem(tree, item),
+        }}
+        forceAllOpened={currentlyRunningInAppTutorial !== null}
+        enableStickyAncestors
+      />
     </div>
   );
 }

@@ -1,7 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
 import { makeProjectWithScenes, writeOutline } from '@editor/project/items/testing/outline';
 import { Clipboard } from '@foundation/Clipboard';
-import type { TreeViewHandle } from '@ui/tree/TreeView';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
@@ -32,18 +31,11 @@ function show(text: string): void {
   const { frame } = testFrame;
   frame.store.update({ currentProject: project });
   [selected, renamed] = [undefined, undefined];
-  const view: Partial<TreeViewHandle<ProjectTreeItem>> = {
-    openItems() {},
-    scrollToItemFromId() {},
-    animateItemFromId() {},
-    areItemsOpenFromId: (ids) => ids.map(() => true),
-    renameItemFromId: (id) => {
+  tree = new ProjectTree(project, frame, makeWorkbench(frame), {
+    reveal: (id) => {
       renamed = getName(id);
     },
-  };
-  tree = new ProjectTree(project, frame, makeWorkbench(frame), {
-    getView: () => view as TreeViewHandle<ProjectTreeItem>,
-    clearSearch() {},
+    drawAttentionTo() {},
     openGameDashboard() {},
     select: (id) => {
       selected = id && getName(id);

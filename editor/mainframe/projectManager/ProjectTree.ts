@@ -12,20 +12,14 @@ import { addItem, duplicateItem, editItems } from '@editor/project/items/itemEdi
 import { type ProjectItemNode, synchronizeSceneOrder } from '@editor/project/items/ProjectItemNode';
 import type { Workbench } from '@editor/workbench/Workbench';
 import { i18n, t } from '@foundation/i18n';
-import { isMobile } from '@foundation/window/platform';
-import type { TreeViewHandle } from '@ui/tree/TreeView';
-import { flushSync } from 'react-dom';
+import type { TreePanelHandle } from '@ui/tree/TreePanel';
 import { deleteProjectItems } from '../projectItems/deleteProjectItems';
 import type { Frame } from '../state/Frame';
 import type { OpenedDialog } from '../state/MainFrameState';
 import type { ProjectSection } from './projectSections';
-import type { ProjectTreeItem } from './rows/ProjectTreeItem';
 
 /** What the tree asks of the component that shows it. */
-export interface ProjectTreeScreen {
-  getView(): TreeViewHandle<ProjectTreeItem> | null;
-  /** Shows all rows again. */
-  clearSearch(): void;
+export interface ProjectTreeScreen extends Pick<TreePanelHandle, 'reveal' | 'drawAttentionTo'> {
   /** This row alone, or none. */
   select(id: string | null): void;
   openGameDashboard(): void;
@@ -35,12 +29,6 @@ export const extensionsRootId = 'extensions';
 export const getNodeRowId = (node: ProjectItemNode): string => `node-${node.ptr}`;
 export const getExtensionRowId = (extension: EventsFunctionsExtension): string =>
   `extension-${extension.ptr}`;
-
-/** Of the section's header, and of the folders from there to this one. */
-function getIdsDownTo(kind: ProjectSection, folder: ProjectItemNode): string[] {
-  if (folder.isRootFolder()) return [kind.getRootId()];
-  return [...getIdsDownTo(kind, folder.getParent()), getNodeRowId(folder)];
-}
 
 /** The project operations behind the rows, menus and shortcuts of the project manager. */
 export class ProjectTree {
@@ -55,24 +43,23 @@ export class ProjectTree {
 
   addItem(kind: ProjectSection, folder = kind.getRootFolder(this.project)): void {
     const node = addItem(this.project, kind, i18n._(kind.newItemName), folder);
-    this.startRenamingNode(kind, node);
+    this.startRenaming(getNodeRowId(node));
   }
 
-  addFolder(
-    kind: ProjectSection,
-    place: NodePlace<ProjectItemNode>,
-    nodesInside: ProjectItemNode[] = [],
-  ): void {
+  addFolder(place: NodePlace<ProjectItemNode>, nodesInside: ProjectItemNode[] = []): void {
     const folder = insertFolder(t('NewFolder'), place);
     moveNodes(nodesInside, { folder, position: 0 });
     this.onArranged();
-    this.startRenamingNode(kind, folder);
+    this.startRenaming(getNodeRowId(folder));
   }
 
   moveTo(kind: ProjectSection, nodes: ProjectItemNode[], place: NodePlace<ProjectItemNode>): void {
     const cameFromElsewhere = nodes.some((node) => node.getParent() !== place.folder);
     moveNodes(nodes, place);
-    if (cameFromElsewhere) this.drawAttentionTo(kind, place.folder);
+    if (cameFromElsewhere)
+      this.screen.drawAttentionTo(
+        place.folder.isRootFolder() ? kind.getRootId() : getNodeRowId(place.folder),
+      );
     this.onArranged();
   }
 
@@ -92,12 +79,12 @@ export class ProjectTree {
 
   paste(kind: ProjectSection, place: NodePlace<ProjectItemNode>): void {
     const [first] = pasteNodes(this.project, kind, place);
-    if (first) this.startRenamingNode(kind, first);
+    if (first) this.startRenaming(getNodeRowId(first));
   }
 
   duplicateScene(kind: ProjectSection, node: ProjectItemNode): void {
     const copy = duplicateItem(this.project, kind, node.getItem().getName());
-    this.startRenamingNode(kind, copy);
+    this.startRenaming(getNodeRowId(copy));
   }
 
   setFirstScene(scene: Layout): void {
@@ -115,7 +102,7 @@ export class ProjectTree {
     this.frame.store.update({ openedDialog: null, isProjectManagerOpen: true });
     const extension = insertNewExtension(this.project, t('UntitledExtension'));
     this.onChanged();
-    this.startRenaming([extensionsRootId], getExtensionRowId(extension));
+    this.startRenaming(getExtensionRowId(extension));
   }
 
   pasteExtension(position: number): void {
@@ -123,7 +110,7 @@ export class ProjectTree {
     if (!extension) return;
     this.onChanged();
     void this.frame.getServices().extensions.reloadProjectEventsFunctionsExtensions(this.project);
-    this.startRenaming([extensionsRootId], getExtensionRowId(extension));
+    this.startRenaming(getExtensionRowId(extension));
   }
 
   // --- What follows
@@ -147,27 +134,8 @@ export class ProjectTree {
     this.onChanged();
   }
 
-  private startRenamingNode(kind: ProjectSection, node: ProjectItemNode): void {
-    this.startRenaming(getIdsDownTo(kind, node.getParent()), getNodeRowId(node));
-  }
-
-  private startRenaming(idsAbove: string[], id: string): void {
-    // The row must be rendered before the list can scroll to it.
-    flushSync(() => {
-      this.screen.clearSearch();
-      this.screen.select(id);
-      this.screen.getView()?.openItems(idsAbove);
-    });
-    // A phone's on-screen keyboard covers the lower half.
-    this.screen.getView()?.scrollToItemFromId(id, isMobile() ? 'start' : 'smart');
-    this.screen.getView()?.renameItemFromId(id);
-  }
-
-  /** Shows where something went: the folder, or the closed row that hides it. */
-  private drawAttentionTo(kind: ProjectSection, folder: ProjectItemNode): void {
-    const view = this.screen.getView();
-    const ids = getIdsDownTo(kind, folder);
-    const firstClosed = ids.find((id) => !view?.areItemsOpenFromId([id])[0]);
-    view?.animateItemFromId(firstClosed ?? ids.at(-1)!);
+  private startRenaming(id: string): void {
+    this.screen.select(id);
+    this.screen.reveal(id, { rename: true });
   }
 }

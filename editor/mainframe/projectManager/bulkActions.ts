@@ -2,6 +2,7 @@ import { getDropPlace, listDestinations } from '@editor/project/folders';
 import { copyNodes } from '@editor/project/items/itemClipboard';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import type { ProjectTree } from './ProjectTree';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
@@ -30,7 +31,7 @@ export function groupSelectionInFolder(tree: ProjectTree, selection: ProjectTree
   const selected = getSelectedNodes(selection);
   if (!selected) return;
   const folder = selected.kind.getRootFolder(tree.project);
-  tree.addFolder(selected.kind, { folder, position: 0 }, selected.nodes);
+  tree.addFolder({ folder, position: 0 }, selected.nodes);
 }
 
 export function dropSelection(
@@ -53,9 +54,9 @@ export function buildBulkMenuTemplate(tree: ProjectTree, selection: ProjectTreeI
   const { kind, nodes } = selected;
   const destinations = listDestinations(kind.getRootFolder(tree.project), nodes);
   return [
-    { label: t('Copy'), click: () => copySelection(selection), accelerator: 'CmdOrCtrl+C' },
-    { label: t('Cut'), click: () => cutSelection(tree, selection), accelerator: 'CmdOrCtrl+X' },
-    { label: t('Delete'), click: () => deleteSelection(tree, selection), accelerator: 'Backspace' },
+    makeRowMenuItem('copy', () => copySelection(selection)),
+    makeRowMenuItem('cut', () => cutSelection(tree, selection)),
+    makeRowMenuItem('delete', () => deleteSelection(tree, selection)),
     { type: 'separator' },
     {
       label: t('Move to folder'),
@@ -70,10 +71,6 @@ export function buildBulkMenuTemplate(tree: ProjectTree, selection: ProjectTreeI
         })),
     },
     { type: 'separator' },
-    {
-      label: t('Create new folder...'),
-      click: () => groupSelectionInFolder(tree, selection),
-      accelerator: 'CmdOrCtrl+G',
-    },
+    makeRowMenuItem('groupInFolder', () => groupSelectionInFolder(tree, selection)),
   ];
 }

@@ -70,7 +70,7 @@ function makeSectionOfKind(tree: ProjectTree, kind: ProjectSection): ProjectTree
   const addButton = { id: kind.addItemButtonId, label: kind.addItemLabel, click: () => tree.addItem(kind) };
   const addFolder = {
     label: t('Add a folder'),
-    click: () => tree.addFolder(kind, { folder: rootFolder, position: 0 }),
+    click: () => tree.addFolder({ folder: rootFolder, position: 0 }),
   };
   return makeSection(
     new ProjectLabelTreeViewItemContent(kind.getRootId(), kind.rootLabel, addButton, [addFolder]),

@@ -13,8 +13,8 @@ const project = new vn.Project();
 for (let number = 0; number < 10_000; number++) project.insertNewLayout(`Scene ${number}`, number);
 const { frame } = makeTestFrame([]);
 const tree = new ProjectTree(project, frame, makeWorkbench(frame), {
-  getView: () => null,
-  clearSearch() {},
+  reveal() {},
+  drawAttentionTo() {},
   select() {},
   openGameDashboard() {},
 });

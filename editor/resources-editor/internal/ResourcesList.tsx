@@ -8,30 +8,19 @@ import { moveResources, removeUnusedResources, renameResource } from '@editor/re
 import { allResourceKinds } from '@editor/resources/resourceKinds';
 import type { StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
-import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n, msg, t } from '@foundation/i18n';
 import { showWarningBox } from '@foundation/messageBoxes';
 import { styled } from '@mui/material/styles';
-import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
 import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
-import { useElementSize } from '@ui/layout/useElementSize';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { SearchBar } from '@ui/search/SearchBar';
-import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { MessageSnackbar } from '@ui/status/MessageSnackbar';
-import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
+import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
 import type { TreeViewItem } from '@ui/tree/TreeViewItem';
 import { CircleAlert, TriangleAlert } from 'lucide-react';
-import {
-  type Ref,
-  useCallback,
-  useImperativeHandle,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { type Ref, useCallback, useImperativeHandle, useRef, useState } from 'react';
 import { getFileStatusMessage } from './findResourceProblem';
 import { useResourceFileStatuses } from './useResourceFileStatuses';
 
@@ -63,6 +52,7 @@ function getPictureUrl(project: Project, { kind, name }: Resource): string | nul
 }
 
 const Rows = styled('div')({
+  display: 'flex',
   flex: 1,
   minHeight: 0,
   overflow: 'hidden',
@@ -77,28 +67,10 @@ export function ResourcesList(props: ResourcesListProps) {
   const { project, resources, selectedResources, onSelectResources, onDeleteResources } = props;
   const { getStorageProviderResourceOperations } = useResourceManagementProps();
   const { fileMetadata } = useProjectFileState();
-  const [measuredRef, size] = useElementSize();
-  const tree = useRef<TreeViewHandle<Item>>(null);
+  const tree = useRef<TreePanelHandle>(null);
   const [notice, setNotice] = useState<Notice | null>(null);
-  const [searchText, setSearchText] = useState('');
-  const shownResources = useMemo(() => filterResourcesByName(resources, searchText), [resources, searchText]);
   const statuses = useResourceFileStatuses(project, resources);
   useImperativeHandle(props.ref, () => ({ focusList: () => tree.current?.focus() }));
-
-  const scrollToTop = useStableCallback(() => {
-    if (shownResources[0]) tree.current?.scrollToItem(shownResources[0]);
-  });
-  useLayoutEffect(() => scrollToTop(), [searchText]);
-
-  const shortcutCallbacks = {
-    onDelete: useStableCallback(() => onDeleteResources(selectedResources)),
-    onRename: useStableCallback(() => {
-      if (selectedResources.length === 1) tree.current?.renameItem(selectedResources[0]!);
-    }),
-    onSelectAll: useStableCallback(() => onSelectResources(shownResources)),
-    onDeselectAll: useStableCallback(() => onSelectResources([])),
-  };
-  const keyboard = useLazyValue(() => new EditorKeyboardHandler({ shortcutCallbacks }));
 
   const lastSelectionTime = useRef(0);
   const select = (selection: Resource[]) => {
@@ -148,8 +120,8 @@ export function ResourcesList(props: ResourcesListProps) {
         informUser: setNotice,
       });
     return [
-      { label: t('Rename'), accelerator: 'F2', click: () => tree.current?.renameItem(resource) },
-      { label: t('Delete'), accelerator: 'Delete', click: () => onDeleteResources([resource]) },
+      makeRowMenuItem('rename', () => tree.current?.reveal(resource.name, { rename: true })),
+      makeRowMenuItem('delete', () => onDeleteResources([resource])),
       { type: 'separator' },
       {
         label: t('Remove unused...'),
@@ -192,40 +164,35 @@ export function ResourcesList(props: ResourcesListProps) {
 
   return (
     <BackgroundSurface>
-      <div style={{ padding: 8 }}>
-        <SearchBar value={searchText} onChange={setSearchText} placeholder={msg('Search resources')} />
-      </div>
-      <Rows ref={measuredRef} onKeyDown={keyboard.onKeyDown} onKeyUp={keyboard.onKeyUp}>
-        {shownResources.length === 0 && searchText ? (
-          <CenteredEmptyMessage>
-            {t('Could not find any resources matching your search.')}
-          </CenteredEmptyMessage>
-        ) : (
-          size && (
-            <TreeView<Item>
-              ref={tree}
-              aria-label={t('Resources')}
-              height={size.height}
-              items={resources}
-              searchText={searchText}
-              getItemId={getName}
-              getItemName={getName}
-              getItemChildren={getChildren}
-              getItemThumbnail={getThumbnail}
-              getItemDataset={getDataset}
-              renderRightComponent={renderStatus}
-              multiSelect
-              selectedItems={selectedResources}
-              onSelectItems={select}
-              onRenameItem={rename}
-              buildMenuTemplate={buildMenuTemplate}
-              dragAndDropType="VN_RESOURCE"
-              onMoveSelectionToItem={(target, position) =>
-                moveResources(project, selectedResources, target, position === 'before' ? 'before' : 'after')
-              }
-            />
-          )
-        )}
+      <Rows>
+        <TreePanel<Item>
+          ref={tree}
+          aria-label={t('Resources')}
+          SearchBar={SearchBar}
+          searchPlaceholder={msg('Search resources')}
+          notFoundMessage={t('Could not find any resources matching your search.')}
+          items={resources}
+          getItemId={getName}
+          getItemName={getName}
+          getItemChildren={getChildren}
+          getItemThumbnail={getThumbnail}
+          getItemDataset={getDataset}
+          renderRightComponent={renderStatus}
+          multiSelect
+          selectedItems={selectedResources}
+          onSelectItems={select}
+          getShortcuts={(searchText) => ({
+            onDelete: () => onDeleteResources(selectedResources),
+            onSelectAll: () => onSelectResources(filterResourcesByName(resources, searchText)),
+            onDeselectAll: () => onSelectResources([]),
+          })}
+          onRenameItem={rename}
+          buildMenuTemplate={buildMenuTemplate}
+          dragAndDropType="VN_RESOURCE"
+          onMoveSelectionToItem={(target, position) =>
+            moveResources(project, selectedResources, target, position === 'before' ? 'before' : 'after')
+          }
+        />
       </Rows>
       {notice && <MessageSnackbar visible duration={7000} hide={() => setNotice(null)} {...notice} />}
     </BackgroundSurface>

@@ -15,6 +15,10 @@ interface RevealOptions {
   rename?: boolean;
 }
 
+interface Revealed extends RevealOptions {
+  id: string;
+}
+
 /** Rows are named by their ids: an edit replaces the items. */
 export type TreePanelHandle = {
   focus(): void;
@@ -62,7 +66,7 @@ export function TreePanel<Item extends TreeViewItem>({
   const { isMobile } = useWindowSize();
   const [setArea, size] = useElementSize();
   const [searchText, setSearchText] = useState('');
-  const [revealed, setRevealed] = useState<({ id: string } & RevealOptions) | null>(null);
+  const [revealed, setRevealed] = useState<Revealed | null>(null);
   const tree = useRef<TreeViewHandle<Item>>(null);
   const searchBar = useRef<CompactSearchBarHandle>(null);
 
@@ -83,7 +87,7 @@ export function TreePanel<Item extends TreeViewItem>({
   const startRenaming = (item: Item) => {
     if (canRenameItem(item)) tree.current?.renameItem(item);
   };
-  const show = useStableCallback(({ id, rename }: { id: string } & RevealOptions) => {
+  const show = useStableCallback(({ id, rename }: Revealed) => {
     const path = findPath(id);
     const item = path.pop();
     if (!item) return;
@@ -100,14 +104,19 @@ export function TreePanel<Item extends TreeViewItem>({
     if (!revealed || !hasTree) return;
     // By then, a menu or dialog that closed has given the focus back.
     const activeWindow = getActiveWindow();
-    const frame = activeWindow.requestAnimationFrame(() => show(revealed));
+    const frame = activeWindow.requestAnimationFrame(() => {
+      show(revealed);
+      setRevealed(null);
+    });
     return () => activeWindow.cancelAnimationFrame(frame);
   }, [revealed, hasTree]);
 
   const handle = useStableCallbacks<TreePanelHandle>({
     focus: () => tree.current?.focus(),
     focusSearchBar: () => searchBar.current?.focus(),
-    reveal: (id, options) => setRevealed({ id, ...options }),
+    reveal: (id, { rename = false } = {}) =>
+      // A new row is often revealed twice: to be named, and because the editor shows it.
+      setRevealed((pending) => ({ id, rename: rename || (pending?.id === id && pending.rename) })),
     drawAttentionTo(id) {
       const path = findPath(id);
       tree.current?.animateItemFromId(findClosedIds(path.slice(0, -1))[0] ?? id);

@@ -222,6 +222,10 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     [props.enableStickyAncestors, nodes, height],
   );
 
+  useLayoutEffect(() => {
+    if (scroller.current && scrollOffset.current > 0) scroller.current.scrollTop = 0;
+  }, [searchText]);
+
   const scrollToIndex = (index: number, align: TreeScrollAlign = 'smart') => {
     const element = scroller.current;
     if (!element || index < 0) return;

@@ -22,6 +22,7 @@ import { msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
 import type { RowTarget } from './propertyRows';
 import { useBreakageWarning, useReplacementQuestion } from './useDeclarationEdits';
 
@@ -149,10 +150,10 @@ export function usePropertyListActions(tree: PropertyTree) {
         expandItem,
       ];
 
-    const copyItem = { label: t('Copy'), accelerator: 'CmdOrCtrl+C', click: () => copy(target) };
+    const copyItem = makeRowMenuItem('copy', () => copy(target));
     const commonItems = [
-      { label: t('Rename'), accelerator: 'F2', click: () => tree.startRenaming(target) },
-      { label: t('Delete'), accelerator: 'Backspace', click: () => remove(target) },
+      makeRowMenuItem('rename', () => tree.startRenaming(target)),
+      makeRowMenuItem('delete', () => remove(target)),
       getPropertyMoveToFolderMenuItem(target),
       separator,
     ];
@@ -163,7 +164,7 @@ export function usePropertyListActions(tree: PropertyTree) {
         : t('Paste');
       return [
         copyItem,
-        { ...pasteItem, label, accelerator: 'CmdOrCtrl+V' },
+        makeRowMenuItem('paste', pasteItem.click, { label, enabled: pasteItem.enabled }),
         ...commonItems,
         { label: t('Add a new property'), click: () => add(target) },
         { label: t('Add a new folder'), click: () => addFolder(target) },
@@ -175,8 +176,8 @@ export function usePropertyListActions(tree: PropertyTree) {
     return [
       ...commonItems,
       copyItem,
-      { label: t('Cut'), accelerator: 'CmdOrCtrl+X', click: () => cut(target) },
-      { ...pasteItem, accelerator: 'CmdOrCtrl+V' },
+      makeRowMenuItem('cut', () => cut(target)),
+      makeRowMenuItem('paste', pasteItem.click, { enabled: pasteItem.enabled }),
       {
         label: t('Duplicate'),
         click: () =>

@@ -3,6 +3,7 @@ import { isExtensionFromStore } from '@editor/project/extensions';
 import { canPasteExtension, copyExtension, moveExtension } from '@editor/project/items/extensions';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
 import {
   deleteEventsFunctionsExtension,
   renameEventsFunctionsExtension,
@@ -79,21 +80,12 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
 
   override buildMenuTemplate(): MenuItemTemplate[] {
     return [
-      {
-        label: t('Rename'),
-        click: () => this.tree.screen.getView()?.renameItemFromId(this.getId()),
-        accelerator: 'F2',
-      },
-      { label: t('Delete'), click: () => this.delete(), accelerator: 'Backspace' },
+      makeRowMenuItem('rename', () => this.tree.screen.reveal(this.getId(), { rename: true })),
+      makeRowMenuItem('delete', () => this.delete()),
       { type: 'separator' },
-      { label: t('Copy'), click: () => this.copy(), accelerator: 'CmdOrCtrl+C' },
-      { label: t('Cut'), click: () => this.cut(), accelerator: 'CmdOrCtrl+X' },
-      {
-        label: t('Paste'),
-        enabled: canPasteExtension(),
-        click: () => this.paste(),
-        accelerator: 'CmdOrCtrl+V',
-      },
+      makeRowMenuItem('copy', () => this.copy()),
+      makeRowMenuItem('cut', () => this.cut()),
+      makeRowMenuItem('paste', () => this.paste(), { enabled: canPasteExtension() }),
       {
         label: t('Duplicate'),
         click: () => {

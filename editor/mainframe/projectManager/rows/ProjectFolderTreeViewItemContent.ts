@@ -29,7 +29,7 @@ export class ProjectFolderTreeViewItemContent extends ProjectItemInFolder {
       ...this.buildClipboardMenu(),
       { type: 'separator' },
       { label: i18n._(kind.addItemLabel), click: () => tree.addItem(kind, node) },
-      { label: t('Add a folder'), click: () => tree.addFolder(kind, { folder: node, position: 0 }) },
+      { label: t('Add a folder'), click: () => tree.addFolder({ folder: node, position: 0 }) },
     ];
   }
 }

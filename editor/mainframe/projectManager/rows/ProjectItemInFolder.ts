@@ -3,6 +3,7 @@ import { canPaste, copyNodes, getPasteLabel } from '@editor/project/items/itemCl
 import type { ProjectItemNode } from '@editor/project/items/ProjectItemNode';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
 import { getNodeRowId, type ProjectTree } from '../ProjectTree';
 import type { ProjectSection } from '../projectSections';
 import { ProjectTreeItemContent } from './ProjectTreeItem';
@@ -53,24 +54,18 @@ export abstract class ProjectItemInFolder extends ProjectTreeItemContent {
 
   protected buildEditMenu(): MenuItemTemplate[] {
     return [
-      {
-        label: t('Rename'),
-        click: () => this.tree.screen.getView()?.renameItemFromId(this.getId()),
-        accelerator: 'F2',
-      },
-      { label: t('Delete'), click: () => this.delete(), accelerator: 'Backspace' },
+      makeRowMenuItem('rename', () => this.tree.screen.reveal(this.getId(), { rename: true })),
+      makeRowMenuItem('delete', () => this.delete()),
     ];
   }
   protected buildClipboardMenu(): MenuItemTemplate[] {
     return [
-      { label: t('Copy'), click: () => this.copy(), accelerator: 'CmdOrCtrl+C' },
-      { label: t('Cut'), click: () => this.cut(), accelerator: 'CmdOrCtrl+X' },
-      {
+      makeRowMenuItem('copy', () => this.copy()),
+      makeRowMenuItem('cut', () => this.cut()),
+      makeRowMenuItem('paste', () => this.paste(), {
         label: getPasteLabel(this.kind),
         enabled: canPaste(this.kind),
-        click: () => this.paste(),
-        accelerator: 'CmdOrCtrl+V',
-      },
+      }),
     ];
   }
   protected buildMoveToFolderMenu(): MenuItemTemplate {
@@ -87,7 +82,7 @@ export abstract class ProjectItemInFolder extends ProjectTreeItemContent {
         { type: 'separator' },
         {
           label: t('Create new folder...'),
-          click: () => tree.addFolder(kind, { folder: node.getParent(), position: this.getIndex() }),
+          click: () => tree.addFolder({ folder: node.getParent(), position: this.getIndex() }),
         },
       ],
     };

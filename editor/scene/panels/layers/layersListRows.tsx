@@ -8,6 +8,7 @@ import { ColorPicker } from '@ui/fields/ColorPicker';
 import { AddIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
 import type { TreeViewItem, TreeViewItemButton } from '@ui/tree/TreeViewItem';
 import { Lightbulb, LightbulbOff } from 'lucide-react';
 import type { ReactNode } from 'react';
@@ -127,13 +128,8 @@ function makeLayerRow(
       },
     ],
     menu: [
-      { label: t('Rename'), accelerator: 'F2', enabled: !!name, click: () => startRenaming(layer) },
-      {
-        label: t('Delete'),
-        accelerator: 'Backspace',
-        enabled: !!name,
-        click: () => askToRemoveLayer(editor, layer),
-      },
+      makeRowMenuItem('rename', () => startRenaming(layer), { enabled: !!name }),
+      makeRowMenuItem('delete', () => askToRemoveLayer(editor, layer), { enabled: !!name }),
       { type: 'separator' },
       {
         label: t('Open layer editor'),
