@@ -113,7 +113,7 @@ function getTypical(numbers: number[]): number {
 }
 
 interface Comparison {
-  /** Of sprites, by their names. */
+  /** How many there are of each sprite, by its name. */
   counts?: Record<string, number>;
   /** Replaces parts of their scene. */
   scene?: Partial<SceneData>;

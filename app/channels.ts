@@ -115,7 +115,7 @@ export const channels = {
   // Previews
   'preview-open': request<[PreviewRequest]>(),
   'preview-close': request<[{ windowId: number }]>(),
-  /** Also those of other editor windows, by default. */
+  /** By default, closes those of other editor windows, too. */
   'preview-close-all': request<[options?: { ofThisWindow?: boolean }]>(),
   'preview-window-closed': event(),
 

@@ -224,7 +224,7 @@ const pictures = [
   ['quote', 'black', 'res/functions/string_black.svg'],
 ];
 
-/** Also used as the rotation cursor, which needs exactly this size. */
+/** The rotation icon is a cursor, too, which needs exactly this size. */
 const cursorSizes = new Map([['res/actions/rotate24_black.png', 24]]);
 
 /**

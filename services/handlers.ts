@@ -28,7 +28,7 @@ interface Call<Route, Description, User> {
   state: State;
 }
 
-/** Of a list that comes in pages, a handler returns the whole: the server cuts it. */
+/** A handler returns the whole of a list that comes in pages: the server cuts it. */
 type Result<Description> = Description extends { answer: Check<infer Answer> }
   ? Answer extends Page<infer Item>
     ? Item[]

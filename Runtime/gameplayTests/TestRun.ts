@@ -151,7 +151,7 @@ export class TestRun {
     this.ended ??= new TestEnded(status);
     this.end(this.ended);
   }
-  /** Also while the script waits for something that never comes. */
+  /** Runs even while the script waits for something that never comes. */
   private watch(): void {
     const { timeoutMs, loadingTimeoutMs } = this.request;
     const now = performance.now();

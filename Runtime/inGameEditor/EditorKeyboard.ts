@@ -25,7 +25,7 @@ const movements: Record<string, [right: number, up: number, forward: number]> = 
   MOVE_CAMERA_UP: [0, 1, 0],
   MOVE_CAMERA_DOWN: [0, -1, 0],
 };
-/** Those that the editor's page carries out. */
+/** The commands that the editor's page carries out. */
 const pageCommands: Record<string, string> = {
   'CmdOrCtrl+KeyZ': 'undo',
   'CmdOrCtrl+KeyY': 'redo',

@@ -253,7 +253,7 @@ export class RuntimeObject extends PlacedObject {
 
   deleteFromScene(): void {
     const wasDeleted = this.wasDeleted();
-    // Also the second time: a function that was called with it stops seeing it from then on.
+    // The second deletion counts, too: a function that was called with it stops seeing it from then on.
     this.deletionNumber = addDeletion();
     if (wasDeleted) return;
     this.container.removeInstance(this);

@@ -18,7 +18,7 @@ export class LayerRenderer {
   readonly container: Container;
   private readonly screen = new Rectangle();
   private readonly filters: FilterList;
-  /** Of a lighting layer: the ambient darkness that its objects light up. */
+  /** The ambient darkness of a lighting layer, which its objects light up. */
   private readonly dark: Sprite | null = null;
 
   constructor(

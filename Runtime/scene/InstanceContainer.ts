@@ -213,7 +213,7 @@ export abstract class InstanceContainer {
 
   // --- Drawing
 
-  /** Also creates renderers for the existing objects. */
+  /** Sets the renderer, and creates those of the existing objects. */
   setRenderer(renderer: ContainerRenderer): void {
     this.renderer = renderer;
     for (const object of this.getAllInstances()) renderer.addObject(object);

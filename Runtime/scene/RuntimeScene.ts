@@ -81,7 +81,7 @@ export class RuntimeScene extends InstanceContainer {
     if (this.game.isFirstSceneStart()) this.callExtensions('onFirstSceneLoaded');
     this.callExtensions('onSceneLoaded');
   }
-  /** Also after the code of the events was reloaded. */
+  /** Runs at the start, and after the code of the events was reloaded. */
   startEvents(): void {
     const code = sceneCodes.get(this._name);
     this.events = code

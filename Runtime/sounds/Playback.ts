@@ -1,5 +1,5 @@
 export interface PlaybackOptions {
-  /** Of the resource. */
+  /** The name of the resource. */
   name: string;
   isLooping: boolean;
   /** 0 to 1 */
@@ -139,7 +139,7 @@ export class StreamPlayback extends Playback {
     this.start();
   }
 
-  /** Also called again after the first user gesture: browsers block audio before that. */
+  /** Called again after the first user gesture: browsers block audio before that. */
   start(): void {
     if (!this.isPlaying()) return;
     this.applyOptions();

@@ -62,7 +62,7 @@ export class RecordingWindow implements ShellWindow {
   readonly calls: string[] = [];
   /** The events that were sent to its page. */
   readonly sent: unknown[][] = [];
-  /** Those that were ever embedded in its page. */
+  /** The views that were ever embedded in its page. */
   readonly views: RecordingView[] = [];
   url = '';
   decideAboutWindow: Parameters<WebContents['setWindowOpenHandler']>[0] = () => ({ action: 'deny' });

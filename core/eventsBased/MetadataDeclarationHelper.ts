@@ -54,7 +54,7 @@ export class MetadataDeclarationHelper extends BoundObject {
     });
   }
 
-  /** Also fills in what the methods of the generated class are called, by the names of the functions. */
+  /** Declares the behavior, and fills in what the methods of its class are called, by the names of the functions. */
   static generateBehaviorMetadata(
     _project: Project,
     platformExtension: PlatformExtension,

@@ -22,7 +22,7 @@ const members = [
  * The file system that the library works with. The page assigns all functions; they are synchronous and never throw.
  */
 export class AbstractFileSystemJS extends BoundObject {
-  /** Also creates the parent folders. */
+  /** Creates the folder with its parents. */
   declare mkDir: (path: string) => unknown;
   declare dirExists: (path: string) => boolean;
   declare fileExists: (path: string) => boolean;

@@ -15,7 +15,7 @@ export interface UsedResources {
   /** Before any scene starts. */
   readonly everywhere: ReadonlySet<string>;
   readonly inScenes: ReadonlyMap<Layout, ReadonlySet<string>>;
-  /** Of the objects of scenes that are loaded by an action, or when the first of them is created. */
+  /** The resources of objects that are loaded by an action, or when the first of them is created. */
   readonly ofObjects: ReadonlyMap<vnObject, ReadonlySet<string>>;
 }
 
@@ -87,7 +87,7 @@ function findInScene(project: Project, layout: Layout): ReadonlySet<string> {
 const expose = (used: ResourcesInUseHelper) => (kind: string, name: string) =>
   name && used.rename(kind, name);
 
-/** Also of what custom objects are made of. */
+/** Includes what custom objects are made of. */
 function exposeObjects(
   project: Project,
   objects: readonly vnObject[],

@@ -238,7 +238,7 @@ function rankOf(completion: string | undefined, typed: string): number {
   return name.startsWith(start) ? 1 : 2;
 }
 
-/** Those whose name contains what is typed, whatever the case. */
+/** The items whose name contains what is typed, whatever the case. */
 function matching<Item extends { readonly name: string }>(
   items: readonly Item[],
   { name }: Name,

@@ -11,7 +11,7 @@ export class BehaviorCodeGenerator extends BoundObject {
     super();
   }
 
-  /** Also adds the runtime scripts that the behavior needs to the set. */
+  /** Generates the code, and adds the runtime scripts that the behavior needs to the set. */
   generateRuntimeBehaviorCompleteCode(
     extension: EventsFunctionsExtension,
     behavior: EventsBasedBehavior,

@@ -15,7 +15,7 @@ export class EventsFunctionsExtensionCodeGenerator extends BoundObject {
     super();
   }
 
-  /** Also adds the runtime scripts that the function needs to the set. */
+  /** Generates the code, and adds the runtime scripts that the function needs to the set. */
   generateFreeEventsFunctionCompleteCode(
     extension: EventsFunctionsExtension,
     eventsFunction: EventsFunction,

@@ -12,7 +12,7 @@ export class ObjectCodeGenerator extends BoundObject {
     super();
   }
 
-  /** Also adds the runtime scripts that the object needs to the set. */
+  /** Generates the code, and adds the runtime scripts that the object needs to the set. */
   generateRuntimeObjectCompleteCode(
     extension: EventsFunctionsExtension,
     object: EventsBasedObject,

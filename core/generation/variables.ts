@@ -8,7 +8,7 @@ import { firstInstanceCode, type ObjectSource } from './objects';
 import type { NamedValue } from './Surroundings';
 
 interface WrittenPath {
-  /** Of the whole expression. */
+  /** The text of the whole expression. */
   readonly text: string;
   readonly root: PathSyntax;
 }

@@ -77,7 +77,7 @@ export abstract class CodeExtraInformation extends Declaration {
     this.lastParameter.setCodeOnly();
     return this;
   }
-  /** Of the parameter that was added last, like the description below. */
+  /** This and the description below belong to the parameter that was added last. */
   setDefaultValue(value: string): this {
     this.lastParameter.setDefaultValue(value);
     return this;

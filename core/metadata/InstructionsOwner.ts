@@ -32,11 +32,11 @@ export abstract class InstructionsOwner extends Declaration {
   getAllConditions(): MapString<InstructionMetadata> {
     return this.conditions;
   }
-  /** Those that return a number, by the name that is in events. */
+  /** The expressions that return a number, by the name that is in events. */
   getAllExpressions(): MapString<ExpressionMetadata> {
     return this.expressions;
   }
-  /** Those that give a text. */
+  /** The expressions that return a text. */
   getAllStrExpressions(): MapString<ExpressionMetadata> {
     return this.strExpressions;
   }

@@ -72,7 +72,7 @@ export class MetadataProvider {
     const behavior = MetadataProvider.getBehaviorMetadata(platform, behaviorType);
     return behavior.strExpressions.items.get(name) ?? unknownExpression();
   }
-  /** Of the object type itself, or else of the base of all objects. */
+  /** Looks in the object type itself, then in the base of all objects. */
   static getObjectExpressionMetadata(
     platform: Platform,
     objectType: string,

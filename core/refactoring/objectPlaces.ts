@@ -31,7 +31,7 @@ export function* objectPlacesOf(project: Project): Generator<ObjectsPlace> {
     for (const object of objects.entities) yield* placesIn(object);
 }
 
-/** Of a custom object: its default variant, and the others. */
+/** The places in a custom object: its default variant, and the others. */
 function* placesIn(object: EventsBasedObject): Generator<ObjectsPlace> {
   const ofFunctions = object.eventsFunctions.functions.map(({ objectGroups }) => objectGroups);
   for (const variant of variantsOf(object)) {
@@ -50,7 +50,7 @@ export const instancesOf = (project: Project, { name, instances }: Layout): Init
   ...externalInstancesOf(project, name),
 ];
 
-/** Of external layouts of one scene, or of those that belong to none, as theirs may be gone. */
+/** The instances in the external layouts of one scene, and of those that belong to none, as theirs may be gone. */
 const externalInstancesOf = (project: Project, sceneName?: string): InitialInstancesContainer[] =>
   project.externalLayouts
     .filter(({ associatedLayout }) =>

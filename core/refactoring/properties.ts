@@ -136,7 +136,7 @@ function convertValue(owner: Behavior | CustomObjectConfiguration, name: string)
 
 // --- Who has values
 
-/** Also what instances change of their objects' behaviors. */
+/** Includes what instances change of their objects' behaviors. */
 function* behaviorsOfType(project: Project, type: string): Generator<Behavior> {
   for (const { behaviors } of objectsOf(project))
     for (const each of behaviors) if (each.type === type) yield each;

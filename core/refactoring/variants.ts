@@ -5,7 +5,7 @@ import { CustomObjectConfiguration } from '../model/objects/CustomObjectConfigur
 import type { ObjectConfiguration } from '../model/objects/ObjectConfiguration';
 import type { Project } from '../project/Project';
 
-/** Of all objects in the project that are of this custom object. */
+/** The configurations of all objects in the project that are of this custom object. */
 export function* configurationsOf(
   project: Project,
   object: EventsBasedObject,
@@ -14,7 +14,7 @@ export function* configurationsOf(
     if (project.findEventsBasedObject(configuration.type) === object) yield configuration;
 }
 
-/** Of all custom objects in the project, and of children that look different in one of them. */
+/** The configurations of all custom objects in the project, and of children that look different in one of them. */
 export function* customConfigurationsOf(project: Project): Generator<CustomObjectConfiguration> {
   for (const { configuration } of objectsOf(project)) yield* withChangedChildren(configuration);
 }

@@ -61,7 +61,7 @@ export const isEasingNamesList = (choices: readonly string[]): boolean =>
   choices.length > 0 && choices.every(isBuiltInEasingName);
 export const getBuiltInEasing = (name: string): Easing | undefined => builtInEasings.get(name);
 
-/** Of a built-in name or of the text of a curve. */
+/** Takes a built-in name, or the text of a curve. */
 export function getEasingFunction(name: string): Easing | undefined {
   const points = parseCubicBezier(name);
   return points ? makeCubicBezierEasing(points) : getBuiltInEasing(name);

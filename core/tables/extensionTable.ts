@@ -19,7 +19,7 @@ export interface ExtensionRow {
   readonly dimension?: '2D' | '3D' | '2D/3D';
   readonly helpPath?: string;
   readonly tags?: string;
-  /** Of the instruction group that is named like the extension. */
+  /** The icon of the instruction group that is named like the extension. */
   readonly groupIcon?: string;
 }
 

@@ -24,7 +24,7 @@ export interface ObjectPropertyRow extends Omit<PropertyRow, 'type' | 'value' | 
 }
 
 export interface ObjectTable {
-  /** Of a new object. */
+  /** The content of a new object. */
   readonly content: object;
   readonly rows: readonly ObjectPropertyRow[];
   /** Texts that each instance stores for itself. */

@@ -150,7 +150,7 @@ export type ResourceData = {
   file: string;
   /** JSON string of a record. */
   metadata?: string;
-  /** Of an image. */
+  /** Only images have it. */
   smoothed?: boolean;
   userAdded?: boolean;
   /** Where it came from, such as an asset pack. */

@@ -12,7 +12,7 @@ export type Named<Item> = Readonly<Record<string, Item>>;
 export interface Section {
   readonly group?: string;
   readonly icon: string;
-  /** Of conditions and actions, in the sheet. */
+  /** The icon of conditions and actions in the sheet. */
   readonly smallIcon?: string;
   /** For free instructions: the object below `vnrt.evtTools` that has the functions. */
   readonly tools?: string;
@@ -91,7 +91,7 @@ export interface Value {
   readonly sentence?: string;
   readonly type?: 'number' | 'string' | 'boolean';
   readonly value?: Operand;
-  /** Those before the value, and those after it. */
+  /** The parameters before the value, and those after it. */
   readonly parameters?: Parameters;
   readonly options?: Parameters;
   readonly context?: Context;

@@ -54,7 +54,7 @@ export class Authentication {
   private async start(): Promise<{ sdk: Sdk; auth: Auth }> {
     const sdk = await import('./internal/identityService');
     const auth = sdk.startIdentityService();
-    // Also called when another tab of the browser signs in or out.
+    // The SDK calls this when another tab of the browser signs in or out, too.
     sdk.onIdTokenChanged(auth, (user) => this.setUser(user));
     return { sdk, auth };
   }

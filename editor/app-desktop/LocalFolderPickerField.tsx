@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { LocalPathField } from './LocalPathField';
 
 interface FolderDialogTexts {
-  /** Also used as the placeholder. */
+  /** The title of the file chooser, and the placeholder of the field. */
   title: MessageDescriptor;
   message: MessageDescriptor;
 }

@@ -27,7 +27,7 @@ export class CommandManager {
     this.commands.delete(command);
   }
 
-  /** Also those that can't run now. */
+  /** Includes the commands that can't run now. */
   getRegisteredCommands(): NamedCommand[] {
     return [...new Set([...this.commands, ...(this.parent?.getRegisteredCommands() ?? [])])];
   }
@@ -39,7 +39,7 @@ export class CommandManager {
     );
   }
 
-  /** Those that can run now. */
+  /** The commands that can run now. */
   getAllNamedCommands(): NamedCommand[] {
     const commands = new Map<string, NamedCommand>();
     for (const command of this.getRegisteredCommands())

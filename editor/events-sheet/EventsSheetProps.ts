@@ -13,7 +13,7 @@ export interface EventsSheetProps extends ExtensionEditorCallbacks {
   ref?: Ref<EventsSheetHandle>;
   /** Edited in place. Another list starts a new sheet, with its own history. */
   events: EventsList;
-  /** Also tells the project and the scope. Memoize it: a new one renders every visible event again. */
+  /** Tells the project and the scope, too. Memoize it: a new one renders every visible event again. */
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
   isActive: boolean;
   /** Adds a settings button to the toolbar. */

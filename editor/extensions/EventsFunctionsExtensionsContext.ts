@@ -7,7 +7,7 @@ import type { EventsFunctionsExtensionOpener, EventsFunctionsExtensionWriter } f
  * written before a game can run it.
  */
 export interface EventsFunctionsExtensionsState {
-  /** Of the last load. */
+  /** The error of the last load. */
   eventsFunctionsExtensionsError: Error | null;
   /** Declares all and writes their code. Never rejects. */
   loadProjectEventsFunctionsExtensions(project: Project): Promise<void>;

@@ -33,7 +33,7 @@ interface Declaration {
 /** A function, behavior or object that is declared in the platform. */
 interface DeclaredItem {
   metadata: { addIncludeFiles(paths: readonly string[]): unknown };
-  /** Also adds the files that the code needs. */
+  /** Returns the code, and adds the files that it needs. */
   generateCode(includeFiles: SetString): string;
   writeCode(code: string): Promise<void>;
 }

@@ -25,7 +25,7 @@ function describeBehavior(
   return { name, label: metadata.getFullName() };
 }
 
-/** Also names and labels the property after the behavior. */
+/** Sets the type, and names and labels the property after the behavior. */
 export function setPropertyRequiredBehaviorType(
   accessor: ProjectScopedContainersAccessor,
   eventsBasedBehavior: EventsBasedBehavior,

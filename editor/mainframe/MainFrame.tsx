@@ -11,7 +11,7 @@ import type { MainFrameProps } from './MainFrameProps';
 import { EditorTabsPane } from './panes/EditorTabsPane';
 import { InstanceDragLayer } from './panes/InstanceDragLayer';
 import { PanesContainer } from './panes/PanesContainer';
-import { ExternalEditorWindows } from './popOut/ExternalEditorWindows';
+import { PopOutTabs } from './popOut/PopOutTabs';
 import { EmbeddedGameFrameHost } from './previews/EmbeddedGameFrameHost';
 import { GameplayTestsHost } from './previews/GameplayTestsHost';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
@@ -60,7 +60,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
         <BackgroundWork />
         <PanesContainer renderPane={(place) => <EditorTabsPane {...place} />} />
       </WindowCommandManagerProvider>
-      <ExternalEditorWindows variant={variant} />
+      <PopOutTabs variant={variant} />
       <GameplayTestsHost />
       <FrameDialogsHost />
       <PurchaseClaimHost />

@@ -4,7 +4,7 @@ export interface PreviewDebuggerMessage {
   payload?: unknown;
   /** Numbers come from `sendMessageWithResponse`, strings from the runner of gameplay tests. */
   messageId?: number | string;
-  /** Of "set" and "call": the keys that lead from the game to a field or a method. */
+  /** For "set" and "call", the keys that lead from the game to a field or a method. */
   path?: readonly string[];
   newValue?: unknown;
   args?: readonly unknown[];

@@ -42,7 +42,7 @@ export interface PreviewLaunchOptions {
   numberOfWindows: number;
   getIsMenuBarHiddenInPreview(): boolean;
   getIsAlwaysOnTopInPreview(): boolean;
-  /** Those that `immediatelyPreparePreviewWindows` opened. */
+  /** The windows that `immediatelyPreparePreviewWindows` opened. */
   previewWindows: Window[] | null;
 
   /** Runs the game as the in-game editor. */
@@ -82,7 +82,7 @@ export interface PreviewLauncher {
     isForInGameEdition: boolean;
   }): Window[];
   closePreview?(windowId: number): void;
-  /** Also those of other editor windows, by default. */
+  /** By default, closes those of other editor windows, too. */
   closeAllPreviews?(options?: { ofThisWindow?: boolean }): void;
   getPreviewDebuggerServer(): PreviewDebuggerServer | null;
 }

@@ -9,7 +9,7 @@ export interface LayersPlace extends EditPlace {
   initialInstances: InitialInstancesContainer;
 }
 
-/** Also in events and instances. The name must be free. The caller reports the edit, with `refactors`. */
+/** Renames the layer in events and instances, too. The name must be free. The caller reports the edit, with `refactors`. */
 export function setLayerName(place: EditPlace, layer: Layer, newName: string): void {
   const { project, layout, eventsFunctionsExtension, eventsBasedObject } = place;
   const oldName = layer.getName();

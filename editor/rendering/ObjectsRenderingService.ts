@@ -26,7 +26,7 @@ export type Instance3DRendererClass<Configuration extends ObjectConfiguration = 
   ...args: Renderer3DArguments<Configuration>
 ) => InstanceRenderer;
 
-/** Those of extension modules, by object type. */
+/** The renderers of extension modules, by object type. */
 const renderers = new Map<string, InstanceRendererClass>();
 const renderers3D = new Map<string, Instance3DRendererClass>();
 const renderersCacheClearingMethods: ((project: Project) => void)[] = [];

@@ -29,12 +29,12 @@ export interface ResourceSourceContext extends Pick<Preferences, 'getLastUsedPat
 
 export interface ResourceSourceComponentProps extends ResourceSourceContext {
   onChooseResources(chosen: ChosenResources): void;
-  /** Of sources with a tab of their own. */
+  /** For sources with a tab of their own. */
   selectedResourceIndex?: number | null;
   onSelectResource?(index: number | null): void;
   selectedResources?: Resource[];
   onResourcesSelected?(resources: Resource[]): void;
-  /** Of sources in the tab of files. */
+  /** For sources in the tab of files. */
   automaticallyOpenIfPossible?: boolean;
 }
 

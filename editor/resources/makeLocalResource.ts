@@ -9,7 +9,7 @@ import { updateResourceJsonMetadata } from './resourceMetadata';
 
 export type ImportedFile = Omit<EmbeddedResource, 'relPath'>;
 
-/** Of the file, and of those that it refers to. */
+/** The paths of the file, and of those that it refers to. */
 export const getAllPaths = (file: ImportedFile): string[] => [
   file.fullPath,
   ...file.embeddedResources.flatMap(getAllPaths),

@@ -28,7 +28,7 @@ import { SceneEditor } from './model/SceneEditor';
 import type { SceneTarget } from './model/SceneTarget';
 import { SceneEditorContext, useSceneEditor, useSceneEditorState } from './model/useSceneEditor';
 import { buildContextMenu } from './operations/contextMenu';
-import { onEscape } from './operations/selection';
+import { cancelOrDeselect } from './operations/selection';
 import { SceneEditorToolbar } from './toolbar/SceneEditorToolbar';
 
 interface SceneEditorViewProps extends Pick<EditorContainerProps, 'ref' | 'editorId' | 'isActive'> {
@@ -114,7 +114,7 @@ export function SceneEditorView(props: SceneEditorViewProps) {
   const keyboard = useLazyValue(
     () =>
       new EditorKeyboardHandler({
-        shortcutCallbacks: { onUndo: editor.undo, onRedo: editor.redo, onEscape: () => onEscape(editor) },
+        shortcutCallbacks: { onUndo: editor.undo, onRedo: editor.redo, onEscape: () => cancelOrDeselect(editor) },
       }),
   );
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {

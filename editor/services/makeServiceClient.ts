@@ -11,7 +11,7 @@ export interface Session {
 
 /** What an endpoint takes and answers. Both ends are typed by it: the editor here, and the local server in `services/`. */
 export interface Endpoint {
-  /** Also answers those who aren't signed in. */
+  /** The endpoint answers even those who aren't signed in. */
   isPublic?: true;
   query?: object;
   body?: unknown;

@@ -98,7 +98,7 @@ export const userApi = makeServiceClient('user', {
   'POST /user': { body: shape<NewUserAccount>(), answer: nothing },
   'GET /user/:id': { answer: record<UserAccount>('id') },
   'PATCH /user/:id': { body: shape<UserAccountChanges>(), answer: record<UserAccount>('id') },
-  /** Also removes the sign-in. */
+  /** Deletes the account with its sign-in. */
   'DELETE /user/:id': { answer: nothing },
   /** These four give a badge and credits to users who follow the maker elsewhere, under the name in their account. */
   'POST /user/:id/action/update-github-star': followCheck,

@@ -1,7 +1,7 @@
 import { msg } from '@foundation/i18n';
 import type { StorageProvider } from './StorageProvider';
 
-/** Of projects that are stored nowhere yet. */
+/** The provider of projects that are stored nowhere yet. */
 export const EmptyStorageProvider: StorageProvider = {
   internalName: 'Empty',
   name: msg('No storage'),

@@ -15,7 +15,7 @@ interface ResourcesImportDialogProps {
   /** From 0 to 100. */
   progress: number;
   result: ResourceTransferResult | null;
-  /** Of the transfer as a whole. */
+  /** The error of the transfer as a whole. */
   genericError: Error | null;
   title?: string;
   message?: string;

@@ -127,7 +127,7 @@ export interface StorageProvider {
   readonly name: MessageDescriptor;
   renderIcon?(options: { size?: 'small' | 'medium' }): ReactNode;
   hiddenInOpenDialog?: boolean;
-  /** Also keeps its name out of the window's title. */
+  /** Keeps its name out of the window's title, too. */
   hiddenInSaveDialog?: boolean;
   /** Listed, but it can't be chosen. */
   disabled?: boolean;

@@ -87,7 +87,7 @@ export function createNewProjectFromExample({
   );
 }
 
-/** Of lessons in the editor and of tutorials. */
+/** The source for lessons in the editor, and for tutorials. */
 export const createNewProjectFromTutorialTemplate = (url: string, id: string): NewProjectSource =>
   createNewProjectSourceFromUrl(url, id, describeSource(url, id, 'in-app-tutorial'));
 

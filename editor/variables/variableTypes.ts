@@ -19,7 +19,7 @@ export const variableTypes: readonly (VariableType & { name: VariableTypeName })
   { type: vn.Variable.Structure, name: 'structure', label: msg('Structure'), icon: Braces },
 ];
 
-/** Of several variables that are shown as one. */
+/** The type of several variables that are shown as one. */
 export const mixedTypes: VariableType = {
   type: vn.Variable.MixedTypes,
   label: msg('Mixed types'),

@@ -18,7 +18,7 @@ export interface PreviewedLayout {
 export interface HotReloadPreviewButtonProps {
   hasPreviewsRunning: boolean;
   launchProjectDataOnlyPreview(): void;
-  /** Also regenerates the code of the events. */
+  /** Regenerates the code of the events first. */
   launchProjectCodeAndDataPreview(): void;
   launchProjectWithLoadingScreenPreview(): void;
 }

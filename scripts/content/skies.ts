@@ -7,7 +7,7 @@ interface Sky {
   /** From the horizon to right above. */
   readonly colors: readonly [horizon: string, middle: string, top: string];
   readonly ground: string;
-  /** Of the sun or the moon, as in the effect that lights the scene. */
+  /** The elevation of the sun or the moon, as in the effect that lights the scene. */
   readonly elevation: number;
   readonly rotation: number;
   readonly light: string;

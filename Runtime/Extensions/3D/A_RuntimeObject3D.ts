@@ -14,7 +14,7 @@ type ObjectClass<Type extends RuntimeObject> = new (
   instance?: InstanceData,
 ) => Type;
 
-/** Of an object that isn't rotated: it faces to the right, its top is toward the viewer. */
+/** The axes of an object that isn't rotated: it faces to the right, its top is toward the viewer. */
 const forward = new Vector3(1, 0, 0);
 const right = new Vector3(0, 1, 0);
 const up = new Vector3(0, 0, 1);

@@ -6,7 +6,7 @@ import type { Mind } from './internal/Mind';
 /** Events can ask about enemies in a game that has none, so this script needs neither navigation nor weapons. */
 export const getSceneEnemies = perScene(() => ({
   enemies: new Set<Mind>(),
-  /** Those that wait for their enemy. */
+  /** The parts that wait for their enemy. */
   looseParts: new Set<EnemyPartBehavior>(),
   level: null as Level | null,
 }));

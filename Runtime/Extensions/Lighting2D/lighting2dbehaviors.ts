@@ -31,7 +31,7 @@ class Light2DBehavior extends ConfiguredBehavior(light2DProperties) {
     this.time += this.owner.getElapsedTime() / 1000;
   }
 
-  /** Also of hidden objects, which users place as invisible lamps. */
+  /** Includes the lights of hidden objects, which users place as invisible lamps. */
   getLights(): Light[] {
     if (!this.activated()) return [];
     const { owner, time, properties } = this;

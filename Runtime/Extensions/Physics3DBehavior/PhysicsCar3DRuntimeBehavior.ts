@@ -16,7 +16,7 @@ const makeControls = () => ({
   steering: 0,
 });
 
-/** Of cars without the car handling behavior. */
+/** How cars drive without the car handling behavior. */
 const defaultHandling: Handling = {
   properties: readPropertyValues(handlingProperties),
   getGripScale: () => 1,

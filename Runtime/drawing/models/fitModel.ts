@@ -21,7 +21,7 @@ export interface FittedModel {
   /** Fractions of the size: 0 is the left, the top and the bottom toward the ground. */
   origin: Vector3;
   center: Vector3;
-  /** Of instances that have no size of their own. */
+  /** The size of instances that have none of their own. */
   size: Vector3;
 }
 

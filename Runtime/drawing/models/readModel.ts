@@ -7,7 +7,7 @@ import { type GLTF, GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js'
 export type Model = Pick<GLTF, 'scene' | 'animations'> & {
   /** The files beside it that it refers to. */
   companionFiles: string[];
-  /** Those that couldn't be loaded: the model is drawn without these textures. */
+  /** The files that couldn't be loaded: the model is drawn without these textures. */
   missingFiles: string[];
 };
 

@@ -166,7 +166,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     this.center = { x, y };
     this.markResized();
   }
-  /** Of types that are marked as showing a text: it is their property of that name. */
+  /** For types that are marked as showing a text: it is their property of that name. */
   getText(): string {
     return String(this.getProperty('Text'));
   }

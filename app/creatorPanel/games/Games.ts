@@ -240,7 +240,7 @@ export interface Games {
     signal: AbortSignal,
   ): Promise<SpriteAsset[]>;
   preview(asset: SpriteAsset): AssetPreview;
-  /** Of the first scene; null if there is none. */
+  /** The layout of the first scene; null if there is none. */
   layout(project: StoredProject | null): SceneLayout | null;
   /** Changes a copy. */
   apply(

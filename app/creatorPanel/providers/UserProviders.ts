@@ -25,7 +25,7 @@ const longestWindowsArgument = 31_000;
 const codexIsolation = ['--ignore-user-config', '--ignore-rules', '--ephemeral', '--skip-git-repo-check'];
 const claudeIsolation = ['--tools', '', '--strict-mcp-config', '--no-session-persistence'];
 
-/** Of each tool, before and after the choice of a model. The prompt follows, or is read from the input. */
+/** The arguments of each tool, before and after the choice of a model. The prompt follows, or is read from the input. */
 const toolArguments: Record<ToolName, [string[], string[]]> = {
   codex: [['exec'], [...codexIsolation, '--sandbox', 'read-only', '-']],
   claude: [['-p'], [...claudeIsolation, '--output-format', 'text']],

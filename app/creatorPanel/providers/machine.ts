@@ -11,7 +11,7 @@ export const isTool = (name: unknown): name is ToolName => programs.includes(nam
 export interface AssistantClientEntry {
   version: string;
   url: string;
-  /** Of the download, in lower-case hexadecimal. */
+  /** The hash of the download, in lower-case hexadecimal. */
   sha512: string;
   /** The executable's path in the download, which is a gzip-compressed tar archive; absent if it is the executable. */
   member?: string;

@@ -20,7 +20,7 @@ export interface ToolCall {
   /** The folder that it ran in. */
   cwd: string;
   environment: string[];
-  /** Of the tool, and of the program that the tool has started to do the work. */
+  /** The ids of the tool, and of the program that the tool has started to do the work. */
   processes: number[];
 }
 

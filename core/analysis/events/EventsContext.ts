@@ -25,7 +25,7 @@ export class EventsContext extends BoundObject {
   getOuterVariableNames(): SetString {
     return new SetString(new Set(this.variableNames));
   }
-  /** Those of them that stand where only a real variable will do, and no parameter: mostly, to be changed. */
+  /** The outer variables that stand where only a real variable will do, and no parameter: mostly, to be changed. */
   getChangedOuterVariableNames(): SetString {
     return new SetString(new Set(this.changedVariableNames));
   }

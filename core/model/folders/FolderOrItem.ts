@@ -25,7 +25,7 @@ export abstract class FolderOrItem<Item extends Named> extends BoundObject {
   isRootFolder(): boolean {
     return this.item === undefined && this.parent === undefined;
   }
-  /** Of the root folder: the null object. */
+  /** The parent of the root folder is the null object. */
   getParent(): this {
     return this.parent ?? nullObject(this.constructor as abstract new () => this);
   }

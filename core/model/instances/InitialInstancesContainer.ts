@@ -78,7 +78,7 @@ export class InitialInstancesContainer extends SerializableList {
   iterateOverInstances(visitor: InstanceVisitor): void {
     visitor.visitAll([...this.instances]);
   }
-  /** Those of a layer, from bottom to top. The editor's canvas asks for each layer in each frame. */
+  /** Visits the instances of a layer, from bottom to top. The editor's canvas asks for each layer in each frame. */
   iterateOverInstancesWithZOrdering(visitor: InstanceVisitor, layer: string): void {
     visitor.visitAll(this.fromBottomToTop(layer));
   }

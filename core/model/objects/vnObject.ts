@@ -26,7 +26,7 @@ export class vnObject extends SerializableObject {
   persistentUuid = newUuid();
   assetStoreId = '';
   resourcesPreloading = 'with-scene';
-  /** Those that users added. */
+  /** The behaviors that users added. */
   private readonly ownBehaviors: Behavior[] = [];
   /** The default behaviors of the type, created lazily. */
   private readonly defaultBehaviors: Behavior[] = [];
@@ -92,7 +92,7 @@ export class vnObject extends SerializableObject {
 
   // --- Behaviors
 
-  /** Those that users added, then those that come with the type. */
+  /** The behaviors that users added, then those that come with the type. */
   get behaviors(): Behavior[] {
     return [...this.ownBehaviors, ...this.followType()];
   }

@@ -39,7 +39,7 @@ export function AccountDialogFrame(props: AccountDialogFrameProps) {
       onRequestClose={onClose}
       onApply={onSubmit}
       actions={[
-        // Also ends a login that waits for the page of another service.
+        // Cancelling ends a login that waits for the page of another service, too.
         <FlatButton key="cancel" label={t('Cancel')} onClick={onClose} />,
         <InlineLoader key="submit" isLoading={isBusy}>
           <DialogPrimaryButton

@@ -12,7 +12,7 @@ interface FindJsExtensionModulesOptions {
 export interface JsExtensionModules {
   /** The modules found, in folder order. */
   paths: string[];
-  /** Those that the build ships. */
+  /** The number of modules that the build ships. */
   expectedCount: number;
 }
 

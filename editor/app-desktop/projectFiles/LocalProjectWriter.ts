@@ -8,7 +8,7 @@ import { writeAndVerifyFiles } from './writeAndVerifyFiles';
 interface LocalProjectWriterOptions {
   project: Project;
   filePath: string;
-  /** Those of the last save. */
+  /** The partial files of the last save. */
   partialFiles: string[];
   useBackgroundSerializer?: boolean;
   canonicalEventSerialization?: boolean;

@@ -22,7 +22,7 @@ import { usageAnalytics } from '@foundation/services/usageAnalytics';
 export interface LocalExternalEditor {
   name: 'tessel' | 'chirp' | 'parley';
   kind: string;
-  /** Of a resource that is made with it. */
+  /** The name of a resource that is made with it. */
   defaultName: string;
   /** Where projects store its data, in the metadata of resources and animations. */
   metadataKey: string;

@@ -60,7 +60,7 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
       await cache.addAll(startUrls.map(toRequest));
     },
 
-    /** Also those that the editor starts with, if they couldn't be fetched before. */
+    /** Includes the files that the editor starts with, if they couldn't be fetched before. */
     async fetchMissingFiles(): Promise<void> {
       const cache = await caches.open(cacheName);
       const cached = new Set((await cache.keys()).map(({ url }) => url));

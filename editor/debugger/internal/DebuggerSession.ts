@@ -49,7 +49,7 @@ export function getSelectedGame({ debuggerIds, selectedId, games }: DebuggerStat
 export class DebuggerSession {
   readonly store: Store<DebuggerState>;
   private readonly logsManagers = new Map<DebuggerId, LogsManager>();
-  /** Those that came ahead of the next dump. */
+  /** The instances that came ahead of the next dump. */
   private readonly pendingInstances = new Map<DebuggerId, DumpedInstances[]>();
 
   constructor(private readonly server: PreviewDebuggerServer) {

@@ -40,7 +40,7 @@ export interface EffectChangeRequest extends ChangeLines {
   changedEffect: z.output<typeof effectChange>;
   /** Such as `layer "Background"`. */
   targetLabel: string;
-  /** Of the layer. Objects have none. */
+  /** The rendering type of the layer. Objects have none. */
   targetRenderingType?: string;
   /** Runs a change as an edit of the effects' owner. */
   editEffects(change: () => void, details: { isNewTypeUsed?: boolean; refactors?: boolean }): void;

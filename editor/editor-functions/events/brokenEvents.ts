@@ -39,7 +39,7 @@ export function describeBrokenEventsIn(
   return describeErrors(findProjectDiagnosticErrors(project, extensions).filter(isMeant));
 }
 
-/** Also in the code of a script, whose calls are checked together. */
+/** Matches the code of a script, too: its calls are checked together. */
 const deletion = /\bdelete_this_(object|behavior|variable|layer|group)\b|\bremove_behavior\b/;
 
 const getKey = ({ locationName, eventPath, ...error }: DiagnosticError): string =>

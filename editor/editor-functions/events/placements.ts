@@ -18,11 +18,11 @@ import { refuse } from '../model/results';
 
 export interface Placement {
   relation: PlacementRelation;
-  /** Of the targets: none at the end of the sheet, several only for a deletion. */
+  /** The paths of the targets: none at the end of the sheet, several only for a deletion. */
   paths: string[];
   /** The first of them. */
   target?: BaseEvent;
-  /** Those whose local variables the script sees, outermost first. */
+  /** The events whose local variables the script sees, outermost first. */
   enclosingEvents: BaseEvent[];
   canStartWithElse: boolean;
   /** The events are inserted between an `if` and its `else`. */

@@ -20,7 +20,7 @@ function toBoolean(value: unknown): unknown {
   return text === 'true' || text === 'false' ? text === 'true' : value;
 }
 
-/** Also takes "true" and "false". */
+/** Agents may send it as "true" or "false", too. */
 export const optionalFlag = z.preprocess(toBoolean, z.boolean()).optional();
 
 const makeSetting =

@@ -53,7 +53,7 @@ export interface EditorFunctionEnvironment
     EditorFunctionServices,
     Pick<EditorChangesBatcher, 'ensureExtensionsUpToDate' | 'reloadExtensionMetadata'> {
   editorCallbacks: EditorCallbacks;
-  /** Of the AI request that the call belongs to; null outside the chat. */
+  /** The options of the AI request that the call belongs to; null outside the chat. */
   toolOptions: { includeEventsJson?: boolean } | null;
   /** The version of the tool definitions that the caller speaks, such as "v22". */
   toolsVersion: string | null;

@@ -23,7 +23,7 @@ export interface GenerationBatch {
   placementExpectedParentEventId: string | null;
   placementRationale: string | null;
   expectedEventSource: string | null;
-  /** Of an event that is replaced, when the request was made. */
+  /** The source of an event that is replaced, when the request was made. */
   placementTargetEventSource: string | null;
   isEventScriptFromEdits: boolean;
 }

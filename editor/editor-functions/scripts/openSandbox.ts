@@ -2,7 +2,7 @@ import { serveScript } from './scriptWorker';
 
 export interface Sandbox {
   port: MessagePort;
-  /** Also stops a script that never yields. */
+  /** Stops even a script that never yields. */
   close(): void;
 }
 

@@ -103,7 +103,7 @@ export const describeInstances = defineTool({
 
 type Size = Pick<ObjectSizeInfo, 'width' | 'height' | 'depth'>;
 
-/** Of instances whose object doesn't exist. */
+/** The size of instances whose object doesn't exist. */
 const noSize: Size = { width: 0, height: 0, depth: 0 };
 
 async function loadSizes(scope: InstancesScope, instances: InitialInstance[]) {

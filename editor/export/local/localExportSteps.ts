@@ -27,7 +27,7 @@ type LocalExportSteps<State> = ExportSteps<State, Prepared, Prepared, string, st
 const resolveOutput = ({ project }: ExportPipelineContext, path: string): string =>
   optionalRequire('path')!.resolve(getProjectFolder(project), path);
 
-/** Also through a link, or in other letter case: packages would replace the project's own `package.json`. */
+/** Sees through links and letter case: packages would replace the project's own `package.json`. */
 async function isProjectFolder(context: ExportPipelineContext, folder: string): Promise<boolean> {
   const projectFile = context.project.getProjectFile();
   if (!projectFile) return false;

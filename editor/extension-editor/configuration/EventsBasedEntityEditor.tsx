@@ -19,7 +19,7 @@ import { useDeclarationEdits } from './internal/useDeclarationEdits';
 export type EventsBasedEntityEditorHandle = {
   scrollToConfiguration(): void;
   scrollToProperty(name: string, isSharedProperties: boolean): void;
-  /** Also scrolls to it. */
+  /** Scrolls to the property and focuses it. */
   focusOnProperty(name: string, isSharedProperties: boolean): void;
 };
 

@@ -56,7 +56,7 @@ const getId = (row: PropertyRow) => row.id;
 const getName = (row: PropertyRow) => row.name;
 const getChildren = (row: PropertyRow) => row.children ?? null;
 const getIcon = (row: PropertyRow) => row.icon;
-/** Of a folder or property: what can be renamed, moved and deleted. */
+/** The folder or property of the row: what can be renamed, moved and deleted. */
 const getItem = (row?: PropertyRow) => (row?.isRoot ? undefined : row?.target);
 const getProperty = ({ target }: PropertyRow) =>
   target?.node.isAlive && !target.node.isFolder() ? target.node.getProperty() : null;

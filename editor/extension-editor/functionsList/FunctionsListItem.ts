@@ -16,9 +16,9 @@ export interface FunctionsListItem extends TreeViewItem {
   dataset?: Record<string, string>;
   rightButton?: TreeViewItemButton;
   rightComponent?: ReactNode;
-  /** Of a function or a folder. */
+  /** Only functions and folders have one. */
   node?: FunctionFolderOrFunction;
-  /** Of a behavior, an object or a test: its place in its list. */
+  /** The place of a behavior, an object or a test in its list. */
   index?: number;
   /** Rows are only dropped among those of the same container. */
   container?: object;

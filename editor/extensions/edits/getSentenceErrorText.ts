@@ -3,7 +3,7 @@ import type { EventsScope } from '@editor/project/scope/EventsScope';
 import { t } from '@foundation/i18n';
 import { getFixedParametersCount, getFunction, getParameterIndexOffset } from './parameters';
 
-/** Those that the sentence of the scope's function should show. */
+/** The placeholders that the sentence of the scope's function should show. */
 export function getSentencePlaceholders(scope: EventsScope): string[] {
   const eventsFunction = getFunction(scope);
   const parameters = eventsFunction.getParameters();

@@ -30,7 +30,7 @@ export interface PropertyList {
   isShared: boolean;
 }
 
-/** Of the scope's behavior or object. The own properties come first. */
+/** The lists of the scope's behavior or object. The own properties come first. */
 export function getPropertyLists(
   accessor: ProjectScopedContainersAccessor,
 ): [PropertyList, ...PropertyList[]] {

@@ -40,7 +40,7 @@ export interface EnumeratedInstruction extends CatalogueEntry {
 
 export interface EnumeratedExpression extends CatalogueEntry {
   metadata: ExpressionMetadata;
-  /** Those that are typed between the parentheses. */
+  /** The parameters that are typed between the parentheses. */
   parameters: ParameterMetadata[];
 }
 

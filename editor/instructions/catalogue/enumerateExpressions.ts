@@ -61,7 +61,7 @@ export const enumerateFreeExpressions = (expectedType: string, project: Project)
     ),
   );
 
-/** Those of the type itself, then those common to all objects. */
+/** The expressions of the type itself, then those common to all objects. */
 export function enumerateObjectExpressions(expectedType: string, objectType: string): EnumeratedExpression[] {
   const scope = getObjectScope(getExtensionOfObjectType(objectType), objectType);
   return [...new Set([objectType, ''])].flatMap((type) =>

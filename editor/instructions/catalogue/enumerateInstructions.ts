@@ -55,7 +55,7 @@ const enumerateMap = (map: InstructionsMap, scope: EntryScope, prefix = ''): Enu
 interface Subject {
   /** Empty for any object. */
   objectType: string;
-  /** Of the behavior parameters that directly follow the object. Empty texts stand for any behavior. */
+  /** The types of the behavior parameters that directly follow the object. Empty texts stand for any behavior. */
   behaviorTypes: string[];
 }
 

@@ -23,7 +23,7 @@ const describe = ({ description, metadata }: CatalogueEntry): string =>
 interface CatalogueSearchOptions<Entry> {
   /** Called once for each entry. */
   isUsable?: (entry: Entry) => boolean;
-  /** Of the behavior or custom object whose events are edited. They lead to what compares and changes variables. */
+  /** The properties of the behavior or custom object whose events are edited. They lead to what compares and changes variables. */
   propertyNames?: readonly string[];
 }
 

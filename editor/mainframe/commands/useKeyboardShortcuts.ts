@@ -20,7 +20,7 @@ import { useContext, useEffect } from 'react';
 
 interface KeyboardShortcutsOptions {
   onRunCommand: (commandName: string) => void;
-  /** Also handles shortcuts pressed in the in-game editor. */
+  /** Tells which shortcuts are pressed in the in-game editor. */
   previewDebuggerServer: PreviewDebuggerServer | null;
   targetDocument?: Document;
   /** For windows that the application's menu doesn't serve. */

@@ -4,7 +4,7 @@ import { ProjectPropertiesDialog } from '@editor/project-settings/ProjectPropert
 import { ScenePropertiesDialog } from '@editor/project-settings/ScenePropertiesDialog';
 import { GlobalVariablesDialog } from '@editor/variables/dialogs/GlobalVariablesDialog';
 import { SceneVariablesDialog } from '@editor/variables/dialogs/SceneVariablesDialog';
-import { onChangeProjectName, onSaveProjectProperties } from '../project/renameProject';
+import { confirmProjectProperties, reportProjectName } from '../project/renameProject';
 import { useMainFrame } from '../state/MainFrameContext';
 import type { OpenedProjectDialog } from '../state/MainFrameState';
 
@@ -26,10 +26,10 @@ export function ProjectDialogs({ project, dialog }: { project: Project; dialog: 
           project={project}
           initialTab={dialog.initialTab}
           onClose={onClose}
-          onApply={(options) => onSaveProjectProperties(frame, options)}
+          onApply={(options) => confirmProjectProperties(frame, options)}
           onPropertiesApplied={({ newName }) => {
             onClose();
-            if (newName) void onChangeProjectName(frame, newName);
+            if (newName) void reportProjectName(frame, newName);
           }}
         />
       );

@@ -102,7 +102,7 @@ export function openPopOutWindow({
     void closeWhenSafe('after previously prevented unload');
   };
   popOut.addEventListener('beforeunload', onBeforeUnload, { signal });
-  // Also sent by a reload, which would leave an empty window.
+  // A reload sends it, too, and would leave an empty window.
   popOut.addEventListener(
     'pagehide',
     () => {

@@ -3,7 +3,7 @@ import { msg } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
 
 /** Notifies the storage provider of the project's new name. */
-export async function onChangeProjectName({ store, getServices }: Frame, name: string): Promise<void> {
+export async function reportProjectName({ store, getServices }: Frame, name: string): Promise<void> {
   const { currentProject, currentFileMetadata } = store.getState();
   if (!currentProject || !currentFileMetadata) return;
   const { variant, unsavedChanges } = getServices();
@@ -15,7 +15,7 @@ export async function onChangeProjectName({ store, getServices }: Frame, name: s
 }
 
 /** Whether new properties may be applied: a new name saves a project in the cloud. */
-export async function onSaveProjectProperties(
+export async function confirmProjectProperties(
   { getServices }: Frame,
   { newName }: { newName?: string },
 ): Promise<boolean> {

@@ -58,7 +58,7 @@ interface SavedProject {
 }
 
 /** Runs after every save. The project may have been changed or closed meanwhile, or another one opened. */
-export function onProjectSaved({ store, getServices }: Frame, saved: SavedProject): void {
+export function finishSave({ store, getServices }: Frame, saved: SavedProject): void {
   const { project, fileMetadata, storageProviderName, changesCount } = saved;
   const { preferences, unsavedChanges } = getServices();
   forgetNewerVersion(project);
@@ -128,7 +128,7 @@ export async function saveProject(
       // It may have another id now.
       trustCopy(frame, currentFileMetadata, fileMetadata);
       console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
-      onProjectSaved(frame, { project: currentProject, fileMetadata, storageProviderName, changesCount });
+      finishSave(frame, { project: currentProject, fileMetadata, storageProviderName, changesCount });
       return fileMetadata ?? undefined;
     } catch (error) {
       console.error('Failed to save the project:', error);

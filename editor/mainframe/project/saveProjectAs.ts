@@ -7,7 +7,7 @@ import { i18n, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
-import { isBlockedByDialog, onProjectSaved, showSaving, whileSaving } from './saveProject';
+import { finishSave, isBlockedByDialog, showSaving, whileSaving } from './saveProject';
 import { trustCopy } from './trustedProjects';
 
 export interface SaveProjectAsOptions {
@@ -132,7 +132,7 @@ async function saveCopy(
     const storageProviderName = newStorageProvider.internalName;
     // The files of the resources are somewhere else now.
     ResourcesLoader.burstAllUrlsCache();
-    onProjectSaved(frame, { project, fileMetadata, storageProviderName, changesCount });
+    finishSave(frame, { project, fileMetadata, storageProviderName, changesCount });
     authenticatedUser.onCloudProjectsChanged();
     return fileMetadata ?? undefined;
   } catch (error) {

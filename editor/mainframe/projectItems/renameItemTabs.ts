@@ -30,7 +30,7 @@ const renameCustomObjectTabs = (
     return renamed && makeObjectTypeWithVariant({ ...object, ...renamed });
   });
 
-/** Also renames the tabs of its custom objects. */
+/** Renames the extension's tabs, with those of its custom objects. */
 export const renameExtensionTabs = (
   state: EditorTabsState,
   oldName: string,

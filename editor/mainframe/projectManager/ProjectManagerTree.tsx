@@ -79,7 +79,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
     });
     return tree;
   }, [project, frame, workbench, setSelectedItems]);
-  // Also rebuilt when the drawer opens: not every editor reports its changes.
+  // The rows are rebuilt when the drawer opens, too: not every editor reports its changes.
   const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, isOpen]);
 
   const autofocus = useStableCallback(() => {

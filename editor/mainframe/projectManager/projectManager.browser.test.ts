@@ -20,7 +20,7 @@ const press = async (...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
 };
 const row = (name: string) => page.getByRole('treeitem', { name, exact: true });
-/** Also while the drawer covers them. */
+/** Reads the tabs even while the drawer covers them. */
 const getTabs = () => page.locator('[role=tab]').allTextContents();
 const getNamesOf = (section: string) =>
   page

@@ -57,7 +57,7 @@ const oneOf =
   (value) =>
     choices.includes(value);
 
-/** Of the values whose type alone doesn't make them usable. */
+/** The checks of the values whose type alone doesn't make them usable. */
 const checks: Readonly<Record<string, Check>> = {
   themeName: (value) => builtInThemes.has(String(value)),
   // Texts of other sizes can't be read.

@@ -5,7 +5,7 @@ import type { Frame } from './Frame';
 
 /** What previews start with. */
 export interface PreviewState {
-  /** Of the scene-like editor that was used last. */
+  /** The scene of the editor that was used last. */
   previewLayoutName: string | null;
   previewExternalLayoutName: string | null;
   /** Overrides the start scene of every preview with the following. */

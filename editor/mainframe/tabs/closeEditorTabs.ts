@@ -45,7 +45,7 @@ export const closeItemTabs = (
     (tab) => !kinds.includes(tab.kind) || tab.projectItemName !== projectItemName,
   );
 
-/** Also closes the external layouts and events that are shown with the scene. */
+/** Closes the scene, with the external layouts and events that are shown with it. */
 export const closeLayoutTabs = (state: EditorTabsState, layout: Layout): EditorTabsState =>
   closeItemTabs(
     closeEditorTabsMatching(state, ({ editorRef }) => editorRef.current?.getLayout?.() !== layout),

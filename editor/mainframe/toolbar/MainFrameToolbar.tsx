@@ -12,7 +12,7 @@ import { ReleaseUpdateButton } from './ReleaseUpdateButton';
 import { ScriptButtons } from './ScriptButtons';
 
 interface MainFrameToolbarProps {
-  /** Of the tab that is shown. */
+  /** The kind of the tab that is shown. */
   editorKind: EditorKind | undefined;
   /** In a pop-out window, only the editor's own tools are shown. */
   isPoppedOut?: boolean;

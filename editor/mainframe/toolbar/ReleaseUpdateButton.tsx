@@ -10,7 +10,7 @@ import { useEffect, useState } from 'react';
 const channels = optionalRequire('channels');
 
 interface Release {
-  /** Of a newer release. */
+  /** The version of a newer release. */
   version?: string;
   busy: boolean;
   percent: number;

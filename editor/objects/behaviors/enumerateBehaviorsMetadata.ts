@@ -62,7 +62,7 @@ export const enumerateBehaviorsMetadata = (
 export const isBehaviorCapability = (metadata: BehaviorMetadata): boolean =>
   metadata.getName().includes('Capability') || metadata.getName() === 'Scene3D::Base3DBehavior';
 
-/** Those that it requires directly, or through others. */
+/** The types that it requires directly, or through others. */
 export function getAllRequiredBehaviorTypes(type: string, found = new Set<string>()): string[] {
   for (const required of getBehaviorMetadata(type).getRequiredBehaviorTypes().toJSArray())
     if (!found.has(required)) getAllRequiredBehaviorTypes(required, found.add(required));

@@ -16,7 +16,7 @@ interface Props {
   defaultNewResourceName?: string;
   /** Called at every keystroke, whether or not there is such a resource. */
   onChange(resourceName: string): void;
-  /** Of the input, for its label. */
+  /** The id of the input, for its label. */
   id?: string;
   placeholder?: string;
   disabled?: boolean;

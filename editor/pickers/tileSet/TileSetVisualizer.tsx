@@ -15,7 +15,7 @@ import { usePaintingTools } from './internal/usePaintingTools';
 
 export interface TileSetVisualizerProps {
   project: Project;
-  /** Of a painted tile map. */
+  /** The configuration of a painted tile map. */
   objectConfiguration: ObjectConfiguration;
   tileMapTileSelection: TileMapTileSelection | null;
   /** Null is no tool. */
@@ -24,7 +24,7 @@ export interface TileSetVisualizerProps {
   allowMultipleSelection?: boolean;
   /** Presses choose a block of tiles to paint with. */
   allowRectangleSelection?: boolean;
-  /** Also registers the commands of the tools. */
+  /** Shows the tools, and registers their commands. */
   showPaintingToolbar?: boolean;
   interactive?: boolean;
   onAtlasImageLoaded?(event: SyntheticEvent<HTMLImageElement>, atlasImage: string): void;

@@ -3,7 +3,7 @@ import type { RaycastAnswer, RaycastRequest } from '@core/tables/raycasts';
 import { gameFrames } from '../gameFrames';
 import type { InGameEditorUpdateStatus } from './InGameEdition';
 
-/** Also starts the reload that is pending: ask again until it is up to date. */
+/** Asking starts the reload that is pending: ask again until it is up to date. */
 export const getInGameEditorUpdateStatus = (): InGameEditorUpdateStatus =>
   gameFrames.embeddedGameFrame?.update() ?? 'disabled';
 

@@ -31,7 +31,7 @@ export function followObjectList({ project, layout, eventsBasedObject }: EditPla
     vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, eventsBasedObject);
 }
 
-/** Also completes the instructions that were missing a behavior. */
+/** Follows a change of the behaviors, and completes the instructions that were missing one. */
 export function followObjectBehaviors(place: EditPlace, object: vnObject): void {
   const { project, layout } = place;
   const refactorer = vn.WholeProjectRefactorer;

@@ -56,7 +56,7 @@ export class ProjectScopedContainersAccessor {
     );
   }
 
-  /** Of a function: the objects that stand for its parameters. */
+  /** In a function, these are the objects that stand for its parameters. */
   getInnermostObjectsContainer(): ObjectsContainer {
     const list = this.get().getObjectsContainersList();
     return list.getObjectsContainer(list.getObjectsContainersCount() - 1);

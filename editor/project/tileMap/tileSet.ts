@@ -28,7 +28,7 @@ export type AtlasGrid = Pick<TileSet, 'rowCount' | 'columnCount'>;
 export const getTilesWithHitBox = (configuration: ObjectConfiguration): number[] =>
   configuration.getProperties().get('tilesWithHitBox').getValue().split(',').filter(Boolean).map(Number);
 
-/** Also drops the hit boxes of the tiles that are gone. */
+/** Sets the grid, and drops the hit boxes of the tiles that are gone. */
 export function setAtlasGrid(configuration: ObjectConfiguration, { columnCount, rowCount }: AtlasGrid): void {
   const remaining = getTilesWithHitBox(configuration).filter((id) => id < columnCount * rowCount);
   configuration.updateProperty('columnCount', String(columnCount));

@@ -17,7 +17,7 @@ export interface FieldChoice {
 type RenderIcon = (className: string) => ReactNode;
 
 interface BaseValueField<Instance, Value> {
-  /** Also the element id of the input. */
+  /** The element id of the input, too. */
   name: string;
   getValue(instance: Instance): Value | null;
   /** Without it, the field is read-only. */

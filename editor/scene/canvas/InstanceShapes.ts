@@ -65,7 +65,7 @@ export class InstanceShapes {
   onChanged = () => {};
   readonly #probes = new Map<string | InitialInstance, Probe>();
   readonly #container = new Container();
-  /** Also for a flat canvas: only 3D renderers know the depth. */
+  /** A flat canvas needs it, too: only 3D renderers know the depth. */
   readonly #group = new Group();
   #refreshTimer: ReturnType<typeof setTimeout> | undefined;
 

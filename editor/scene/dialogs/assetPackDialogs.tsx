@@ -1,7 +1,7 @@
 import { AssetPackExportDialog } from '@editor/objects/packs/AssetPackExportDialog';
 import { AssetPackImportDialog } from '@editor/objects/packs/AssetPackImportDialog';
 import { useSceneEditor } from '../model/useSceneEditor';
-import { onObjectsAdded } from '../operations/objects';
+import { finishAddingObjects } from '../operations/objects';
 import type { SceneDialogProps } from './SceneEditorDialogsHost';
 
 export function SceneExportAssetsDialog({ layout, onClose }: SceneDialogProps<'exportAssets'>) {
@@ -16,7 +16,7 @@ export function SceneImportAssetsDialog({ onClose }: SceneDialogProps<'importAss
     <AssetPackImportDialog
       place={editor.target}
       projectScopedContainersAccessor={editor.projectScopedContainersAccessor}
-      onObjectsAdded={(added) => onObjectsAdded(editor, added)}
+      onObjectsAdded={(added) => finishAddingObjects(editor, added)}
       onClose={onClose}
     />
   );

@@ -14,7 +14,7 @@ interface InstanceSnapshot {
   instance: InitialInstance;
   position: ScenePoint;
   angle: number;
-  /** Of the box after rotation. */
+  /** The center of the box after rotation. */
   center: ScenePoint;
   size: [width: number, height: number, depth: number];
   custom: { hasSize: boolean; width: number; height: number; hasDepth: boolean; depth: number };

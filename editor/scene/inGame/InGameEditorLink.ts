@@ -30,7 +30,7 @@ import {
   zoomToFitSelection,
   zoomToInitialPosition,
 } from '../operations/view';
-import { onReceiveInstanceChanges, onReceiveObjectPropertiesChanges, readNumber } from './receiveChanges';
+import { readNumber, receiveInstanceChanges, receiveObjectPropertiesChanges } from './receiveChanges';
 
 /** A game can send these only shortly after the user has pressed a key or clicked. */
 const clipboardCommands = ['copy', 'cut', 'paste'];
@@ -70,7 +70,7 @@ function getEditionTarget({ editorId, target }: SceneEditor): InGameEditionTarge
  */
 export class InGameEditorLink implements InGameEditorHandle {
   #contextMenuPosition: ScenePosition3D | null = null;
-  /** Those that the game has. */
+  /** The instances that the game has. */
   #known = new Set<InitialInstance>();
   /** Changes that come from the game aren't sent back. */
   #isReceiving = false;
@@ -199,7 +199,7 @@ export class InGameEditorLink implements InGameEditorHandle {
     });
   }
 
-  /** Those of the side panel that the game shows. */
+  /** Sends the properties for the side panel that the game shows. */
   #sendProperties(): void {
     const { layout, eventsBasedObjectVariant: variant } = this.editor.target;
     if (layout) {
@@ -250,7 +250,7 @@ export class InGameEditorLink implements InGameEditorHandle {
     if (clipboardCommands.includes(command) && navigator.userActivation?.isActive === false) return;
     const commands: Record<string, () => void> = {
       updateInstances: () => this.#receiveInstances(message),
-      updateObjectProperties: () => onReceiveObjectPropertiesChanges(editor, payload),
+      updateObjectProperties: () => receiveObjectPropertiesChanges(editor, payload),
       setCameraState: () => this.edition.setCameraState(editor.editorId, readCamera(payload)),
       openContextMenu: () => this.#openContextMenu(payload),
       undo: editor.undo,
@@ -275,7 +275,7 @@ export class InGameEditorLink implements InGameEditorHandle {
   #receiveInstances({ payload, messageId }: PreviewDebuggerMessage): void {
     this.#isReceiving = true;
     try {
-      onReceiveInstanceChanges(this.editor, payload);
+      receiveInstanceChanges(this.editor, payload);
     } finally {
       this.#isReceiving = false;
     }

@@ -5,7 +5,7 @@ import { edit } from '@editor/project/edits/edit';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { SceneEditor } from '../model/SceneEditor';
 import { findObject } from '../model/SceneTarget';
-import { onInstancesAdded } from '../operations/addInstances';
+import { recordAddedInstances } from '../operations/addInstances';
 import { editObjectInPropertiesPanel, setSelectedInstances } from '../operations/selection';
 
 export function readNumber(record: unknown, key: string): number | null {
@@ -38,7 +38,7 @@ function applyTransform(instance: InitialInstance, record: unknown): void {
   applyDefaultSize(instance, record);
 }
 
-export function onReceiveInstanceChanges(editor: SceneEditor, payload: unknown): void {
+export function receiveInstanceChanges(editor: SceneEditor, payload: unknown): void {
   const { target } = editor;
   const container = target.initialInstances;
   const byUuid = new Map(container.instances.map((instance) => [instance.persistentUuid, instance]));
@@ -70,7 +70,7 @@ export function onReceiveInstanceChanges(editor: SceneEditor, payload: unknown):
     byUuid.set(instance.persistentUuid, instance);
     return [instance];
   });
-  if (added.length > 0) onInstancesAdded(editor, added);
+  if (added.length > 0) recordAddedInstances(editor, added);
 
   const selected = find('selectedInstances');
   for (const [instance, record] of selected) applyDefaultSize(instance, record);
@@ -81,7 +81,7 @@ export function onReceiveInstanceChanges(editor: SceneEditor, payload: unknown):
   if (objectNameToEdit) editObjectInPropertiesPanel(editor, objectNameToEdit);
 }
 
-export function onReceiveObjectPropertiesChanges({ target }: SceneEditor, payload: unknown): void {
+export function receiveObjectPropertiesChanges({ target }: SceneEditor, payload: unknown): void {
   const object = findObject(target, SafeExtractor.extractStringProperty(payload, 'objectName') ?? '');
   if (!object) return;
   const updated = Object.entries(SafeExtractor.extractObjectProperty(payload, 'properties') ?? {}).filter(

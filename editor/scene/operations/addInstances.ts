@@ -5,10 +5,10 @@ import { getSnappingGrid, snapOrRoundPosition } from '../geometry/snapping';
 import type { ScenePoint } from '../geometry/ViewPosition';
 import type { SceneEditor } from '../model/SceneEditor';
 import { runInstanceAddedHooks } from './objectTypeHooks';
-import { onInstancesSelected } from './selection';
+import { followInstancesSelection } from './selection';
 import { getFocusPoint } from './view';
 
-/** Of all instances, or of those on one layer; 0 without any. */
+/** The range of all instances, or of those on one layer; 0 without any. */
 export function getZOrderRange(container: InitialInstancesContainer, layer?: string) {
   const finder = new vn.HighestZOrderFinder();
   if (layer !== undefined) finder.restrictSearchToLayer(layer);
@@ -87,7 +87,7 @@ export function insertInstances(
 }
 
 /** Records instances that were just inserted, however they came, as one step. */
-export function onInstancesAdded(editor: SceneEditor, instances: readonly InitialInstance[]): void {
+export function recordAddedInstances(editor: SceneEditor, instances: readonly InitialInstance[]): void {
   runInstanceAddedHooks(editor, instances);
   const { layersContainer } = editor.target;
   const isHidden = (name: string) =>
@@ -101,9 +101,9 @@ export function onInstancesAdded(editor: SceneEditor, instances: readonly Initia
 /** What the user does next, such as pressing Delete, is meant for them. */
 export function addAndSelect(editor: SceneEditor, instances: readonly InitialInstance[]): void {
   if (instances.length === 0) return;
-  onInstancesAdded(editor, instances);
+  recordAddedInstances(editor, instances);
   editor.instancesSelection.selectInstances({ instances, multiSelect: false });
-  onInstancesSelected(editor);
+  followInstancesSelection(editor);
 }
 
 export function addInstanceOnTheScene(editor: SceneEditor, objectName: string): void {

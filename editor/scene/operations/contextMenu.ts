@@ -10,7 +10,7 @@ import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab } from '../model/SceneEditorState';
 import { areListsLocked, findObject, getObjectMetadata } from '../model/SceneTarget';
 import { createNewObjectAndInstanceUnderCursor } from './addInstances';
-import { onMoveInstancesZOrder, paste } from './editSelection';
+import { moveInstancesInZOrder, paste } from './editSelection';
 import { editObjectByName } from './selection';
 
 const separator: MenuItemTemplate = { type: 'separator' };
@@ -60,8 +60,8 @@ const getContextMenuInstancesWiseItems = (editor: SceneEditor, itemOf: ItemBuild
   itemOf(sceneActions.duplicate),
   itemOf(sceneCommands.DELETE_INSTANCES),
   separator,
-  { label: t('Bring to front'), click: () => onMoveInstancesZOrder(editor, 'front') },
-  { label: t('Send to back'), click: () => onMoveInstancesZOrder(editor, 'back') },
+  { label: t('Bring to front'), click: () => moveInstancesInZOrder(editor, 'front') },
+  { label: t('Send to back'), click: () => moveInstancesInZOrder(editor, 'back') },
   separator,
   {
     label: t('Extract'),

@@ -124,7 +124,7 @@ export function deleteSelection(editor: SceneEditor): void {
   );
 }
 
-export function onMoveInstancesZOrder(editor: SceneEditor, direction: 'front' | 'back'): void {
+export function moveInstancesInZOrder(editor: SceneEditor, direction: 'front' | 'back'): void {
   const instances = getUnlockedSelection(editor);
   const reorder = () => {
     for (const layer of new Set(instances.map((instance) => instance.layer))) {

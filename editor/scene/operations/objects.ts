@@ -35,7 +35,7 @@ import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab, SceneEditorDialogs } from '../model/SceneEditorState';
 import { addAndSelect, insertInstances } from './addInstances';
 import { runObjectAddedHooks } from './objectTypeHooks';
-import { onObjectFolderOrObjectsWithContextSelected } from './selection';
+import { selectObjectsAndFolders } from './selection';
 
 type Node = ObjectFolderOrObject;
 type Place = NodePlace<Node>;
@@ -50,7 +50,7 @@ export const getSelectedNodes = ({ state }: SceneEditor): Node[] =>
   state.selectedObjectFolderOrObjectsWithContext.map(({ objectFolderOrObject }) => objectFolderOrObject);
 
 export const selectNodes = (editor: SceneEditor, nodes: readonly Node[]): void =>
-  onObjectFolderOrObjectsWithContextSelected(
+  selectObjectsAndFolders(
     editor,
     nodes.map((node) => ({ objectFolderOrObject: node, global: isGlobalNode(editor, node) })),
   );
@@ -79,7 +79,7 @@ export const editObject = (
 
 // Adding
 
-export function onObjectsAdded(
+export function finishAddingObjects(
   editor: SceneEditor,
   { nodes, objects }: AddedObjects,
   options?: { rename: boolean },
@@ -91,7 +91,7 @@ export function onObjectsAdded(
 /** Reports and selects what `insert` adds. Returns it. */
 function addNodes(editor: SceneEditor, insert: () => Node[], options?: { rename: boolean }): Node[] {
   const added = editNewObjects(editor.target, insert);
-  onObjectsAdded(editor, added, options);
+  finishAddingObjects(editor, added, options);
   return added.nodes;
 }
 

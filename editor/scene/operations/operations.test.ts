@@ -11,7 +11,7 @@ import {
   cutSelection,
   deleteSelection,
   duplicateSelection,
-  onMoveInstancesZOrder,
+  moveInstancesInZOrder,
   paste,
 } from './editSelection';
 import { extractAsCustomObject, extractAsExternalLayout } from './extractSelection';
@@ -32,7 +32,7 @@ test.each<[string, (editor: ReturnType<typeof makeTestEditor>['editor']) => unkn
   ['deleting', deleteSelection],
   ['cutting', cutSelection],
   ['pasting', (editor) => [copySelection(editor), paste(editor)]],
-  ['sending to the back', (editor) => onMoveInstancesZOrder(editor, 'back')],
+  ['sending to the back', (editor) => moveInstancesInZOrder(editor, 'back')],
   ['extracting', (editor) => extractAsCustomObject(editor, extraction)],
 ])('%s is exactly one step of the history', async (_name, operation) => {
   const { editor, layout, instances } = makeTestEditor([{ zOrder: 1 }, { x: 50, zOrder: 2 }, { zOrder: 0 }]);
@@ -106,7 +106,7 @@ test('locked instances are neither reordered nor deleted, and each layer has its
     { zOrder: 3, layer: 'Top' },
   ]);
   setSelectedInstances(editor, instances.slice(1));
-  onMoveInstancesZOrder(editor, 'front');
+  moveInstancesInZOrder(editor, 'front');
   expect(read('zOrder').flat()).toEqual([5, 6, 2, 3]);
   deleteSelection(editor);
   expect([read('zOrder').flat(), editor.instancesSelection.hasSelectedInstances()]).toEqual([[5, 2], false]);

@@ -17,7 +17,7 @@ function findObjectItem({ target }: SceneEditor, name: string): ObjectFolderOrOb
 }
 
 /** To call after changing `instancesSelection`: the objects list follows with the object of the last instance. */
-export function onInstancesSelected(editor: SceneEditor): void {
+export function followInstancesSelection(editor: SceneEditor): void {
   const last = editor.instancesSelection.getSelectedInstances().at(-1);
   const item = last && findObjectItem(editor, last.objectName);
   const items = editor.state.selectedObjectFolderOrObjectsWithContext;
@@ -31,18 +31,18 @@ export function onInstancesSelected(editor: SceneEditor): void {
   });
 }
 
-/** Also selects what the canvas refuses: sealed instances, and those of locked or hidden layers. */
+/** Selects even what the canvas refuses: sealed instances, and those of locked or hidden layers. */
 export function setSelectedInstances(
   editor: SceneEditor,
   instances: readonly InitialInstance[],
   multiSelect = false,
 ): void {
   editor.instancesSelection.selectInstances({ instances, multiSelect, ignoreSeal: true });
-  onInstancesSelected(editor);
+  followInstancesSelection(editor);
 }
 
 /** From the instances list: the view follows. */
-export function onSelectInstances(
+export function selectAndShowInstances(
   editor: SceneEditor,
   instances: readonly InitialInstance[],
   multiSelect: boolean,
@@ -53,14 +53,14 @@ export function onSelectInstances(
 
 export const deselectAll = (editor: SceneEditor): void => setSelectedInstances(editor, []);
 
-export const onSelectAllInstancesOfObjectInLayout = (editor: SceneEditor, objectName: string): void =>
+export const selectInstancesOfObject = (editor: SceneEditor, objectName: string): void =>
   setSelectedInstances(
     editor,
     editor.target.initialInstances.instances.filter((instance) => instance.objectName === objectName),
   );
 
 /** Global objects and those of the scene are never selected together: the first item decides. */
-export function onObjectFolderOrObjectsWithContextSelected(
+export function selectObjectsAndFolders(
   editor: SceneEditor,
   items: readonly ObjectFolderOrObjectWithContext[] = [],
 ): void {
@@ -82,16 +82,16 @@ export const getObjectsAmong = (items: readonly ObjectFolderOrObjectWithContext[
 export const getSelectedObjects = ({ state }: SceneEditor) =>
   getObjectsAmong(state.selectedObjectFolderOrObjectsWithContext);
 
-export const onSelectLayer = (editor: SceneEditor, selectedLayer: Layer | null): void =>
+export const selectLayer = (editor: SceneEditor, selectedLayer: Layer | null): void =>
   editor.store.update({ selectedLayer, lastSelectionType: 'layer', selectedObjectGroup: null });
 
-export const onSelectObjectGroup = (editor: SceneEditor, selectedObjectGroup: ObjectGroup | null): void =>
+export const selectObjectGroup = (editor: SceneEditor, selectedObjectGroup: ObjectGroup | null): void =>
   editor.store.update({ selectedObjectGroup, lastSelectionType: 'objectGroup', selectedLayer: null });
 
 export function editObjectInPropertiesPanel(editor: SceneEditor, objectName: string): void {
   const item = findObjectItem(editor, objectName);
   if (!item) return;
-  onObjectFolderOrObjectsWithContextSelected(editor, [item]);
+  selectObjectsAndFolders(editor, [item]);
   editor.ensureEditorVisible('properties');
 }
 
@@ -107,11 +107,11 @@ export function editObjectByName(
     global: item.global,
     initialTab: options.initialTab ?? 'properties',
   });
-  if (options.shouldSelectTheObject) onObjectFolderOrObjectsWithContextSelected(editor, [item]);
+  if (options.shouldSelectTheObject) selectObjectsAndFolders(editor, [item]);
 }
 
 /** Each press takes back one thing: the drag, the chosen tile, the selection. */
-export function onEscape(editor: SceneEditor): void {
+export function cancelOrDeselect(editor: SceneEditor): void {
   if (editor.canvas?.cancelClickInterception()) return;
   if (editor.state.tileMapTileSelection) editor.store.update({ tileMapTileSelection: null });
   else deselectAll(editor);

@@ -1,7 +1,7 @@
 import { ObjectGroupsList } from '@editor/objects/groups/ObjectGroupsList';
 import { areListsLocked } from '../model/SceneTarget';
 import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
-import { onSelectObjectGroup } from '../operations/selection';
+import { selectObjectGroup } from '../operations/selection';
 
 export function ObjectGroupsPanel() {
   const editor = useSceneEditor();
@@ -11,7 +11,7 @@ export function ObjectGroupsPanel() {
       place={editor.target}
       projectScopedContainersAccessor={editor.projectScopedContainersAccessor}
       selectedObjectGroup={selectedObjectGroup}
-      onSelectObjectGroup={(group) => onSelectObjectGroup(editor, group)}
+      onSelectObjectGroup={(group) => selectObjectGroup(editor, group)}
       onCreateGroup={() => editor.openDialog('groupEditor', { group: null })}
       onEditGroup={(group) => editor.openDialog('groupEditor', { group })}
       isListLocked={areListsLocked(editor.target)}

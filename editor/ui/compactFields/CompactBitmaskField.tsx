@@ -8,7 +8,7 @@ interface CompactBitmaskFieldProps extends CompactLabelProps {
   onChange: (value: number) => void;
   firstBit?: number;
   bitCount: number;
-  /** Of the grid of bits. */
+  /** The id of the grid of bits. */
   id?: string;
   disabled?: boolean;
 }

@@ -5,7 +5,7 @@ import { joinClasses } from './internal/styles';
 interface CompactToggleFieldProps extends Partial<CompactLabelProps> {
   checked: boolean;
   onCheck: (checked: boolean) => void;
-  /** Of the whole element. */
+  /** The id of the whole element. */
   id?: string;
   inputId?: string;
   disabled?: boolean;

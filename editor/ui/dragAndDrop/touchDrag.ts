@@ -40,7 +40,7 @@ export const getTouchStartPosition = () => currentTouch && { x: currentTouch.sta
 
 export const isTouchScrolling = (): boolean => currentTouch?.isScroll ?? false;
 
-/** Also true for a mouse, which has no touch to wait for. */
+/** Returns true for a mouse, which has no touch to wait for. */
 export const canStartTouchDrag = (): boolean =>
   !currentTouch || (!isInHoldPhase(currentTouch) && !currentTouch.isScroll);
 

@@ -23,7 +23,7 @@ const Bar = styled('div')({
 interface DrawerTopBarProps {
   id: string;
   title: ReactNode;
-  /** Also closes the drawer. */
+  /** A click on it closes the drawer, too. */
   icon?: ReactNode;
   onClose: () => void;
   /** The edge of the window that the drawer comes from. */

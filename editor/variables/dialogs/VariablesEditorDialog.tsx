@@ -57,7 +57,7 @@ interface VariablesEditorDialogProps extends VariablesDialogProps {
   initiallyOpenTabId?: string;
   helpPagePath?: string | null;
   onEditObjectVariables?(): void;
-  /** Of the object or group whose variables these are. */
+  /** The object or group whose variables these are. */
   objectName?: string | null;
 }
 

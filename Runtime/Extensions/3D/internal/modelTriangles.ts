@@ -14,7 +14,7 @@ export function getModelMatrix(object: Model3DRuntimeObject, fitted = object.get
     .multiply(fitted.matrix);
 }
 
-/** Of the object's model, or of another one that is fitted into the object in the same way. */
+/** The triangles of the object's model, or of another one that is fitted into the object in the same way. */
 export function getModelTriangles(object: Model3DRuntimeObject, resourceName: string): Float32Array {
   const { scene } = object.getModel(resourceName || undefined);
   const toObject = getModelMatrix(object, resourceName ? fitModel(scene, object.content) : undefined);

@@ -4,7 +4,7 @@ import type { Filter } from 'pixi.js';
 
 interface Frame {
   seconds: number;
-  /** Of the filtered area, in pixels of the screen. */
+  /** The size of the filtered area, in pixels of the screen. */
   getSize(): { width: number; height: number };
   /** True that many times per second. */
   isDue(frequency?: number): boolean;

@@ -43,7 +43,7 @@ export class Mind extends ConfiguredBehavior(enemyProperties)<RuntimeObject3D> i
   yaw = 0;
   post: Vector3Like = { x: 0, y: 0, z: 0 };
   postYaw = 0;
-  /** Of the latest hit, along the floor. */
+  /** The direction of the latest hit, along the floor. */
   hitDirection: Vector3Like = { x: 1, y: 0, z: 0 };
 
   /** Events see it in exactly one frame, whenever it happens. */

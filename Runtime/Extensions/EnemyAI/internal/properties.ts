@@ -13,7 +13,7 @@ export const enemyStates = [
   'Dead',
 ] as const;
 export type EnemyState = (typeof enemyStates)[number];
-/** Those that events can force. The others follow from distance and damage. */
+/** The states that events can force. The others follow from distance and damage. */
 export const forcibleStates: readonly EnemyState[] = ['Idle', 'Patrol', 'Alert', 'Chase', 'Search', 'Return'];
 
 export const soughtClips = {

@@ -89,7 +89,7 @@ export class NavGeometry {
     else this.addBox(object, isObstacleOnly);
   }
 
-  /** Those that may reach into an area of the mesh's space, with those of the terrains. */
+  /** The triangles that may reach into an area of the mesh's space, with those of the terrains. */
   getTrianglesIn({ left, top, right, bottom }: Area): number[] {
     const { triangles: at, scaleY } = this;
     const part = new NavGeometry(this.settings, scaleY);

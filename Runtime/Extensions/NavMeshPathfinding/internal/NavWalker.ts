@@ -4,7 +4,7 @@ export const getFlatDistance = (a: NavPoint, b: NavPoint): number => Math.hypot(
 
 /** Someone who walks in a `NavWorld`. All its state is here, so it survives a rebuild and is part of saved games. */
 export class NavWalker {
-  /** Of its feet. Assign another object to teleport it. */
+  /** Where its feet are. Assign another object to teleport it. */
   position: NavPoint = { x: 0, y: 0, z: 0 };
   velocity = { x: 0, y: 0 };
   radius = 1;

@@ -10,7 +10,7 @@ export class Joints {
   private records = new Map<number, Joint>();
   private lastId = 0;
   private readonly made = new Map<Joint, Box2D.b2Joint>();
-  /** Those whose values have yet to reach the library. */
+  /** The joints whose values have yet to reach the library. */
   private readonly untuned = new Set<Joint>();
 
   /** Returns its id. */

@@ -79,7 +79,7 @@ export class World {
   /** Null if the library is missing, and once the scene is unloaded. */
   simulation: Simulation | null;
   readonly members = new Map<Box2D.b2Body, SimulatedBehavior>();
-  /** Those whose contacts changed in this frame or the last. */
+  /** The behaviors whose contacts changed in this frame or the last. */
   private readonly touched = new Set<SimulatedBehavior>();
   private data: SceneData;
 

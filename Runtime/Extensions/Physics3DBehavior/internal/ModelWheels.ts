@@ -4,7 +4,7 @@ import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
 import type { WheelPlace } from './vehicleSettings';
 
 interface ModelWheel extends WheelPlace {
-  /** Of the model that all instances copy. */
+  /** The part in the model that all instances copy. */
   part: Object3D;
   /** From the part's parent to the object. */
   toObject: Matrix4;

@@ -13,7 +13,7 @@ export interface Solid {
   kind: string;
   /** Along which a capsule or a cylinder is extended. */
   axis: 'x' | 'y' | 'z';
-  /** Of the box around it. */
+  /** The size of the box around it. */
   size: Vector3;
   offset: Vector3;
   massCenter: Vector3;

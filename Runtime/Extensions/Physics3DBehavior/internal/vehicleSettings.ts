@@ -133,7 +133,7 @@ export function makeVehicleConstraint(
   });
 }
 
-/** Of the forward gears. One of 0 doesn't exist. */
+/** The ratios of the forward gears. A gear with a ratio of 0 doesn't exist. */
 export function getGearRatios(car: CarProperties): number[] {
   const ratios = ([1, 2, 3, 4, 5, 6] as const)
     .map((gear) => car[`gearRatio${gear}`])

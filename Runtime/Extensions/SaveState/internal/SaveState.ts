@@ -17,7 +17,7 @@ export interface SavedObject extends SavedFields {
   profiles: string[];
   variables: SavedVariable[];
   behaviors: (SavedFields & { name: string; isActive: boolean })[];
-  /** Of a custom object. */
+  /** What a custom object holds. */
   inside?: { objects: SavedObject[]; layers: SavedLayer[] };
 }
 
@@ -36,7 +36,7 @@ export interface SavedScene {
 }
 
 export interface SaveState {
-  /** Those that it was made for. */
+  /** The profiles that it was made for. */
   profiles: string[];
   /** The one that plays is last. */
   scenes: SavedScene[];

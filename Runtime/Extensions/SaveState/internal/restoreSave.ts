@@ -126,7 +126,7 @@ class Restoration {
       made.add(object);
       this.addObject(object, entry);
     }
-    // Those that the events of creations and deletions have just made.
+    // This deletes the objects that the events of creations and deletions have just made.
     deleteOthers();
   }
   private addObject(object: RuntimeObject, saved: SavedObject): void {

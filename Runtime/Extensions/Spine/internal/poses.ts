@@ -8,7 +8,7 @@ export interface SkeletonBox {
   readonly height: number;
 }
 
-/** Of an object without a skeleton. */
+/** The box of an object without a skeleton. */
 export const placeholderBox: SkeletonBox = { x: -128, y: -128, width: 256, height: 256 };
 
 export function measureSkeleton({ skeleton }: Spine): SkeletonBox {

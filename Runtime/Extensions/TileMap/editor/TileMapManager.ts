@@ -14,7 +14,7 @@ export interface LoadedTileMap {
   readonly settled: Promise<void>;
 }
 
-/** Of all maps of a project, which take 512 MB then. Small files can unpack to as many. */
+/** The limit for all maps of a project, which take 512 MB then. Small files can unpack to as many. */
 const mostCells = 8 * maxCellCount;
 
 const managers = new WeakMap<Project, TileMapManager>();

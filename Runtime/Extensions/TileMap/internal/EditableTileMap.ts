@@ -14,7 +14,7 @@ export interface TileDefinition {
   /** The ids of the tiles that it shows in turn. */
   readonly frames?: readonly number[];
   readonly hitBoxes?: readonly TaggedHitBox[];
-  /** Of a tile without shapes of its own: the class under which all of its cell collides. */
+  /** The class under which the whole cell of a tile without shapes of its own collides. */
   readonly fullHitBoxTag?: string;
 }
 
@@ -38,7 +38,7 @@ export interface Trimming {
 /** A layer of that many cells takes 64 MB: larger sizes come from damaged files or from mistakes in events. */
 export const maxCellCount = 4096 * 4096;
 
-/** Of a painted map, whose missing cells are empty. */
+/** The limit for a painted map, whose missing cells are empty. */
 const mostMissingCells = 256 * 256;
 
 export function checkDimensions(columns: number, rows: number): void {

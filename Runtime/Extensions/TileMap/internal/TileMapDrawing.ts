@@ -39,7 +39,7 @@ interface Chunk {
 interface DrawnLayer {
   readonly view: Container;
   readonly chunks: Map<number, Chunk>;
-  /** Of the grid that the chunks were cut from. */
+  /** The revisions of the grid that the chunks were cut from. */
   chunkRevisions: Uint32Array | null;
   /** The chunks of the grid that are visible. */
   shown: Set<Chunk>;

@@ -6,11 +6,11 @@ export const chunkSize = 32;
 /** A tile where it is drawn. */
 export interface PlacedTile {
   readonly cell: number;
-  /** Of its bottom left corner, which is where Tiled aligns tiles that are larger than their cell. */
+  /** The position of its bottom left corner, where Tiled aligns tiles that are larger than their cell. */
   readonly left: number;
   readonly bottom: number;
   readonly alpha?: number;
-  /** Of a tile that is stretched. */
+  /** The size of a tile that is stretched. */
   readonly width?: number;
   readonly height?: number;
 }

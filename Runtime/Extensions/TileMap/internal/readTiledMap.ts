@@ -9,7 +9,7 @@ export const bytesPerTile = 4;
 /** `size` is how many bytes a sound layer has. */
 export type Inflate = (bytes: Uint8Array, compression: string, size: number) => Uint8Array;
 
-/** Of one map: each layer has a cell for every tile, however little its file says. */
+/** The limit for one map: each layer has a cell for every tile, however little its file says. */
 export const mostCellsInLayers = 4 * maxCellCount;
 
 type Tileset = TiledMap['tilesets'][number];

@@ -12,7 +12,7 @@ export interface ChunkJob {
   sections: Section[];
 }
 export interface BuiltChunk extends ChunkMesh {
-  /** Of meshing alone. */
+  /** The duration of meshing alone. */
   milliseconds: number;
 }
 

@@ -100,7 +100,7 @@ export class VoxelGrid {
     this.edits.fill(box, id);
     for (const listener of this.listeners) listener(box);
   }
-  /** Also removes a plant that stood on the block. */
+  /** Removes the block, with a plant that stood on it. */
   dig([x, y, z]: Triple): void {
     if (z <= this.getFloor()) return;
     const box = this.clip([x, y, z], [x, y, isPlant(this.get(x, y, z + 1)) ? z + 1 : z]);

@@ -35,7 +35,7 @@ export interface ParsedScript {
 /** An event whose body is being read. The outermost stands for the script itself. */
 interface Block {
   node: EventNode;
-  /** Of its header. */
+  /** The indentation of its header. */
   indent: number;
   bodyIndent?: number;
   /** Its header has a problem, so what its body lacks or holds isn't worth another. */

@@ -116,7 +116,7 @@ export const createCustomFunction = defineTool({
       expressionType: args.expression_type,
       fullName: args.full_name,
       description: args.description,
-      // Also puts a copy in the folder of its source.
+      // A copy goes to the folder of its source.
       group: args.group ?? source?.getGroup(),
       sentence: args.sentence,
       getterName: args.getter_name,

@@ -91,7 +91,7 @@ export class Sheet {
     this.#wasHidden = !isActive;
   }
 
-  /** Also called before the focused element goes away, so that shortcuts still reach the sheet. */
+  /** To call before the focused element goes away, too, so that shortcuts still reach the sheet. */
   focus(): void {
     this.area.current?.querySelector<HTMLElement>('.events-scroller')?.focus({ preventScroll: true });
   }

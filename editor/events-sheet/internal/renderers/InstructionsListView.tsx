@@ -105,7 +105,7 @@ const isInstructionRelevantForScope = (scope: EventsScope, metadata: Instruction
   (metadata.isRelevantForAsynchronousFunctionEvents() && !!scope.eventsFunction?.isAsync()) ||
   (metadata.isRelevantForCustomObjectEvents() && !!scope.eventsBasedObject);
 
-/** Of plain elements: the kit's icons and tooltips are too costly while the sheet scrolls. */
+/** A mark is made of plain elements: the kit's icons and tooltips are too costly while the sheet scrolls. */
 const Mark = ({ title, Icon, ...iconProps }: LucideProps & { title: string; Icon: LucideIcon }) => (
   <span role="img" title={title} className="instruction-mark">
     <Icon className="icon" strokeWidth={1.75} {...iconProps} />

@@ -114,7 +114,7 @@ function SearchFields() {
   const replace = () => replaceInEvents(sheet, replaceText);
   return (
     <>
-      {/* Also for a click on the tab that is shown. */}
+      {/* A click on the tab that is shown focuses the field, too. */}
       <div role="none" onClick={autofocus}>
         <Tabs
           value={tab}

@@ -12,7 +12,7 @@ import type { EventsTreeNode } from './rows';
 const overscan = 300;
 const revealMargin = 32;
 
-/** Of the sheet that was laid out last. A new one starts with it, which usually saves a second render and layout. */
+/** The size of the sheet that was laid out last. A new one starts with it, which usually saves a second render and layout. */
 let lastSize = { clientWidth: 0, clientHeight: 0 };
 
 /** As style variables, so that resizing the sheet renders nothing. */

@@ -52,7 +52,7 @@ interface ParameterBlockProps {
   list: ParameterList;
   parameter: ParameterMetadata;
   index: number;
-  /** Of the object parameter that it refers to. */
+  /** The type of the object parameter that it refers to. */
   objectType: string;
 }
 

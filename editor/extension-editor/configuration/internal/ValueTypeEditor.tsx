@@ -15,7 +15,7 @@ interface ValueTypeEditorProps {
   isTypeSelectorShown?: boolean;
   /** For what an expression returns. */
   isExpressionType?: boolean;
-  /** Of the object parameter that a behavior belongs to. */
+  /** The type of the object parameter that a behavior belongs to. */
   objectType?: string;
 }
 

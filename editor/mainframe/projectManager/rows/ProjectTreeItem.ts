@@ -53,7 +53,7 @@ export abstract class ProjectTreeItemContent implements TreeViewItemContent<Proj
   isDescendantOf(_content: ProjectTreeItemContent): boolean {
     return false;
   }
-  /** Of the row that heads its section. */
+  /** The id of the row that heads its section. */
   getRootId(): string {
     return '';
   }

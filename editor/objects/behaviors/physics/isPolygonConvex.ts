@@ -1,6 +1,6 @@
 import type { ShapePoint } from '@core/tables/physicsShape2D';
 
-/** Also false for one without an area, or with the same vertex twice. */
+/** Returns false for a polygon without an area, or with the same vertex twice. */
 export function isPolygonConvex(vertices: readonly ShapePoint[]): boolean {
   const turns = vertices.map((vertex, index) => {
     const [before, after] = [vertices.at(index - 1)!, vertices[(index + 1) % vertices.length]!];

@@ -45,7 +45,7 @@ export interface AssetImport extends InstallCallbacks {
   accessor: ProjectScopedContainersAccessor;
   pack: AssetPack;
   analysis: AssetImportAnalysis;
-  /** Of the conflicts, those that the user chose to replace. */
+  /** The extensions in conflict that the user chose to replace. */
   replacedExtensionNames: string[];
   replacedVariants: VariantRecord[];
   extensions: Pick<EventsFunctionsExtensionsState, 'loadProjectEventsFunctionsExtensions'>;

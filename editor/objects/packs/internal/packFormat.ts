@@ -25,7 +25,7 @@ export function listObjectFiles(entryNames: readonly string[]): ObjectFile[] {
 
 export const getResourceArchivePath = (file: string): string => `resources/${file}`.replace(/[\\/]+/g, '/');
 
-/** Of a file that a 3D model names, relative to its own. */
+/** The path of a file that a 3D model names, relative to its own. */
 export const getPathBeside = (modelFile: string, file: string): string =>
   modelFile.replace(/[^/\\]*$/, () => file);
 

@@ -139,7 +139,7 @@ export async function runBatch(batch: GameplayTestsBatch, stop: AbortSignal): Pr
     const settings = makeSettings(project, options);
     const sources = tests.map((entry) => findSource(project, entry));
     for (const [index, entry] of tests.entries()) {
-      // Also after a test that froze the game: it must not take the next ones down with it.
+      // The game starts again after a test that froze it, which must not take the next ones down with it.
       if (!isGameReady && !isStopped()) await startGame(index);
       if (isStopped()) return;
       isGameReady = true;

@@ -105,7 +105,7 @@ export class ProjectFiles {
 
   private async follow(resourceNames: readonly string[]): Promise<void> {
     await Promise.all(resourceNames.map((name) => this.reload(name)));
-    // Also without a name: a resource that was missing may be there now.
+    // Reported even without a name: a resource that was missing may be there now.
     this.onChanged();
   }
 

@@ -5,7 +5,7 @@ import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFram
 import { sceneActions, sceneCommands } from '../../commands';
 import type { SceneEditor } from '../../model/SceneEditor';
 import { getUnlockedSelection } from '../../operations/editSelection';
-import { onEscape } from '../../operations/selection';
+import { cancelOrDeselect } from '../../operations/selection';
 import type { CanvasPointer } from './CanvasPointer';
 
 /** Debounces the moves by arrow keys: a key that is held down makes one step of the history. */
@@ -38,7 +38,7 @@ export class CanvasKeyboard {
         onPaste: whenIdle(callbacks.onPaste),
         onDuplicate: whenIdle(callbacks.onDuplicate),
         onDelete: whenIdle(callbacks.onDelete),
-        onEscape: () => onEscape(editor),
+        onEscape: () => cancelOrDeselect(editor),
       },
     });
   }

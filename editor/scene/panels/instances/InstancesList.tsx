@@ -9,7 +9,7 @@ import { useVisibleRows } from '@ui/lists/useVisibleRows';
 import { ArrowDown, ArrowUp, Layers, RotateCw } from 'lucide-react';
 import { type MouseEvent, type ReactNode, useMemo, useRef, useState } from 'react';
 import { useSceneEditor, useSelectedInstances, useThrottledMeasures } from '../../model/useSceneEditor';
-import { onSelectInstances } from '../../operations/selection';
+import { selectAndShowInstances } from '../../operations/selection';
 import { LockedIcon, SealedIcon, UnlockedIcon } from '../lockIcons';
 import { InstancesTable, instanceRowHeight } from './InstancesTable';
 import {
@@ -72,7 +72,7 @@ export function InstancesList() {
           placeholder={msg('Search instances')}
           value={searchText}
           onChange={setSearchText}
-          onRequestSearch={() => rows[0] && onSelectInstances(editor, [rows[0]], false)}
+          onRequestSearch={() => rows[0] && selectAndShowInstances(editor, [rows[0]], false)}
         />
       </div>
       <InstancesTable>
@@ -150,7 +150,7 @@ function InstanceRow(props: { instance: InitialInstance; index: number; isSelect
       className={index % 2 ? 'odd' : undefined}
       aria-rowindex={index + 2}
       aria-selected={isSelected}
-      onClick={({ shiftKey }) => onSelectInstances(editor, [instance], shiftKey)}
+      onClick={({ shiftKey }) => selectAndShowInstances(editor, [instance], shiftKey)}
     >
       <td>{instance.objectName}</td>
       {secondaryColumns.map((column) => (

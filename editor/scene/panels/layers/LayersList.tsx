@@ -6,7 +6,7 @@ import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
 import { useMemo, useRef } from 'react';
 import { useSceneEditor, useSceneEditorState } from '../../model/useSceneEditor';
 import { askToRemoveLayer, moveLayer, renameLayer } from '../../operations/layers';
-import { onSelectLayer } from '../../operations/selection';
+import { selectLayer } from '../../operations/selection';
 import { getLayerRowId, type LayersListRow, makeLayersListRows } from './layersListRows';
 
 const rowAccessors = {
@@ -51,8 +51,8 @@ export function LayersList() {
       multiSelect={false}
       dragAndDropType="VN_LAYER_ITEM"
       forceDefaultDraggingPreview
-      onSelectItems={([row]) => row?.layer && onSelectLayer(editor, row.layer)}
-      onClickItem={({ layer }) => layer && onSelectLayer(editor, layer)}
+      onSelectItems={([row]) => row?.layer && selectLayer(editor, row.layer)}
+      onClickItem={({ layer }) => layer && selectLayer(editor, layer)}
       onEditItem={({ layer }) =>
         layer && editor.openDialog('layerEditor', { layer, initialTab: 'properties' })
       }

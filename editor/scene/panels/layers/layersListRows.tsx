@@ -23,7 +23,7 @@ import {
   setLayerLocked,
   setLayerVisibility,
 } from '../../operations/layers';
-import { onSelectLayer } from '../../operations/selection';
+import { selectLayer } from '../../operations/selection';
 import { LockedIcon, UnlockedIcon } from '../lockIcons';
 
 const EffectsOnIcon = outlineIcon(Lightbulb);
@@ -73,7 +73,7 @@ function makeHeaderRow(editor: SceneEditor, startRenaming: StartRenaming): Layer
     label: msg('Add a layer'),
     click() {
       const layer = addLayer(target);
-      onSelectLayer(editor, layer);
+      selectLayer(editor, layer);
       startRenaming(layer);
     },
   };

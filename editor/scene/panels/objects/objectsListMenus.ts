@@ -24,7 +24,7 @@ import {
   pasteAt,
   setAsGlobalObjects,
 } from '../../operations/objects';
-import { onSelectAllInstancesOfObjectInLayout } from '../../operations/selection';
+import { selectInstancesOfObject } from '../../operations/selection';
 import type { ObjectsListRow } from './objectsListRows';
 
 type Node = ObjectFolderOrObject;
@@ -121,7 +121,7 @@ function getObjectItems(editor: SceneEditor, node: Node, object: vnObject): Menu
     {
       label: t('Select instances on scene ({instanceCountOnScene})', { instanceCountOnScene }),
       enabled: instanceCountOnScene > 0,
-      click: () => onSelectAllInstancesOfObjectInLayout(editor, name),
+      click: () => selectInstancesOfObject(editor, name),
     },
   ];
 }

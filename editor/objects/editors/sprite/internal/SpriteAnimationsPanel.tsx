@@ -19,7 +19,7 @@ import { BrushIcon, SpriteDirectionToolbar } from './SpriteDirectionToolbar';
 import { SpriteFramesStrip } from './SpriteFramesStrip';
 import { buildImageSourcesMenu, type SpriteEditing } from './useSpriteEditing';
 
-/** Of a toolbar and its strip of frames. */
+/** The height of a toolbar and its strip of frames. */
 const directionHeight = 147;
 
 const DraggableRow = createDragSourceAndDropTarget('sprite-animations-list', { touchDragStart: 'immediate' });

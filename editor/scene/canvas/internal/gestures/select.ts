@@ -1,7 +1,7 @@
 import type { InitialInstance } from '@core/library';
 import { Rectangle } from '@editor/geometry/Rectangle';
 import type { SceneEditor } from '../../../model/SceneEditor';
-import { onInstancesSelected } from '../../../operations/selection';
+import { followInstancesSelection } from '../../../operations/selection';
 import { selectionColor } from '../overlays/Overlay';
 import type { Gesture, Pointer } from './Gesture';
 
@@ -14,7 +14,7 @@ const getLayersLocks = ({ target }: SceneEditor): Set<string> =>
 
 export function selectPressedInstance(editor: SceneEditor, instance: InitialInstance): void {
   editor.instancesSelection.selectInstance({ instance, multiSelect: false });
-  onInstancesSelected(editor);
+  followInstancesSelection(editor);
 }
 
 /** A drag selects what lies inside a rectangle; a click, the pressed instance or nothing. Shift toggles. */
@@ -35,7 +35,7 @@ export function startSelection(
         multiSelect: shiftKey,
         layersLocks: getLayersLocks(editor),
       });
-      onInstancesSelected(editor);
+      followInstancesSelection(editor);
     },
     draw(overlay) {
       const style = { line: selectionColor, fill: selectionColor, fillAlpha: 0.1, alpha: 0.8 };

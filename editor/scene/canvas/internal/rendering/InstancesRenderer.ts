@@ -35,7 +35,7 @@ interface Drawn {
   renderer: InstanceRenderer;
   layer: string;
   objectName: string;
-  /** Of the measures, at the last update. */
+  /** The revision of the measures at the last update. */
   revision: number;
 }
 

@@ -4,18 +4,16 @@ import { Suspense } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import { useMainFrameState } from '../state/MainFrameContext';
 
-const ExternalEditorWindow = loadLater(
-  async () => (await import('./ExternalEditorWindow')).ExternalEditorWindow,
-);
+const PopOutTab = loadLater(async () => (await import('./PopOutTab')).PopOutTab);
 
 /** One window for each tab that was popped out. */
-export function ExternalEditorWindows({ variant }: { variant: MainFrameProps }) {
+export function PopOutTabs({ variant }: { variant: MainFrameProps }) {
   const tabs = useMainFrameState(({ editorTabs }) => editorTabs.panes.external.editors);
   // By id: the key of a tab changes when its item is renamed.
   return tabs.map((tab) => (
     <WindowCommandManagerProvider key={tab.id}>
       <Suspense>
-        <ExternalEditorWindow editorTab={tab} variant={variant} />
+        <PopOutTab editorTab={tab} variant={variant} />
       </Suspense>
     </WindowCommandManagerProvider>
   ));

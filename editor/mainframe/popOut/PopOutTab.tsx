@@ -25,13 +25,13 @@ import { MainFrameToolbar } from '../toolbar/MainFrameToolbar';
 import { ExternalWindowTitleBar } from './ExternalWindowTitleBar';
 import { WindowPortal } from './WindowPortal';
 
-interface ExternalEditorWindowProps {
+interface PopOutTabProps {
   editorTab: EditorTab;
   variant: MainFrameProps;
 }
 
 /** A tab in a window of its own. Closing the window closes the tab. */
-export function ExternalEditorWindow({ editorTab, variant }: ExternalEditorWindowProps) {
+export function PopOutTab({ editorTab, variant }: PopOutTabProps) {
   const { frame } = useMainFrame();
   const { originalPaneIdentifier: pane } = editorTab;
   const { outerWidth, outerHeight } = window;
