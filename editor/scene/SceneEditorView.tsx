@@ -114,7 +114,11 @@ export function SceneEditorView(props: SceneEditorViewProps) {
   const keyboard = useLazyValue(
     () =>
       new EditorKeyboardHandler({
-        shortcutCallbacks: { onUndo: editor.undo, onRedo: editor.redo, onEscape: () => cancelOrDeselect(editor) },
+        shortcutCallbacks: {
+          onUndo: editor.undo,
+          onRedo: editor.redo,
+          onEscape: () => cancelOrDeselect(editor),
+        },
       }),
   );
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {

@@ -3,7 +3,7 @@ import { edit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { parseFiniteNumber } from '@editor/properties/schema/fieldValues';
 import { ChoiceField, FlagField } from '@editor/properties/valueFields';
-import { clampRgbComponent, rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
+import { rgbStringToRgbColor } from '@foundation/colors';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { i18n, t } from '@foundation/i18n';
 import { Checkbox } from '@ui/fields/Checkbox';
@@ -16,28 +16,42 @@ import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
 import {
-  cameraTypeChoices,
-  defaultCameraBehaviorChoices,
+  ambientLightField,
+  cameraTypeField,
+  defaultCameraBehaviorField,
+  followBaseLayerField,
   type LayerCameraField,
+  type LayerChoiceField,
   layerCameraFields,
-  renderingTypeChoices,
-} from '../../model/layerCameraFields';
+  renderingTypeField,
+} from '../../model/layerFields';
 import { useSceneEditor } from '../../model/useSceneEditor';
 import { getZOrderRange } from '../../operations/addInstances';
 import { getLayersEditTarget, setLayerVisibility } from '../../operations/layers';
 
-/** Choices are quickly made again: they aren't reported as edits, so Cancel restores them without asking. */
-function useChoiceSetter() {
-  const forceUpdate = useForceUpdate();
-  return (set: (value: string) => void) => (value: string) => {
-    set(value);
-    forceUpdate();
-  };
+interface LayerChoiceProps {
+  layer: Layer;
+  field: LayerChoiceField;
+  /** Other fields depend on the choice. */
+  onChange(): void;
 }
+
+/** Choices are quickly made again: they aren't reported as edits, so Cancel restores them without asking. */
+const LayerChoice = ({ layer, field: { setting, label, choices }, onChange }: LayerChoiceProps) => (
+  <ChoiceField
+    label={i18n._(label)}
+    choices={choices}
+    value={layer.getSetting(setting)}
+    onChange={(value) => {
+      layer.setSetting(setting, value);
+      onChange();
+    }}
+  />
+);
 
 export function LayerPropertiesTab({ layer }: { layer: Layer }) {
   const { target } = useSceneEditor();
-  const choose = useChoiceSetter();
+  const forceUpdate = useForceUpdate();
   useEditRevision(['layers']);
   const { instancesCount, highest } = useMemo(
     () => ({
@@ -57,12 +71,7 @@ export function LayerPropertiesTab({ layer }: { layer: Layer }) {
         </DismissableNoticeMessage>
       )}
       <Text size="block-title">{t('Camera positioning')}</Text>
-      <ChoiceField
-        label={t('Default camera behavior')}
-        choices={defaultCameraBehaviorChoices}
-        value={layer.getDefaultCameraBehavior()}
-        onChange={choose((value) => layer.setDefaultCameraBehavior(value))}
-      />
+      <LayerChoice layer={layer} field={defaultCameraBehaviorField} onChange={forceUpdate} />
       <Text size="block-title">{t('Visibility and instances ordering')}</Text>
       <Text noMargin>
         {t('There are {instancesCount} instances of objects on this layer.', { instancesCount })}
@@ -95,26 +104,16 @@ const pairUp = (fields: readonly LayerCameraField[]) =>
   fields.flatMap((_, index) => (index % 2 === 0 ? [fields.slice(index, index + 2)] : []));
 
 function CameraSettings({ layer }: { layer: Layer }) {
-  const choose = useChoiceSetter();
+  const forceUpdate = useForceUpdate();
   const cameraType = layer.getCameraType();
   return (
     <ColumnStack noMargin>
       <Text size="block-title">{t('3D settings')}</Text>
-      <ChoiceField
-        label={t('Rendering type')}
-        choices={renderingTypeChoices}
-        value={layer.getRenderingType()}
-        onChange={choose((value) => layer.setRenderingType(value))}
-      />
+      <LayerChoice layer={layer} field={renderingTypeField} onChange={forceUpdate} />
       {layer.getRenderingType() !== '2d' && (
         <ColumnStack noMargin>
           <ResponsiveRowStack noMargin noColumnMargin>
-            <ChoiceField
-              label={t('Camera type')}
-              choices={cameraTypeChoices}
-              value={cameraType}
-              onChange={choose((value) => layer.setCameraType(value))}
-            />
+            <LayerChoice layer={layer} field={cameraTypeField} onChange={forceUpdate} />
             {firstField && <CameraField layer={layer} field={firstField} />}
           </ResponsiveRowStack>
           {pairUp(otherFields).map((pair) => (
@@ -158,34 +157,25 @@ function CameraField({ layer, field }: { layer: Layer; field: LayerCameraField }
 
 function LightingSettings({ layer }: { layer: Layer }) {
   const editTarget = getLayersEditTarget(useSceneEditor().target, layer);
-  const color = rgbColorToRgbString({
-    r: layer.getAmbientLightColorRed(),
-    g: layer.getAmbientLightColorGreen(),
-    b: layer.getAmbientLightColorBlue(),
-  });
+  const color = ambientLightField.getValue(layer);
   const setColor = (text: string) => {
-    const rgb = rgbStringToRgbColor(text);
-    if (!rgb || rgbColorToRgbString(rgb) === color) return;
-    edit(editTarget, () =>
-      layer.setAmbientLightColor(
-        clampRgbComponent(rgb.r),
-        clampRgbComponent(rgb.g),
-        clampRgbComponent(rgb.b),
-      ),
-    );
+    if (rgbStringToRgbColor(text) && text !== color)
+      edit(editTarget, () => ambientLightField.setValue(layer, text));
   };
   return (
     <ColumnStack noMargin>
       <Text size="block-title">{t('Lighting settings')}</Text>
       <FlagField
-        label={t('Automatically follow the base layer.')}
-        value={layer.isFollowingBaseLayerCamera()}
-        onChange={(isFollowing) => edit(editTarget, () => layer.setFollowBaseLayerCamera(isFollowing))}
+        label={i18n._(followBaseLayerField.label)}
+        value={layer.getSetting(followBaseLayerField.setting)}
+        onChange={(isFollowing) =>
+          edit(editTarget, () => layer.setSetting(followBaseLayerField.setting, isFollowing))
+        }
       />
       <ColorField
         fullWidth
         disableAlpha
-        floatingLabelText={t('Ambient light color')}
+        floatingLabelText={i18n._(ambientLightField.label)}
         color={color}
         onChange={setColor}
       />

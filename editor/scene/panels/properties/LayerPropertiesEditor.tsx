@@ -3,31 +3,35 @@ import { edit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { CompactPropertiesEditor } from '@editor/properties/compact/CompactPropertiesEditor';
 import type { PropertiesEditorField, Schema } from '@editor/properties/schema/PropertiesEditorField';
-import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
-import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
+import { i18n, t } from '@foundation/i18n';
 import { useState } from 'react';
 import {
-  cameraTypeChoices,
-  defaultCameraBehaviorChoices,
+  ambientLightField,
+  cameraTypeField,
+  defaultCameraBehaviorField,
+  followBaseLayerField,
   type LayerCameraField,
+  type LayerChoiceField,
   layerCameraFields,
-  renderingTypeChoices,
-} from '../../model/layerCameraFields';
+  renderingTypeField,
+} from '../../model/layerFields';
 import { useSceneEditor } from '../../model/useSceneEditor';
 import { LayerIcon } from './icons';
 import { CompactEffectsSection } from './sections/CompactEffectsSection';
 import { FoldableSection } from './sections/FoldableSection';
-import { choiceField, PanelHeader, PanelScrollView } from './sections/PanelParts';
+import { PanelHeader, PanelScrollView, toChoices } from './sections/PanelParts';
 import { usePanelState } from './sections/usePanelState';
 
 type Entry = PropertiesEditorField<Layer>;
 
-const choice = (
-  name: string,
-  label: string,
-  choices: Record<string, MessageDescriptor>,
-  property: 'DefaultCameraBehavior' | 'RenderingType' | 'CameraType',
-): Entry => ({ ...choiceField(property, label, choices), name });
+const choice = ({ setting, label, choices }: LayerChoiceField): Entry => ({
+  name: label.id,
+  valueType: 'string',
+  getLabel: () => i18n._(label),
+  getChoices: () => toChoices(choices),
+  getValue: (layer) => layer.getSetting(setting),
+  setValue: (layer, value) => layer.setSetting(setting, value),
+});
 
 const cameraNumber = (field: LayerCameraField): Entry => ({
   name: field.setting,
@@ -45,44 +49,27 @@ const makeLightingFields = (): Entry[] => [
   {
     name: 'Automatically follow the base layer',
     valueType: 'boolean',
-    getLabel: () => t('Automatically follow the base layer.'),
-    getValue: (layer) => layer.isFollowingBaseLayerCamera(),
-    setValue: (layer, value) => layer.setFollowBaseLayerCamera(value),
+    getLabel: () => i18n._(followBaseLayerField.label),
+    getValue: (layer) => layer.getSetting(followBaseLayerField.setting),
+    setValue: (layer, value) => layer.setSetting(followBaseLayerField.setting, value),
   },
   {
+    ...ambientLightField,
     name: 'Ambient light color',
     valueType: 'color',
-    getLabel: () => t('Ambient light color'),
-    getValue: (layer) =>
-      rgbColorToRgbString({
-        r: layer.getAmbientLightColorRed(),
-        g: layer.getAmbientLightColorGreen(),
-        b: layer.getAmbientLightColorBlue(),
-      }),
-    setValue(layer, text) {
-      const color = rgbStringToRgbColor(text);
-      if (color) layer.setAmbientLightColor(color.r, color.g, color.b);
-    },
+    getLabel: () => i18n._(ambientLightField.label),
   },
 ];
 
 function buildLayerSchema(layer: Layer): Schema<Layer> {
-  const cameraBehavior = choice(
-    'Default camera behavior',
-    t('Default camera behavior'),
-    defaultCameraBehaviorChoices,
-    'DefaultCameraBehavior',
-  );
+  const cameraBehavior = choice(defaultCameraBehaviorField);
   if (layer.isLightingLayer()) return [cameraBehavior, ...makeLightingFields()];
-  const common = [
-    cameraBehavior,
-    choice('Rendering type', t('Rendering type'), renderingTypeChoices, 'RenderingType'),
-  ];
+  const common = [cameraBehavior, choice(renderingTypeField)];
   if (layer.getRenderingType() === '2d') return common;
   return [
     ...common,
     { name: '3D settings', nonFieldType: 'sectionTitle', title: t('3D settings') },
-    choice('Camera type', t('Camera type'), cameraTypeChoices, 'CameraType'),
+    choice(cameraTypeField),
     ...layerCameraFields.map(cameraNumber),
   ];
 }
