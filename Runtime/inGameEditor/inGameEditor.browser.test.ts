@@ -253,14 +253,18 @@ test('sealed instances, locked layers and empty places select nothing', async ()
   expect(await getClicked(400, 100)).toEqual([]);
 
   const layers = new LayersContainer();
-  const showLayers = () =>
-    send({ command: 'hotReloadLayers', payload: { layers: layers.save(), areEffectsHidden: false } });
+  /** The mouse can be faster than a message. */
+  const showLayers = async () => {
+    await send({ command: 'hotReloadLayers', payload: { layers: layers.save(), areEffectsHidden: false } });
+    await drawFrames();
+  };
   layers.getLayer('').setLocked(true);
   await showLayers();
   expect(await getClicked(550, 300)).toEqual([]);
   layers.getLayer('').setLocked(false);
   await showLayers();
-  expect(await getClicked(550, 300)).toMatchObject([{ persistentUuid: 'b' }]);
+  // Not where the last click was: that would be a double click.
+  expect(await getClicked(530, 280)).toMatchObject([{ persistentUuid: 'b' }]);
 });
 
 test('what the editor changes is shown, without echoing it back', async () => {
