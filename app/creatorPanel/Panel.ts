@@ -50,7 +50,7 @@ export class Panel implements Conversation {
   results: SpriteAsset[] = [];
   plan: DesignPlan | null = null;
   edit: EditProposal | null = null;
-  /** The last project that was written here. */
+  /** The project that was written here last, until the editor shows another one. */
   file: string | null = null;
   view: ShellView | null = null;
   theme: PanelTheme | null = null;
@@ -86,10 +86,14 @@ export class Panel implements Conversation {
   /** Asks the editor for its project. The conversation ends when that is another one. */
   async refresh(): Promise<void> {
     const { project, source } = await this.requestSnapshot();
-    if (source !== this.source && source !== this.file) {
-      this.history = [];
-      this.plan = null;
-      this.edit = null;
+    // The conversation goes on in the project that was just written.
+    if (source === null || source !== this.file) {
+      if (source !== this.source) {
+        this.history = [];
+        this.plan = null;
+        this.edit = null;
+      }
+      this.file = null;
     }
     this.project = project;
     this.source = source;

@@ -148,6 +148,7 @@ test('a designed game is written and opened, unless another project was opened m
   const design = async () => {
     respond.mockImplementation(async (conversation) => {
       conversation.plan = { title: 'Frog', sprites: [] as object[] } as typeof conversation.plan;
+      conversation.history.push({ user: 'A frog', reply: '' });
       return { answer: '' };
     });
     await ask(view, 'design', { idea: 'A frog' });
@@ -160,13 +161,19 @@ test('a designed game is written and opened, unless another project was opened m
   createProject.mockResolvedValue('/games/frog.json');
   expect(await ask(view, 'create')).toEqual({ saved: 'Frog' });
   expect(sentTo('kelvaro-chat-open')).toEqual(['/games/frog.json']);
-  open = { project: makeProject('Frog'), file: '/games/frog.json' };
-  expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true });
+  const written = { project: makeProject('Frog'), file: '/games/frog.json' };
+  open = written;
+  expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true, history: [{ user: 'A frog' }] });
 
   await design();
   open = { project: makeProject('Bee'), file: '/bee.json' };
   expect(await ask(view, 'create')).toEqual({ error: 'Project changed.' });
   expect(createProject).toHaveBeenCalledTimes(2);
+
+  // What was said about the other project doesn't follow the user back.
+  await design();
+  open = written;
+  expect(await ask(view, 'sync')).toMatchObject({ history: [] });
 });
 
 test('the first preview after "play" is shown in the panel, until its game ends', async () => {
