@@ -56,6 +56,8 @@ export class Panel implements Conversation {
   theme: PanelTheme | null = null;
   bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
   readonly preview: InlinePreview;
+  /** How many conversations have ended here. */
+  private ended = 0;
   /** Connected, but not chosen yet. */
   private candidate: ProviderConnection | null = null;
   private loginPage: string | null = null;
@@ -89,6 +91,7 @@ export class Panel implements Conversation {
     // The conversation goes on in the project that was just written.
     if (source === null || source !== this.file) {
       if (source !== this.source) {
+        this.ended++;
         this.history = [];
         this.plan = null;
         this.edit = null;
@@ -150,7 +153,9 @@ export class Panel implements Conversation {
       account: providers.describe(providers.getAccount()),
       canRemember: providers.canRemember,
       project: project?.properties.name,
+      conversation: this.ended,
       history: this.history,
+      hasDraft: this.plan !== null || this.edit !== null,
       editable: games.canEdit(this),
       targets: objects.filter(({ type }) => type === 'Sprite').map(({ name }) => name),
       theme: this.theme,

@@ -88,7 +88,11 @@ export interface PanelInfo {
   canRemember: boolean;
   /** The name of the open project. */
   project?: string;
+  /** Changes when a new conversation begins, about another project. */
+  conversation: number;
   history: ConversationTurn[];
+  /** A designed game or an edit waits to be written. */
+  hasDraft: boolean;
   /** The open project can be edited from the panel. */
   editable: boolean;
   /** The names of the objects that can get another sprite. */

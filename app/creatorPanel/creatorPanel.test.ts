@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { createTestProcess, type RecordingView, type RecordingWindow } from '../testing/RecordingShell';
 import type { Games, StoredProject } from './games/Games';
 import type { PanelServices } from './Panel';
+import type { PanelInfo } from './PanelPage';
 import { clipToPanel, getPanelBounds } from './panelBounds';
 import type { ProviderConnection } from './providers/Providers';
 import { registerCreatorPanel } from './registerCreatorPanel';
@@ -172,8 +173,10 @@ test('a designed game is written and opened, unless another project was opened m
 
   // What was said about the other project doesn't follow the user back.
   await design();
+  const { conversation } = (await ask(view, 'info')) as PanelInfo;
   open = written;
-  expect(await ask(view, 'sync')).toMatchObject({ history: [] });
+  const next = { conversation: conversation + 1, history: [], hasDraft: false };
+  expect(await ask(view, 'sync')).toMatchObject(next);
 });
 
 test('the first preview after "play" is shown in the panel, until its game ends', async () => {

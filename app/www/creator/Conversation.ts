@@ -29,8 +29,6 @@ export class Conversation {
   private readonly thread = get('thread');
   private readonly review = get('review');
   private readonly error = get('error');
-  /** The turns that the host knows of. It forgets them when another project is opened. */
-  private turns = 0;
   /** The message that is in the composer again because it has failed. */
   private givenBack = '';
 
@@ -47,23 +45,19 @@ export class Conversation {
 
   /** Shows what the editor has open. */
   showInfo(info: PanelInfo): void {
-    const { history, project, layout, targets, editable } = info;
-    const isFirst = !this.page.info;
+    const { conversation, history, hasDraft, project, layout, targets, editable } = info;
+    const goesOn = this.page.info?.conversation === conversation;
     this.page.info = info;
     get('game').textContent = project ?? 'No Project';
-    const hasEnded = history.length < this.turns;
-    if (hasEnded) {
-      this.review.hidden = true;
-      for (const message of this.thread.querySelectorAll('.message')) message.remove();
-    }
+    if (!hasDraft) this.review.hidden = true;
     // What is under review is on the map, and isn't part of the project yet.
     if (this.review.hidden) {
       if (project) this.map.show(layout);
       else this.map.hide();
       this.library.setTargets(targets);
     }
-    this.turns = history.length;
-    if (!isFirst && !hasEnded) return;
+    if (goesOn) return;
+    for (const message of this.thread.querySelectorAll('.message')) message.remove();
     if (project !== undefined && !editable)
       this.addMessage('reply', 'Save a local, single-file project to apply changes.');
     for (const { user, reply } of history) {
@@ -125,7 +119,6 @@ export class Conversation {
     }
     const info = await page.creator.call('info').catch(() => null);
     this.setBusy(false);
-    if (info) this.turns = info.history.length;
     this.thread.scrollTop = this.thread.scrollHeight;
     if (saved !== undefined) await this.playSaved();
     else if (info) this.showInfo(info);

@@ -103,7 +103,7 @@ test('nothing that was typed is lost, and drafts wait for the user', async () =>
     { answer: 'Here it is.', ...game },
   ];
   const { page, calls } = await openPanelPage(site, {
-    info: () => makeInfo({ account }),
+    info: () => makeInfo({ account, hasDraft: replies.length === 0 }),
     design: () => replies.shift(),
     discard: () => ({}),
     back: () => ({}),
@@ -129,8 +129,8 @@ test('the open project is changed on the map and in the library, until another o
   const project = { project: 'Frog', layout, editable: true, targets: ['Gem', 'Gem'] };
   const history = [{ user: 'Hello', reply: 'Hi' }];
   const { page, calls } = await openPanelPage(site, {
-    info: () => makeInfo({ account, ...project, history }),
-    sync: () => makeInfo({ account, ...project, project: 'Bee' }),
+    info: () => makeInfo({ account, ...project, history, hasDraft: true }),
+    sync: () => makeInfo({ account, ...project, project: 'Bee', conversation: 1 }),
     adjust: () => ({ notes: ['move Hero'], sprites: [] }),
     search: () => ({ results: [{ name: 'Ruby', src: 'data:,' }] }),
     pick: () => ({ notes: ['move Hero', 'Gem'], sprites: [] }),
@@ -171,10 +171,11 @@ test.each([
 ])('every screen can be read in %s, %i pixels wide', async (theme, width) => {
   const picture = { name: 'Ruby', src: 'data:,' };
   const design = makeReply();
+  const project = 'A game with quite a long name, as users give them';
   const { page } = await openPanelPage(
     site,
     {
-      info: () => makeInfo({ layout, project: 'A game with quite a long name, as users give them' }, theme),
+      info: () => makeInfo({ layout, project, hasDraft: true }, theme),
       connect: () => connection,
       activate: () => account,
       design: () => design.reply,
