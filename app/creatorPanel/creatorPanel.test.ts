@@ -117,6 +117,8 @@ test('the panel opens beside the editor and closes again, and its conversation r
   expect(view.isDestroyed()).toBe(true);
   expect(sentTo('kelvaro-chat-width')).toEqual([397, 0]);
   expect(await ask(view, 'info')).toBeNull();
+  // The second click closes a panel that is still opening.
+  await Promise.all([1, 2].map(() => main.shell.sendFromPage(editor, 'ai-create-game')));
   expect(await ask(await toggle(), 'info')).toMatchObject({ history: [{ user: 'Hello' }] });
 
   await main.shell.sendFromPage(editor, 'ai-create-game');

@@ -55,13 +55,15 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
 
   const open = async (window: ShellWindow, services: PanelServices): Promise<void> => {
     const { webContents } = window;
+    let hasSnapshot = false;
     const close = (): void => {
       if (panels.get(window)?.panel !== panel) return;
       panels.delete(window);
       for (const stop of stops) stop();
       panel.cancel();
       panel.preview.stop();
-      remembered.set(window, { source: panel.file ?? panel.source, history: panel.history });
+      // Until then it is another panel's conversation that is remembered.
+      if (hasSnapshot) remembered.set(window, { source: panel.file ?? panel.source, history: panel.history });
       panel.view?.destroy();
       if (!window.isDestroyed()) sendEvent(webContents, 'kelvaro-chat-width', 0);
     };
@@ -82,6 +84,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
       await panel.refresh();
       const former = remembered.get(window);
       if (former?.source && former.source === panel.source) panel.history = former.history;
+      hasSnapshot = true;
       // It may have been closed meanwhile.
       if (panels.get(window)?.panel !== panel) return;
       const closed = new Promise<void>((resolve) => void stops.push(resolve));
