@@ -86,8 +86,12 @@ export class Panel implements Conversation {
   }
 
   /** Asks the editor for its project. The conversation ends when that is another one. */
-  async refresh(): Promise<void> {
-    const { project, source } = await this.requestSnapshot();
+  async refresh(signal?: AbortSignal): Promise<void> {
+    const aborted = new Promise<never>((_resolve, reject) => {
+      signal?.addEventListener('abort', () => reject(signal.reason));
+    });
+    const { project, source } = await Promise.race([this.requestSnapshot(), aborted]);
+    signal?.throwIfAborted();
     // The conversation goes on in the project that was just written.
     if (source === null || source !== this.file) {
       if (source !== this.source) {
@@ -195,9 +199,9 @@ export class Panel implements Conversation {
       return {};
     },
     design: (request, signal) => this.design(request, signal),
-    adjust: async (change) => {
+    adjust: async (change, signal) => {
       if (!adjustments.includes(change?.op)) return undefined;
-      await this.refresh();
+      await this.refresh(signal);
       const reply = this.proposeAlso(change);
       this.showEdit();
       return reply;
@@ -212,8 +216,8 @@ export class Panel implements Conversation {
       this.results = await games.search(this, query, '', online, signal);
       return { results: this.results.map(games.preview) };
     },
-    pick: (choice) => this.pick(choice),
-    create: () => (this.plan || this.edit ? this.create() : undefined),
+    pick: (choice, signal) => this.pick(choice, signal),
+    create: (_data, signal) => (this.plan || this.edit ? this.create(signal) : undefined),
   };
 
   private async design(
@@ -221,7 +225,7 @@ export class Panel implements Conversation {
     signal: AbortSignal,
   ): Promise<unknown> {
     const { providers, games } = this.services;
-    await this.refresh();
+    await this.refresh(signal);
     this.preview.stop();
     this.progress({ layout: games.layout(this.project), message: 'Reading the scene…' });
     const account = providers.getAccount();
@@ -247,9 +251,12 @@ export class Panel implements Conversation {
     this.progress({ layout: games.layout(games.apply(this.project, this.edit.changes).output) });
   }
 
-  private async pick({ index, target }: { index: number; target: string }): Promise<unknown> {
+  private async pick(
+    { index, target }: { index: number; target: string },
+    signal: AbortSignal,
+  ): Promise<unknown> {
     const { games } = this.services;
-    await this.refresh();
+    await this.refresh(signal);
     const asset = this.results[index];
     if (!asset) throw new Error('Choose an asset.');
     if (this.project) {
@@ -263,10 +270,10 @@ export class Panel implements Conversation {
     return { title: plan.title, rules: plan.rules, sprites: plan.sprites.map(games.preview) };
   }
 
-  private async create(): Promise<unknown> {
+  private async create(signal: AbortSignal): Promise<unknown> {
     const { source } = this;
     const wasEdit = this.edit !== null;
-    await this.refresh();
+    await this.refresh(signal);
     const { plan, edit } = this;
     if (source !== this.source || !(wasEdit ? edit : plan))
       throw new Error(wasEdit ? 'The active project changed. Request the edit again.' : 'Project changed.');

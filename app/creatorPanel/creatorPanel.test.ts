@@ -136,6 +136,14 @@ test('one request runs at a time, and can be canceled', async () => {
   await ask(view, 'cancel');
   expect(await connecting).toEqual({ cancelled: true });
 
+  // The editor is still opening a project.
+  const { send } = editor.webContents;
+  editor.webContents.send = () => {};
+  const designing = ask(view, 'design', { idea: 'A frog' });
+  await ask(view, 'cancel');
+  expect(await designing).toEqual({ cancelled: true });
+  editor.webContents.send = send;
+
   respond.mockRejectedValueOnce(new Error('API error 401. Check your key and model access.'));
   expect(await ask(view, 'design', { idea: 'A frog' })).toMatchObject({ reconnect: true });
   connected = null;
