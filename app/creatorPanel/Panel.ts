@@ -104,6 +104,8 @@ export class Panel implements Conversation {
     }
     this.project = project;
     this.source = source;
+    // Without a project the page has no place for its game, and no button that ends it.
+    if (!project) this.preview.stop();
   }
 
   cancel(): void {

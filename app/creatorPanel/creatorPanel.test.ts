@@ -190,6 +190,7 @@ test('a designed game is written and opened, unless another project was opened m
 });
 
 test('the first preview after "play" is shown in the panel, until its game ends', async () => {
+  open = { project: makeProject('Frog'), file: '/frog.json' };
   const view = await toggle();
   const gameUrl = 'file:///previews/index.html';
   expect(panel.showInlinePreview(editor, gameUrl)).toBe(false);
@@ -209,6 +210,14 @@ test('the first preview after "play" is shown in the panel, until its game ends'
     { running: true },
     { running: false },
   ]);
+
+  await ask(view, 'play');
+  expect(panel.showInlinePreview(editor, gameUrl)).toBe(true);
+  await ask(view, 'sync');
+  expect(editor.views.at(-1)!.isDestroyed()).toBe(false);
+  open = { project: null, file: null };
+  await ask(view, 'sync');
+  expect(editor.views.at(-1)!.isDestroyed()).toBe(true);
 });
 
 test('the panel closes with its page, and when the editor never answers', async () => {
