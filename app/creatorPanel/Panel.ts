@@ -279,6 +279,8 @@ export class Panel implements Conversation {
     const { plan, edit } = this;
     if (source !== this.source || !(wasEdit ? edit : plan))
       throw new Error(wasEdit ? 'The active project changed. Request the edit again.' : 'Project changed.');
+    // It may no longer fit the project, which the user has changed since.
+    if (edit) this.services.games.propose(this, edit.changes);
     try {
       this.file = await this.write();
     } catch (error) {

@@ -41,6 +41,7 @@ let open: { project: StoredProject | null; file: string | null };
 let connected: ProviderConnection | null;
 const respond = vi.fn<Games['respond']>();
 const createProject = vi.fn<Games['createProject']>();
+const propose = vi.fn<Games['propose']>();
 let panel: ReturnType<typeof registerCreatorPanel>;
 
 beforeEach(() => {
@@ -79,6 +80,8 @@ beforeEach(() => {
       preview: ({ name }: { name: string }) => ({ name, src: '' }),
       respond,
       createProject,
+      propose,
+      apply: (output: StoredProject) => ({ output, notes: [], art: [] }),
     },
   };
   panel = registerCreatorPanel(main, services as unknown as PanelServices);
@@ -175,6 +178,17 @@ test('a designed game is written and opened, unless another project was opened m
   const written = { project: makeProject('Frog'), file: '/games/frog.json' };
   open = written;
   expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true, history: [{ user: 'A frog' }] });
+
+  respond.mockImplementation(async (conversation) => {
+    conversation.edit = { changes: [{ op: 'move' }], notes: ['move Hero'] };
+    return { answer: '' };
+  });
+  await ask(view, 'design', { idea: 'Move the frog' });
+  propose.mockImplementationOnce(() => {
+    throw new Error('There is no matching instance of Hero.');
+  });
+  expect(await ask(view, 'create')).toEqual({ error: 'There is no matching instance of Hero.' });
+  await ask(view, 'discard');
 
   await design();
   open = { project: makeProject('Bee'), file: '/bee.json' };
