@@ -180,7 +180,8 @@ export const channels = {
   'kelvaro-design': request<[action: string, data?: unknown], unknown>('creator panel'),
   'kelvaro-progress': event<[unknown]>('creator panel'),
   'kelvaro-chat-request': event<[requestId: string]>(),
-  'kelvaro-chat-snapshot': message<[requestId: string, ProjectSnapshot]>(),
+  /** Null while a dialog has changes that may still be canceled. */
+  'kelvaro-chat-snapshot': message<[requestId: string, ProjectSnapshot | null]>(),
   'kelvaro-chat-theme': message<[PanelTheme]>(),
   'kelvaro-chat-width': event<[pixels: number]>(),
   'kelvaro-chat-play': event(),

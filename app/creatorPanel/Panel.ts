@@ -61,6 +61,8 @@ export class Panel implements Conversation {
   /** Connected, but not chosen yet. */
   private candidate: ProviderConnection | null = null;
   private loginPage: string | null = null;
+  /** What the editor hasn't answered yet. */
+  private snapshot: Promise<Snapshot> | null = null;
   /** The running request: there is one at a time. */
   private running: AbortController | null = null;
 
@@ -90,7 +92,10 @@ export class Panel implements Conversation {
     const aborted = new Promise<never>((_resolve, reject) => {
       signal?.addEventListener('abort', () => reject(signal.reason));
     });
-    const { project, source } = await Promise.race([this.requestSnapshot(), aborted]);
+    this.snapshot ??= this.requestSnapshot().finally(() => {
+      this.snapshot = null;
+    });
+    const { project, source } = await Promise.race([this.snapshot, aborted]);
     signal?.throwIfAborted();
     // The conversation goes on in the project that was just written.
     if (source === null || source !== this.file) {

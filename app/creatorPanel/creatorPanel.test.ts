@@ -139,12 +139,17 @@ test('one request runs at a time, and can be canceled', async () => {
   await ask(view, 'cancel');
   expect(await connecting).toEqual({ cancelled: true });
 
-  // The editor is still opening a project.
+  // The editor is still opening a project, and then has a dialog with changes.
   const { send } = editor.webContents;
-  editor.webContents.send = () => {};
+  const requests: unknown[] = [];
+  editor.webContents.send = (_channel, id) => void requests.push(id);
   const designing = ask(view, 'design', { idea: 'A frog' });
   await ask(view, 'cancel');
   expect(await designing).toEqual({ cancelled: true });
+  const retried = ask(view, 'design', { idea: 'A frog' });
+  await main.shell.sendFromPage(editor, 'kelvaro-chat-snapshot', requests[0], null);
+  expect(await retried).toEqual({ error: 'Apply or cancel the open dialog first.' });
+  expect(requests).toHaveLength(1);
   editor.webContents.send = send;
 
   respond.mockRejectedValueOnce(new Error('API error 401. Check your key and model access.'));

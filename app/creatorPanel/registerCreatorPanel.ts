@@ -4,6 +4,7 @@
  */
 import { randomUUID } from 'node:crypto';
 import type { ShellWindow, WebContents } from '@shell/api';
+import type { ProjectSnapshot } from '../channels';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import type { ConversationTurn, StoredProject } from './games/Games';
@@ -25,7 +26,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
   const panels = new Map<ShellWindow, { panel: Panel; close: () => void }>();
   /** What was said in a window, for when its panel opens again. */
   const remembered = new WeakMap<ShellWindow, { source: string | null; history: ConversationTurn[] }>();
-  const waiting = new Map<string, { page: WebContents; resolve: (snapshot: Snapshot) => void }>();
+  const waiting = new Map<string, { page: WebContents; answer(snapshot: ProjectSnapshot | null): void }>();
 
   const requestSnapshot = (page: WebContents): Promise<Snapshot> =>
     new Promise((resolve, reject) => {
@@ -36,9 +37,11 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
       }, snapshotTimeout);
       waiting.set(id, {
         page,
-        resolve: (snapshot) => {
+        answer(snapshot) {
+          waiting.delete(id);
           clearTimeout(timer);
-          resolve(snapshot);
+          if (!snapshot) return reject(new Error('Apply or cancel the open dialog first.'));
+          resolve({ project: snapshot.project as StoredProject | null, source: snapshot.file ?? null });
         },
       });
       sendEvent(page, 'kelvaro-chat-request', id);
@@ -123,11 +126,9 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
   channels.on('kelvaro-chat-theme', ({ window, view }, theme) => {
     if (!view) panels.get(window)?.panel.setTheme(theme);
   });
-  channels.on('kelvaro-chat-snapshot', ({ sender, view }, id, { project, file }) => {
+  channels.on('kelvaro-chat-snapshot', ({ sender, view }, id, snapshot) => {
     const request = waiting.get(id);
-    if (!request || view || request.page !== sender) return;
-    waiting.delete(id);
-    request.resolve({ project: project as StoredProject | null, source: file ?? null });
+    if (request && !view && request.page === sender) request.answer(snapshot);
   });
   return {
     showInlinePreview: (window, gameUrl) => panels.get(window)?.panel.preview.show(gameUrl) ?? false,

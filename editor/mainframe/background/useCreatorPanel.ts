@@ -3,7 +3,6 @@ import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
-import { delay } from '@foundation/async/delay';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { leaveRoomForPanel } from '@foundation/window/pageWidth';
@@ -16,16 +15,10 @@ import type { Frame } from '../state/Frame';
 
 const channels = optionalRequire('channels');
 
-/** In milliseconds. */
-const draftCheckInterval = 200;
-
 async function takeSnapshot({
   store,
   getServices,
 }: Frame): Promise<{ snapshot: ProjectSnapshot; fileMetadata: FileMetadata | null }> {
-  await store.waitFor(({ hasStartedUp, loader }) => hasStartedUp && !loader);
-  // What a dialog has changed so far may still be canceled.
-  while (hasUnappliedChanges()) await delay(draftCheckInterval);
   const { currentProject: project, currentFileMetadata } = store.getState();
   if (!project) return { snapshot: { project: null, file: null }, fileMetadata: null };
   const json = await whileUsingProject(project, serializeInSlices(project));
@@ -51,6 +44,7 @@ export function useCreatorPanel(frame: Frame): void {
     let opening: Promise<unknown> = Promise.resolve();
     /** Of the project that the panel has seen last, which is the one that it edits. */
     let seenFile: FileMetadata | null = null;
+    let lastRequest = '';
     const stops = [
       channels.on('kelvaro-chat-width', leaveRoomForPanel),
       channels.on('kelvaro-chat-play', async () => {
@@ -66,7 +60,12 @@ export function useCreatorPanel(frame: Frame): void {
         );
       }),
       channels.on('kelvaro-chat-request', async (id) => {
+        lastRequest = id;
         await opening;
+        await frame.store.waitFor(({ hasStartedUp, loader }) => hasStartedUp && !loader);
+        // The panel asks again only after it has given up.
+        if (id !== lastRequest) return;
+        if (hasUnappliedChanges()) return channels.send('kelvaro-chat-snapshot', id, null);
         const { snapshot, fileMetadata } = await takeSnapshot(frame);
         seenFile = fileMetadata;
         channels.send('kelvaro-chat-snapshot', id, snapshot);
