@@ -244,7 +244,11 @@ export class Panel implements Conversation {
     const options = { idea, online: !!online, provider: account.provider, fits, ask };
     const reply = await games.respond(this, options, signal);
     if (this.edit) this.showEdit();
-    else if (this.plan?.world) this.progress({ layout: games.layout(this.plan.world) });
+    else if (this.plan?.world) {
+      // The scene can't be changed or played before it is written.
+      const layout = games.layout(this.plan.world);
+      this.progress({ layout: layout && { ...layout, scene: undefined } });
+    }
     return reply;
   }
 
@@ -264,7 +268,7 @@ export class Panel implements Conversation {
   ): Promise<unknown> {
     const { games } = this.services;
     await this.refresh(signal);
-    const asset = this.results[index];
+    const asset = Number.isInteger(index) ? this.results[index] : undefined;
     if (!asset) throw new Error('Choose an asset.');
     if (this.project) {
       const scene = this.project.layouts.find(({ objects }) => objects.some(({ name }) => name === target));

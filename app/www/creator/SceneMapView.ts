@@ -63,7 +63,7 @@ export class SceneMapView {
     this.isDragging = false;
     this.transform = fitLayout(layout);
     get('map').hidden = false;
-    get('light').hidden = !layout.world;
+    get('light').hidden = !layout.world || !layout.scene;
     get<HTMLButtonElement>('play').disabled = !layout.scene;
     this.canvas.classList.toggle('draggable', !!layout.scene);
     this.draw();
