@@ -48,6 +48,9 @@ export class Conversation {
     const { conversation, history, hasDraft, project, layout, targets, editable } = info;
     const goesOn = this.page.info?.conversation === conversation;
     this.page.info = info;
+    // Another window's panel may have changed it.
+    this.page.account = info.account;
+    this.setup.showAccount();
     get('game').textContent = project ?? 'No Project';
     if (!hasDraft) this.review.hidden = true;
     // What is under review is on the map, and isn't part of the project yet.

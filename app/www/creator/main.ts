@@ -61,7 +61,6 @@ creator.listen((progress) => {
 
 const info = await creator.call('info');
 showTheme(info.theme);
-page.account = info.account;
 conversation.showInfo(info);
 if (info.account) setup.showChat();
 else setup.showProviders();

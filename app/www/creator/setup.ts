@@ -11,6 +11,8 @@ const input = (id: string) => get<HTMLInputElement>(id);
 
 export interface Setup {
   showChat(): void;
+  /** Names the active connection below the composer. */
+  showAccount(): void;
   /** With the reason, if something has failed. */
   showProviders(issue?: string): void;
   /** What Escape does. */
@@ -47,21 +49,22 @@ export function connectSetup(page: Page): Setup {
     get('providers').querySelector('button')?.focus();
   };
 
-  const showChat = (): void => {
+  const showAccount = (): void => {
     const { account } = page;
+    const name = account && getProviderName(account, getServices());
+    const title = account ? `${name} · ${account.model || 'Default'}` : 'Choose model and connection';
+    const settings = get('settings');
+    // A click that has begun on what is in the button would be lost.
+    if (settings.title === title) return;
+    settings.title = title;
+    const label = document.createElement('span');
+    label.textContent = account?.model || name || 'Model';
+    settings.replaceChildren(...(account ? addBrandMark('', account) : []), label);
+  };
+  const showChat = (): void => {
     key.value = '';
     page.show('chat');
-    const settings = get('settings');
-    if (account) {
-      const name = getProviderName(account, getServices());
-      const label = document.createElement('span');
-      label.textContent = account.model || name;
-      settings.replaceChildren(...addBrandMark('', account), label);
-      settings.title = `${name} · ${account.model || 'Default'}`;
-    } else {
-      settings.textContent = 'Model';
-      settings.title = 'Choose model and connection';
-    }
+    showAccount();
     get('idea').focus();
   };
 
@@ -208,7 +211,7 @@ export function connectSetup(page: Page): Setup {
   get('forget').addEventListener('click', async () => {
     if (!(await request(() => creator.call('forget'), showIssue))) return;
     page.account = null;
-    get('settings').textContent = 'Model';
+    showAccount();
     key.value = '';
     showProviders();
   });
@@ -225,6 +228,7 @@ export function connectSetup(page: Page): Setup {
 
   return {
     showChat,
+    showAccount,
     showProviders,
     leave() {
       if (page.isSettingUp) return stopSetup.click();
