@@ -61,7 +61,6 @@ export async function chat(
       if (reader.body.length > longestResponse) break;
     }
   } catch {
-    signal.throwIfAborted();
     refuseConnection();
   }
   if (reader.body.length > longestResponse) throw new Error('API response too large.');

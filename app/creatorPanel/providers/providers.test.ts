@@ -318,7 +318,7 @@ describe('An API', () => {
       const cancel = new AbortController();
       const outcome = expect(
         providers.ask(account, '"a slow frog"', cancel.signal, () => {}),
-      ).rejects.toThrow();
+      ).rejects.toThrow('Cannot reach the API.');
       await expect.poll(() => service.prompts.length).toBe(stream ? 2 : 1);
       cancel.abort();
       await outcome;
