@@ -36,6 +36,18 @@ const adjustments = ['move', 'lighting', 'rules', 'economy'];
 const getMessage = (error: unknown): string =>
   (error instanceof Error ? error.message : '').slice(0, longestMessage) || 'Unable to create the game.';
 
+/**
+ * Where an unexpected error comes from. Those with words for the user are plain ones. The message is left out: it can
+ * hold a part of a prompt or of an answer.
+ */
+function describeFault(error: unknown): string | null {
+  if (!(error instanceof Error)) return typeof error;
+  const { name, stack = '' } = error;
+  const code = 'code' in error ? ` ${error.code}` : '';
+  if (name === 'Error' && !code) return null;
+  return [name + code, ...stack.split('\n').filter((line) => /^ {4}at .*:\d+:\d+\)?$/.test(line))].join('\n');
+}
+
 /** What the page asked for, as it arrives: only its name is known to be right. */
 type RequestHandlers = {
   [Name in keyof PanelActions]?: (data: Parameters<PanelActions[Name]>[0], signal: AbortSignal) => unknown;
@@ -145,6 +157,8 @@ export class Panel implements Conversation {
       return await request(data, running.signal);
     } catch (error) {
       if (running.signal.aborted) return { cancelled: true };
+      const fault = describeFault(error);
+      if (fault) this.main.log.error(`The creator panel's request "${action}" has failed:`, fault);
       const message = getMessage(error);
       const reconnect = action === 'design' && /sign[ -]in|login|401|403/i.test(message);
       return { error: message, ...(reconnect && { reconnect }) };

@@ -154,6 +154,11 @@ test('one request runs at a time, and can be canceled', async () => {
 
   respond.mockRejectedValueOnce(new Error('API error 401. Check your key and model access.'));
   expect(await ask(view, 'design', { idea: 'A frog' })).toMatchObject({ reconnect: true });
+  expect(main.logged).toEqual([]);
+  respond.mockRejectedValueOnce(new TypeError('Not a function: "A frog"'));
+  await ask(view, 'design', { idea: 'A frog' });
+  expect(main.logged).toEqual([expect.stringMatching(/"design" has failed: TypeError\n +at .*test\.ts/)]);
+  expect(main.logged[0]).not.toContain('frog');
   connected = null;
   expect(await ask(view, 'design', { idea: 'A frog' })).toEqual({
     error: 'Choose a provider to sign in again.',
