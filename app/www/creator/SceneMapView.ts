@@ -26,7 +26,7 @@ interface Listener {
 export class SceneMapView {
   layout: SceneLayout | null = null;
   private transform: MapTransform = { left: 0, top: 0, scale: 1 };
-  private drag: { item: MapItem; moved: MapItem; offset: Point } | null = null;
+  private drag: { item: MapItem; moved: MapItem; start: Point } | null = null;
   private isDragging = false;
   private readonly canvas = get<HTMLCanvasElement>('mini');
   private readonly runtime = get('runtime');
@@ -103,20 +103,20 @@ export class SceneMapView {
 
   private startDrag(event: PointerEvent): void {
     if (!this.layout?.scene || event.button !== 0 || !this.listener.mayDrag()) return;
-    const point = this.locate(event);
-    const item = findItem(this.layout, this.transform, point);
+    const start = this.locate(event);
+    const item = findItem(this.layout, this.transform, start);
     if (!item) return;
     this.canvas.setPointerCapture(event.pointerId);
-    this.drag = { item, moved: item, offset: { x: point.x - item.x, y: point.y - item.y } };
+    this.drag = { item, moved: item, start };
     this.isDragging = true;
     this.draw();
   }
 
   private moveTo(event: PointerEvent): void {
     if (!this.drag || !this.isDragging) return;
-    const { item, offset } = this.drag;
+    const { item, start } = this.drag;
     const { x, y } = this.locate(event);
-    this.drag.moved = { ...item, x: x - offset.x, y: y - offset.y };
+    this.drag.moved = { ...item, x: item.x + (x - start.x), y: item.y + (y - start.y) };
     this.draw();
   }
 
@@ -124,8 +124,10 @@ export class SceneMapView {
   private async drop(): Promise<void> {
     const { drag, layout } = this;
     if (!drag || !this.isDragging || !layout?.scene) return;
+    const { item, moved } = drag;
+    if (moved.x === item.x && moved.y === item.y) return this.endDrag();
     this.isDragging = false;
-    await this.listener.onMove(layout.scene, drag.moved);
+    await this.listener.onMove(layout.scene, moved);
     if (this.drag === drag) this.endDrag();
   }
 

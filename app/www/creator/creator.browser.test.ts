@@ -141,6 +141,8 @@ test('the open project is changed on the map and in the library, until another o
   const scale = width / 720;
   await page.mouse.move(x + 350 * scale, y + 143 * scale);
   await page.mouse.down();
+  await page.mouse.up();
+  await page.mouse.down();
   await page.mouse.move(x + 450 * scale, y + 143 * scale, { steps: 3 });
   await page.mouse.up();
   await page.getByRole('button', { name: 'Open edited copy' }).waitFor();
