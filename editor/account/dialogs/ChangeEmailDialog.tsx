@@ -1,4 +1,3 @@
-import { extractWebApiError, getServiceErrorText } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
 import { emailPattern } from '@foundation/text/emailPattern';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -36,7 +35,6 @@ export function ChangeEmailDialog(props: ChangeEmailDialogProps) {
   };
   const getErrorText = (): string | undefined => {
     if (isInvalid) return t('Invalid email address');
-    if (extractWebApiError(error)) return getServiceErrorText(error);
     const texts = getAccountErrorTexts(error);
     return texts.email ?? texts.password;
   };

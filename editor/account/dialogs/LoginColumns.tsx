@@ -11,6 +11,7 @@ import { useWindowSize } from '@ui/window/useWindowSize';
 import { Apple, GitBranch, Globe } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useContext } from 'react';
 import type { LoginProviderName } from '../AuthenticatedUserContext';
+import { wrongProviderCode } from './accountErrorTexts';
 
 const GoogleIcon = outlineIcon(Globe);
 const GithubIcon = outlineIcon(GitBranch);
@@ -55,7 +56,6 @@ interface LoginColumnsProps {
   children: ReactNode;
 }
 
-const wrongProviderCode = 'auth/account-exists-with-different-credential';
 const wrongProviderNotice = msg(
   'You already have an account for this email address with a different provider (Google, Apple or GitHub). Please try with one of those.',
 );

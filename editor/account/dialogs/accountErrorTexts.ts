@@ -1,4 +1,6 @@
-import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+import { getServiceErrorText } from '@editor/services/WebApiError';
+import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { AuthenticationError } from '../Authentication';
 
 const badCredentials = msg('The email and the password do not match. Check both, then try again.');
 
@@ -26,14 +28,19 @@ const texts: Record<string, { field: 'email' | 'password'; text: MessageDescript
   },
 };
 
-const unreachable = msg(
-  'The service could not be reached. Verify your internet connection or try again later.',
-);
+/** The address belongs to an account of another service. A notice above the fields says so. */
+export const wrongProviderCode = 'auth/account-exists-with-different-credential';
+
+function getOtherText(error: unknown): string {
+  if (error instanceof AuthenticationError && error.code !== 'auth/network-request-failed')
+    return t('The service refused the request ({reason}).', { reason: error.code });
+  return getServiceErrorText(error);
+}
 
 /** What the fields of an account dialog say about the error of the last attempt. */
 export function getAccountErrorTexts(error: unknown): { email?: string; password?: string } {
-  if (!error) return {};
   const { code } = Object(error) as { code?: unknown };
+  if (!error || code === wrongProviderCode) return {};
   const known = typeof code === 'string' && Object.hasOwn(texts, code) ? texts[code] : undefined;
-  return { [known?.field ?? 'password']: i18n._(known?.text ?? unreachable) };
+  return known ? { [known.field]: i18n._(known.text) } : { password: getOtherText(error) };
 }
