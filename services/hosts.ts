@@ -1,7 +1,7 @@
 /** What the local services serve beside the endpoints of the web APIs: the sign-in service, files, pages. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { showSignInPage } from './authorization';
-import { answerIdentityRequest, showMailPage } from './identity';
+import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
 import type { State } from './state';
 import { showAvatar, showUserPage } from './website';
 
@@ -13,6 +13,8 @@ export interface HostedRequest {
   /** Where this server is. */
   siteUrl: string;
   readBody(): Promise<Buffer>;
+  /** Makes the call fail if a test wants that. Returns whether it did. */
+  fail(call: IdentityCallName): boolean;
   sendJson(status: number, data: unknown): void;
   /** The content of the page's body. */
   sendHtml(status: number, content: string): void;

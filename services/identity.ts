@@ -105,7 +105,7 @@ type Fields = Partial<
 >;
 
 /** By the last part of their path. The codes of refusals are those that the SDK knows. */
-const calls: Record<string, (fields: Fields, state: State, url: string) => object> = {
+const calls = {
   'accounts:signUp'({ email = '', password = '' }, state) {
     if (!/.@./.test(email)) refuse(400, 'INVALID_EMAIL');
     if (findByEmail(state, email)) refuse(400, 'EMAIL_EXISTS');
@@ -154,7 +154,10 @@ const calls: Record<string, (fields: Fields, state: State, url: string) => objec
     sendMail(state, url, requestType, identity);
     return { email: identity.email };
   },
-};
+} satisfies Record<string, (fields: Fields, state: State, url: string) => object>;
+
+/** As in "identity accounts:signUp". */
+export type IdentityCallName = `identity ${keyof typeof calls}`;
 
 const getByToken = (idToken: string | undefined, state: State): Identity =>
   readToken(idToken ?? '', state) ?? refuse(400, 'TOKEN_EXPIRED');
@@ -182,13 +185,16 @@ export async function answerIdentityRequest({
   readBody,
   sendJson,
   siteUrl,
+  fail,
 }: HostedRequest): Promise<void> {
   try {
     const body = await readBody();
-    const call = calls[url.pathname.split('/').at(-1)!];
-    if (url.pathname.startsWith('/securetoken')) sendJson(200, refreshToken(body.toString(), state));
-    else if (call) sendJson(200, call(JSON.parse(body.toString() || '{}'), state, siteUrl));
-    else refuse(404, 'OPERATION_NOT_ALLOWED');
+    if (url.pathname.startsWith('/securetoken')) return sendJson(200, refreshToken(body.toString(), state));
+    const name = url.pathname.split('/').at(-1)!;
+    if (!Object.hasOwn(calls, name)) refuse(404, 'OPERATION_NOT_ALLOWED');
+    const call = name as keyof typeof calls;
+    if (!fail(`identity ${call}`))
+      sendJson(200, calls[call](JSON.parse(body.toString() || '{}'), state, siteUrl));
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
     sendJson(error.status, { error: { code: error.status, message: error.code } });

@@ -4,7 +4,7 @@ import { assetHandlers } from './asset';
 import { serveAuthorization } from './authorization';
 import { Refusal } from './handlers';
 import { hosts } from './hosts';
-import { readToken } from './identity';
+import { type IdentityCallName, readToken } from './identity';
 import { projectHandlers } from './project';
 import { releaseHandlers } from './release';
 import { shopHandlers } from './shop';
@@ -103,8 +103,11 @@ export interface LocalServices {
   state: State;
   /** The calls so far, with who made them. */
   calls: { endpoint: EndpointName; userId: string | null }[];
-  /** Makes the next calls of an endpoint fail, one for each fault. Only tests can: no request does. */
-  failNext(endpoint: EndpointName, ...faults: Fault[]): void;
+  /**
+   * Makes the next calls of an endpoint, or of the sign-in service, fail: one for each fault. Only tests can: no request
+   * does.
+   */
+  failNext(call: EndpointName | IdentityCallName, ...faults: Fault[]): void;
   close(): Promise<void>;
 }
 
@@ -113,7 +116,7 @@ export interface LocalServices {
  * start them again, as after an outage.
  */
 export async function startServices({ port = 0, state = makeState() } = {}): Promise<LocalServices> {
-  const faults = new Map<EndpointName, Fault[]>();
+  const faults = new Map<EndpointName | IdentityCallName, Fault[]>();
   const calls: LocalServices['calls'] = [];
   let siteUrl = '';
 
@@ -125,12 +128,18 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
       void response.writeHead(status, { 'Content-Type': type }).end(content);
     const sendJson = (status: number, data: unknown) =>
       send(status, 'application/json', JSON.stringify(data ?? null));
+    const fail = (call: EndpointName | IdentityCallName): boolean => {
+      const fault = faults.get(call)?.shift();
+      if (fault instanceof Refusal) throw fault;
+      if (fault === 'nonsense') send(200, 'text/html', '<h1>It works!</h1>');
+      return fault !== undefined;
+    };
 
     const host = Object.keys(hosts).find((start) => url.pathname.startsWith(start));
     if (host) {
       const sendHtml = (status: number, content: string) =>
         send(status, 'text/html; charset=utf-8', `<!doctype html><title>Kelvaro</title>${content}`);
-      const hosted = { request, response, url, state, siteUrl, sendJson, sendHtml };
+      const hosted = { request, response, url, state, siteUrl, sendJson, sendHtml, fail };
       return hosts[host]!({ ...hosted, readBody: () => readBody(request) });
     }
 
@@ -140,10 +149,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     if (!route) return sendJson(404, { code: 'no-such-endpoint' });
     try {
       const body = (await readBody(request)).toString();
-      const fault = faults.get(route.name)?.shift();
-      if (fault === 'no answer') return;
-      if (fault === 'nonsense') return send(200, 'text/html', '<h1>It works!</h1>');
-      if (fault) throw fault;
+      if (fail(route.name)) return;
       const userId = identifyCaller(request, url, state, route.isPublic);
       calls.push({ endpoint: route.name, userId });
       const path = Object.entries(route.pattern.exec(url.pathname)?.groups ?? {});
@@ -179,7 +185,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     url: siteUrl,
     state,
     calls,
-    failNext: (endpoint, ...added) => void faults.set(endpoint, [...(faults.get(endpoint) ?? []), ...added]),
+    failNext: (call, ...added) => void faults.set(call, [...(faults.get(call) ?? []), ...added]),
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());

@@ -7,6 +7,7 @@ import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/tes
 import { makeProxiedBrowser, openRefusingProxy } from '@foundation/testing/openRefusingProxy';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
 import { logIn } from './testing/logIn';
@@ -82,6 +83,34 @@ test('a user creates an account, is remembered, and logs in again in other ways'
   await popup.getByRole('button', { name: people.ada.email }).click();
   await page.getByText('👋 Good to see you Ada!').waitFor();
   await logOut(page);
+  await page.close();
+});
+
+test('the login dialog says why the sign-in service refused', async () => {
+  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
+  const dialog = page.locator('#login-dialog');
+  await dialog.getByLabel('Email').fill(people.ada.email);
+  await dialog.locator('input[type=password]').fill(people.ada.password);
+  const texts = {
+    USER_DISABLED: 'This account was disabled.',
+    TOO_MANY_ATTEMPTS_TRY_LATER: 'There were too many attempts.',
+    OPERATION_NOT_ALLOWED: 'The service refused the request (auth/operation-not-allowed).',
+  };
+  for (const [code, text] of Object.entries(texts)) {
+    services.failNext('identity accounts:signInWithPassword', new Refusal(400, code));
+    await dialog.locator('#login-button').click();
+    await dialog.getByText(text).waitFor();
+  }
+
+  const conflict = new Refusal(400, 'ACCOUNT_EXISTS_WITH_DIFFERENT_CREDENTIAL');
+  services.failNext('identity accounts:signInWithIdp', conflict);
+  const [popup] = await Promise.all([
+    page.waitForEvent('popup'),
+    dialog.getByRole('button', { name: 'Continue with Google' }).click(),
+  ]);
+  await popup.getByRole('button', { name: people.ada.email }).click();
+  await dialog.getByText('You already have an account for this email address').waitFor();
+  expect(await dialog.getByText(/could not be reached|refused/).count()).toBe(0);
   await page.close();
 });
 
