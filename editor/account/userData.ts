@@ -5,6 +5,7 @@ import { type ProductTypeInQuery, shopApi } from '@editor/services/shop';
 import { usageApi } from '@editor/services/usage';
 import { userApi } from '@editor/services/user';
 import { extractWebApiError } from '@editor/services/WebApiError';
+import { hasService, type ServiceName } from '@foundation/services/serviceUrls';
 
 const loadPurchases = (productType: ProductTypeInQuery) => (session: Session) =>
   shopApi('GET /purchase', { query: { role: 'receiver', productType }, session });
@@ -65,6 +66,30 @@ export const signedOutData: UserData = {
   receivedGameTemplates: [],
   receivedBundles: [],
 };
+
+/** From where each field comes. */
+const services: Record<UserDataField, ServiceName> = {
+  limits: 'usage',
+  usages: 'usage',
+  userEarningsBalance: 'usage',
+  cloudProjects: 'project',
+  receivedAssetPacks: 'asset',
+  receivedAssetShortHeaders: 'asset',
+  receivedGameTemplates: 'asset',
+  receivedBundles: 'asset',
+  assetPackPurchases: 'shop',
+  gameTemplatePurchases: 'shop',
+  coursePurchases: 'shop',
+  bundlePurchases: 'shop',
+  badges: 'user',
+  notifications: 'user',
+  achievements: 'user',
+  recommendations: 'user',
+};
+
+/** Whether there is a service to ask, and somebody for whom it answers. */
+export const canLoadUserData = (field: UserDataField, session: Session | null): boolean =>
+  hasService(services[field]) && (session !== null || publicDataFields.includes(field));
 
 /** Loads one field. */
 export const loadUserData = (field: UserDataField, session: Session | null): Promise<unknown> =>

@@ -83,6 +83,19 @@ it('keeps what it has while a service is down, and tries again', async () => {
   stop();
 });
 
+it('asks again for what failed, but not for what was refused', async () => {
+  const { record, change, stop } = startRecord();
+  services.failNext('usage GET /limits', new Refusal(403));
+  services.failNext('usage GET /usage', new Refusal(429));
+  change(await signIn(people.ada));
+  const { store } = record;
+  await vi.waitFor(() => expect(Object.keys(store.getState().loadErrors)).toHaveLength(2));
+  dispatchEvent(new Event('online'));
+  await vi.waitFor(() => expect(Object.keys(store.getState().loadErrors)).toEqual(['limits']));
+  expect(store.getState()).toMatchObject({ limits: null, usages: expect.anything() });
+  stop();
+});
+
 it('finds services that were down within seconds, though everything has failed', async () => {
   const { record, change, stop } = startRecord();
   const ada = await signIn(people.ada);

@@ -5,6 +5,7 @@ import { Store } from '@foundation/Store';
 import { type AuthenticatedUserState, signedOutState } from '../AuthenticatedUserContext';
 import type { Authentication, SignedInIdentity } from '../Authentication';
 import {
+  canLoadUserData,
   loadUserData,
   publicDataFields,
   type UserDataField,
@@ -15,6 +16,12 @@ import {
 const notificationPollingIntervalMs = 600_000;
 const firstRetryDelayMs = 5000;
 const longestRetryDelayMs = 300_000;
+
+/** Whether the same request may succeed later. What a service refuses, it would refuse again. */
+function mayPass(error: unknown): boolean {
+  const refusal = extractWebApiError(error);
+  return !refusal || refusal.status === 429 || refusal.status >= 500;
+}
 
 /** Loads what is known about the signed-in user, and drops it when somebody else is, or nobody. */
 export class UserRecord {
@@ -113,18 +120,17 @@ export class UserRecord {
         [field]: value,
         loadErrors: loadErrors as AuthenticatedUserState['loadErrors'],
       }));
-      if (Object.keys(this.store.getState().loadErrors).length === 0) this.retryDelayMs = firstRetryDelayMs;
+      if (this.getFieldsToRetry().length === 0) this.retryDelayMs = firstRetryDelayMs;
     } catch (error) {
       if (!isCurrent()) return;
       console.error(`Error while loading the ${field} of the user:`, error);
       this.store.update(({ loadErrors }) => ({ loadErrors: { ...loadErrors, [field]: error } }));
-      this.retryLater();
+      if (mayPass(error)) this.retryLater();
     }
   }
 
   refresh = async (...fields: UserDataField[]): Promise<void> => {
-    const isSignedIn = this.store.getState().session !== null;
-    const loaded = fields.filter((field) => isSignedIn || publicDataFields.includes(field));
+    const loaded = fields.filter((field) => canLoadUserData(field, this.store.getState().session));
     await Promise.all(loaded.map((field) => this.load(field, (session) => loadUserData(field, session))));
   };
 
@@ -132,6 +138,11 @@ export class UserRecord {
     await this.load('profile', async (session) => session && readAccount(session));
     if (this.store.getState().profile) this.store.update({ loginState: 'done' });
   };
+
+  private getFieldsToRetry(): string[] {
+    const { loadErrors } = this.store.getState();
+    return Object.entries(loadErrors).flatMap(([field, error]) => (mayPass(error) ? [field] : []));
+  }
 
   /** A service that is down comes back without a restart of the editor. */
   private retryLater(): void {
@@ -148,9 +159,9 @@ export class UserRecord {
 
   private readonly retry = (): void => {
     this.stopRetrying();
-    const { profile, ...others } = this.store.getState().loadErrors;
-    if (profile) void this.loadProfile();
-    void this.refresh(...(Object.keys(others) as UserDataField[]));
+    const fields = this.getFieldsToRetry();
+    if (fields.includes('profile')) void this.loadProfile();
+    void this.refresh(...userDataFields.filter((field) => fields.includes(field)));
   };
 }
 
