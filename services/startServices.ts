@@ -152,6 +152,8 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
       if (fail(route.name)) return;
       const userId = identifyCaller(request, url, state, route.isPublic);
       calls.push({ endpoint: route.name, userId });
+      if (userId && !state.accounts.has(userId) && route.name !== 'user POST /user')
+        throw new Refusal(404, 'no-such-user');
       const path = Object.entries(route.pattern.exec(url.pathname)?.groups ?? {});
       const result = await route.handle({
         path: Object.fromEntries(path.map(([name, value]) => [name, decodeURIComponent(value)])),

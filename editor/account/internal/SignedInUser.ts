@@ -15,7 +15,7 @@ import type { Authentication, SignedInIdentity } from '../Authentication';
 import type { CommunityFollow } from '../community/communityLinkFields';
 import type { UserDataField } from '../userData';
 import { askProviderForToken } from './askProviderForToken';
-import { createAccountRecord, UserRecord } from './UserRecord';
+import { UserRecord } from './UserRecord';
 
 export type AccountDialog =
   | { name: 'login' | 'createAccount' | 'editProfile' | 'changeEmail' }
@@ -192,10 +192,10 @@ export class SignedInUser implements AuthenticatedUser {
   onCreateAccount = async (form: AccountCreationForm): Promise<void> => {
     const create = async () => {
       await this.authentication.createAccount(form);
-      // The account exists. A record that couldn't be made is made with the next login.
-      await createAccountRecord(this.getSession(), form).catch((error) =>
-        console.error('Error while creating user:', error),
-      );
+      // The account exists, so a failure here isn't one of creating it.
+      await this.record
+        .createAccountRecord(this.getSession(), form)
+        .catch((error) => console.error('Error while creating user:', error));
     };
     this.isCreatingAccount = true;
     if (await this.run(() => this.record.signIn(create)))

@@ -108,12 +108,40 @@ it('finds services that were down within seconds, though everything has failed',
   stop();
 });
 
-it('makes the record of an account whose creation was interrupted', async () => {
+it('makes the record of an account whose creation was interrupted, then loads the rest', async () => {
   const { record, change, stop } = startRecord();
   services.state.accounts.delete(people.ben.id);
   change(await signIn(people.ben));
+  const { store } = record;
   await vi.waitFor(() =>
-    expect(record.store.getState().profile).toMatchObject({ email: people.ben.email, username: null }),
+    expect(store.getState().profile).toMatchObject({ email: people.ben.email, username: null }),
   );
+  await vi.waitFor(() =>
+    expect(store.getState()).toMatchObject({ loadErrors: {}, limits: expect.anything() }),
+  );
+  stop();
+});
+
+it.each([
+  { refusal: new Refusal(503), username: 'Benno' },
+  { refusal: new Refusal(409, 'auth/username-used'), username: null },
+])('makes the record of a new account with what the user chose: $username', async ({ refusal, username }) => {
+  const { record, change, stop } = startRecord();
+  const ben = await signIn(people.ben);
+  services.state.accounts.delete(people.ben.id);
+  services.failNext('user POST /user', refusal);
+  services.calls.length = 0;
+  await record.signIn(async () => {
+    change(ben);
+    await record.createAccountRecord(ben, { username: 'Benno', getNewsletterEmail: true }).catch(() => {});
+  });
+  const { store } = record;
+  expect(store.getState().profile).toMatchObject({ username, getNewsletterEmail: true });
+  await vi.waitFor(() => expect(store.getState().limits).not.toBeNull());
+  // Nothing else was asked for before there was a record.
+  const endpoints = services.calls.map(({ endpoint }) => endpoint);
+  const others = endpoints.slice(0, endpoints.indexOf('user POST /user'));
+  expect(others.filter((endpoint) => endpoint !== 'user GET /user/:id')).toEqual([]);
+  expect(store.getState().loadErrors).toEqual({});
   stop();
 });

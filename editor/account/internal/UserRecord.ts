@@ -23,6 +23,13 @@ function mayPass(error: unknown): boolean {
   return !refusal || refusal.status === 429 || refusal.status >= 500;
 }
 
+/** What a new user chose for the account's record. */
+interface RecordChoices {
+  username: string;
+  getNewsletterEmail: boolean;
+}
+const noChoices: RecordChoices = { username: '', getNewsletterEmail: false };
+
 /** Loads what is known about the signed-in user, and drops it when somebody else is, or nobody. */
 export class UserRecord {
   readonly store = new Store<AuthenticatedUserState>({
@@ -33,6 +40,8 @@ export class UserRecord {
   /** The last request for each field: answers to earlier ones are outdated. */
   private readonly requests = new Map<UserDataField | 'profile', object>();
   private isSigningIn = false;
+  /** Kept until the record is made, which may take several attempts. */
+  private choices = noChoices;
   /** Settles once nothing is stored of the user who left. */
   cleaning: Promise<unknown> = Promise.resolve();
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
@@ -70,6 +79,8 @@ export class UserRecord {
     if (!identity && !session && loginState === 'done') return;
     this.stopRetrying();
     this.retryDelayMs = firstRetryDelayMs;
+    this.requests.clear();
+    this.choices = noChoices;
     if (session)
       this.cleaning = this.cleanUp().catch((error) =>
         console.error('Error while cleaning up after a user:', error),
@@ -87,20 +98,50 @@ export class UserRecord {
           }
         : signedOutState,
     );
-    if (identity) void this.refresh(...userDataFields);
-    else if (this.hasAccounts) void this.refresh(...publicDataFields);
-    if (identity && !this.isSigningIn) void this.loadProfile();
+    if (!identity) {
+      if (this.hasAccounts) void this.refresh(...publicDataFields);
+    } else if (!this.isSigningIn) {
+      void this.refresh(...userDataFields);
+      void this.loadProfile();
+    }
   }
 
-  /** Runs what signs the user in, and loads the profile after it: a new account has no record before. */
+  /** Runs what signs the user in, and loads everything after it: the services refuse an account without a record. */
   async signIn(operation: () => Promise<void>): Promise<void> {
     this.isSigningIn = true;
     try {
       await operation();
     } finally {
       this.isSigningIn = false;
-      if (this.store.getState().session) await this.loadProfile();
+      if (this.store.getState().session) {
+        await this.loadProfile();
+        void this.refresh(...userDataFields.filter((field) => !this.requests.has(field)));
+      }
     }
+  }
+
+  /** Makes the record of a new account. When that fails, it is made with the same choices once the profile loads. */
+  async createAccountRecord(session: SignedInIdentity, choices: RecordChoices): Promise<void> {
+    this.choices = choices;
+    await postAccountRecord(session, choices);
+  }
+
+  /** Returns the account's record, which it lacks when its creation was interrupted. */
+  private async readAccount(session: SignedInIdentity) {
+    const path = { id: session.userId };
+    const read = () => userApi('GET /user/:id', { path, session });
+    const account = await read().catch(async (error) => {
+      if (extractWebApiError(error)?.status !== 404) throw error;
+      await postAccountRecord(session, this.choices);
+      // Until now, the services have refused them.
+      void this.refresh(...userDataFields);
+      return read();
+    });
+    if (account.isCreator) return account;
+    return userApi('PATCH /user/:id', { path, session, body: { isCreator: true } }).catch((error) => {
+      console.error('Error while updating the user profile:', error);
+      return account;
+    });
   }
 
   /** Loads one field, unless a later request or another user makes the answer worthless. */
@@ -135,7 +176,7 @@ export class UserRecord {
   };
 
   loadProfile = async (): Promise<void> => {
-    await this.load('profile', async (session) => session && readAccount(session));
+    await this.load('profile', async (session) => session && this.readAccount(session));
     if (this.store.getState().profile) this.store.update({ loginState: 'done' });
   };
 
@@ -165,34 +206,25 @@ export class UserRecord {
   };
 }
 
-/** Returns the account's record, which it lacks when its creation was interrupted. */
-async function readAccount(session: SignedInIdentity) {
-  const path = { id: session.userId };
-  const read = () => userApi('GET /user/:id', { path, session });
-  const account = await read().catch(async (error) => {
-    if (extractWebApiError(error)?.status !== 404) throw error;
-    await createAccountRecord(session, { username: '', getNewsletterEmail: false });
-    return read();
-  });
-  if (account.isCreator) return account;
-  return userApi('PATCH /user/:id', { path, session, body: { isCreator: true } }).catch((error) => {
-    console.error('Error while updating the user profile:', error);
-    return account;
+/** The codes with which the service refuses a name. */
+const refusedNames = ['auth/username-used', 'auth/malformed-username'];
+
+async function postAccountRecord(session: SignedInIdentity, choices: RecordChoices): Promise<void> {
+  const post = (username: string) =>
+    userApi('POST /user', {
+      session,
+      body: {
+        id: session.userId,
+        email: session.email,
+        username,
+        getNewsletterEmail: choices.getNewsletterEmail,
+        appLanguage: i18n.locale,
+        isCreator: true,
+      },
+    });
+  await post(choices.username).catch((error) => {
+    if (!choices.username || !refusedNames.includes(extractWebApiError(error)?.code ?? '')) throw error;
+    // Somebody else was faster. The user can choose another name in the profile.
+    return post('');
   });
 }
-
-export const createAccountRecord = (
-  session: SignedInIdentity,
-  { username, getNewsletterEmail }: { username: string; getNewsletterEmail: boolean },
-): Promise<void> =>
-  userApi('POST /user', {
-    session,
-    body: {
-      id: session.userId,
-      email: session.email,
-      username,
-      getNewsletterEmail,
-      appLanguage: i18n.locale,
-      isCreator: true,
-    },
-  });
