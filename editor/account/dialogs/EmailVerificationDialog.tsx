@@ -47,7 +47,12 @@ export function EmailVerificationDialog(props: EmailVerificationDialogProps) {
   // The next time may succeed.
   useInterval(() => onRefresh().catch(() => {}), isSent && !isVerified ? pollingIntervalMs : null);
 
-  const errorTexts = getAccountErrorTexts(error);
+  const getErrorText = (): string | undefined => {
+    if (Object(error).code === 'auth/too-many-requests')
+      return t('An email has been sent recently, check your inbox or please try again later.');
+    const texts = getAccountErrorTexts(error);
+    return texts.email ?? texts.password;
+  };
   return (
     <Dialog
       open
@@ -78,7 +83,7 @@ export function EmailVerificationDialog(props: EmailVerificationDialogProps) {
                 'You will get access to special discounts on the Varnoth asset store, as well as weekly stats about your games.',
               )}
             </Text>
-            {!!error && <NoticeMessage kind="error">{errorTexts.email ?? errorTexts.password}</NoticeMessage>}
+            {!!error && <NoticeMessage kind="error">{getErrorText()}</NoticeMessage>}
             {isSent ? (
               <EmptyMessage>
                 <CircularProgress size={20} style={{ marginRight: 8, verticalAlign: 'middle' }} />
