@@ -28,7 +28,6 @@ export function useAccountRoutes(frame: Frame): void {
 
 async function signUp(frame: Frame, routeArguments: RouteArguments): Promise<void> {
   const { authenticatedUser, dialogs } = frame.getServices();
-  const isSignedIn = authenticatedUser.store.getState().session !== null;
   const { 'purchase-id': purchaseId, 'claimable-token': claimableToken } = routeArguments;
   if (purchaseId && claimableToken) {
     const id = routeArguments['product-id'] || routeArguments['bundle'] || '';
@@ -47,6 +46,9 @@ async function signUp(frame: Frame, routeArguments: RouteArguments): Promise<voi
     }
     // Shown as soon as somebody is signed in.
     authenticatedUser.onOpenPurchaseClaimDialog({ productListingData, purchaseId, claimableToken });
-  } else if (isSignedIn) void openProfile(frame);
+  }
+  // Asked only now: the user may have signed in while the product was fetched.
+  const isSignedIn = authenticatedUser.store.getState().session !== null;
   if (!isSignedIn) authenticatedUser.onOpenCreateAccountDialog();
+  else if (!purchaseId || !claimableToken) void openProfile(frame);
 }
