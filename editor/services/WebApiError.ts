@@ -1,4 +1,5 @@
 import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
+import { UnexpectedAnswer } from './answers';
 
 /** A service answered, and refused. */
 export class WebApiError extends Error {
@@ -28,10 +29,11 @@ export function getServiceErrorText(
   const refusal = extractWebApiError(error);
   const known = refusal?.code && Object.hasOwn(textsByCode, refusal.code) && textsByCode[refusal.code];
   if (known) return i18n._(known);
+  const hasProblem = error instanceof UnexpectedAnswer || (refusal && refusal.status >= 500);
+  if (hasProblem) return t('The service has a problem at the moment. Please try again later.');
   if (!refusal)
     return t('The service could not be reached. Verify your internet connection or try again later.');
   if (refusal.status === 401) return t('You are no longer logged in. Log in again, then retry.');
   if (refusal.status === 403) return t('Your account is not allowed to do this.');
-  if (refusal.status >= 500) return t('The service has a problem at the moment. Please try again later.');
   return t('The service refused the request ({reason}).', { reason: refusal.code ?? String(refusal.status) });
 }

@@ -11,7 +11,7 @@ export interface Page<Item> {
   nextPage: string | null;
 }
 
-/** Its message says what was expected instead. */
+/** A service answered with something else than it should. The message says what was expected. */
 export class UnexpectedAnswer extends Error {}
 
 const isRecord = (data: unknown): data is Record<string, unknown> =>

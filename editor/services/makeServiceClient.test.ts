@@ -78,9 +78,11 @@ it('survives whatever a service answers', async () => {
   const call = () => releaseApi('GET /release', { query: { last: 4 } });
   services.failNext('release GET /release', new Refusal(503), 'nonsense', 'no answer');
   await expect(call()).rejects.toThrow(WebApiError);
-  await expect(call()).rejects.toThrow(
+  const nonsense = await call().catch((error) => error);
+  expect(nonsense.message).toBe(
     'Invalid response from endpoint /release of Release API, was expecting an array.',
   );
+  expect(getServiceErrorText(nonsense)).toContain('has a problem');
   const signal = AbortSignal.timeout(50);
   await expect(releaseApi('GET /release', { query: { last: 4 }, signal })).rejects.toThrow('timeout');
   expect(await call()).toHaveLength(4);

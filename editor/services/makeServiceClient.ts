@@ -107,7 +107,9 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
       return endpoints[route]!.answer(data, getNextPage(response, baseUrl));
     } catch (error) {
       if (!(error instanceof UnexpectedAnswer)) throw error;
-      throw new Error(`Invalid response from endpoint ${endpointName}, was expecting ${error.message}.`);
+      throw new UnexpectedAnswer(
+        `Invalid response from endpoint ${endpointName}, was expecting ${error.message}.`,
+      );
     }
   };
   return Object.assign(call, { endpoints }) as ServiceClient<Endpoints>;
