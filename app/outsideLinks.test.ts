@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { openClickedLink, openOutsideLink } from './outsideLinks';
+import { openClickedLink, openOutsideInstead, openOutsideLink } from './outsideLinks';
 import { createTestProcess } from './testing/RecordingShell';
 
 test('only web and mail addresses reach the system', async () => {
@@ -15,6 +15,16 @@ test('only web and mail addresses reach the system', async () => {
   const outcomes = await Promise.allSettled(clicks);
   expect(main.shell.calls).toEqual(allowed.map((url) => `openExternal ${url}`));
   expect(outcomes.filter(({ status }) => status === 'rejected')).toHaveLength(refused.length);
+});
+
+test('the log names an address without what may be secret in it', () => {
+  const main = createTestProcess();
+  for (const url of ['https://example.com/a?token=secret', 'other://host/b#secret'])
+    openOutsideInstead(main, url);
+  const log = JSON.stringify(main.logged);
+  expect(log).toContain('https://example.com/a');
+  expect(log).toContain('other://host/b');
+  expect(log).not.toContain('secret');
 });
 
 test('a page that keeps asking gets a few links, and more only after a pause', () => {

@@ -14,6 +14,9 @@ export async function openClickedLink({ shell }: Pick<Means, 'shell'>, url: stri
   await shell.system.openExternal(url);
 }
 
+/** For the log. What follows the path may hold a token. */
+const describe = (url: string): string => url.replace(/[?#].*$/s, '').slice(0, 200);
+
 /** Each link starts a program, and a game may ask for one in every frame. */
 const limit = { links: 5, milliseconds: 10_000 };
 /** When the latest links were asked for. */
@@ -33,11 +36,10 @@ function isWithinLimit({ shell }: Means): boolean {
  */
 export function openOutsideLink(means: Means, url: string): void {
   const { shell, log } = means;
-  if (!isAllowed(url))
-    log.warn(`Refused to open ${url.slice(0, 200)}: only web and mail addresses are opened.`);
+  if (!isAllowed(url)) log.warn(`Refused to open ${describe(url)}: only web and mail addresses are opened.`);
   else if (!isWithinLimit(means))
-    log.warn(`Refused to open ${url.slice(0, 200)}: too many links in a short time.`);
-  else shell.system.openExternal(url).catch((error) => log.error(`Could not open ${url}:`, error));
+    log.warn(`Refused to open ${describe(url)}: too many links in a short time.`);
+  else shell.system.openExternal(url).catch((error) => log.error(`Could not open ${describe(url)}:`, error));
 }
 
 /** Prevents the page from navigating away. */
@@ -45,14 +47,14 @@ export function keepPageInWindow(means: Means, webContents: WebContents): void {
   webContents.on('will-navigate', (event, url) => {
     if (url === webContents.getURL()) return;
     event.preventDefault();
-    means.log.info('Opening in browser (because of will-navigate):', url);
+    means.log.info('Opening in browser (because of will-navigate):', describe(url));
     openOutsideLink(means, url);
   });
 }
 
 /** The response to a page's request for a window that it may not open. */
 export function openOutsideInstead(means: Means, url: string): { action: 'deny' } {
-  means.log.info(`Opening in browser (because of new window): ${url}`);
+  means.log.info(`Opening in browser (because of new window): ${describe(url)}`);
   openOutsideLink(means, url);
   return { action: 'deny' };
 }
