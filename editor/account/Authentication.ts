@@ -3,6 +3,10 @@ import type { Auth, User } from '@firebase/auth';
 import { hasService } from '@foundation/services/serviceUrls';
 
 type Sdk = typeof import('./internal/identityService');
+interface Service {
+  sdk: Sdk;
+  auth: Auth;
+}
 
 /** Somebody as the sign-in service knows them. */
 export interface SignedInIdentity extends Session {
@@ -46,12 +50,18 @@ export interface ProviderToken {
 
 /** Signs users in and out. Where there are no accounts, nobody is ever signed in, and nothing is loaded. */
 export class Authentication {
-  private readonly service = hasService('user') ? this.start() : null;
+  private readonly hasAccounts = hasService('user');
+  private service: Promise<Service> | null = null;
   private identity: SignedInIdentity | null = null;
   private readonly listeners = new Set<(identity: SignedInIdentity | null) => void>();
   private hasChecked = false;
 
-  private async start(): Promise<{ sdk: Sdk; auth: Auth }> {
+  constructor() {
+    if (this.hasAccounts)
+      this.getService().catch((error) => console.error('Unable to start the sign-in service:', error));
+  }
+
+  private async start(): Promise<Service> {
     const sdk = await import('./internal/identityService');
     const auth = sdk.startIdentityService();
     // The SDK calls this when another tab of the browser signs in or out, too.
@@ -59,12 +69,17 @@ export class Authentication {
     return { sdk, auth };
   }
 
-  private async getService(): Promise<{ sdk: Sdk; auth: Auth }> {
-    if (!this.service) throw new Error('There are no accounts in this editor.');
+  private async getService(): Promise<Service> {
+    if (!this.hasAccounts) throw new Error('There are no accounts in this editor.');
+    this.service ??= this.start().catch((error) => {
+      // Its code may not have arrived. The next attempt loads it again.
+      this.service = null;
+      throw error;
+    });
     return this.service;
   }
 
-  private async getUser(): Promise<{ sdk: Sdk; auth: Auth; user: User }> {
+  private async getUser(): Promise<Service & { user: User }> {
     const { sdk, auth } = await this.getService();
     if (!auth.currentUser) throw new Error('User is not authenticated.');
     return { sdk, auth, user: auth.currentUser };
@@ -106,7 +121,7 @@ export class Authentication {
    */
   followUser(listener: (identity: SignedInIdentity | null) => void): () => void {
     this.listeners.add(listener);
-    if (this.hasChecked || !this.service) listener(this.identity);
+    if (this.hasChecked || !this.hasAccounts) listener(this.identity);
     return () => this.listeners.delete(listener);
   }
 

@@ -139,6 +139,27 @@ test('the editor starts while the services are down, and finds them when they ar
   await page.close();
 });
 
+test('the profile opens at once, and starts the sign-in service again if that could not be loaded', async () => {
+  const failure = site.context.waitForEvent('requestfailed', (request) =>
+    request.url().includes('identityService'),
+  );
+  let isBroken = true;
+  const code = '**/identityService*.js';
+  await site.context.route(code, (route) => (isBroken ? route.abort() : route.continue()));
+  const page = await openEditorPage(site, { servicesUrl: services.url });
+  await failure;
+  await openProfile(page);
+  const profile = page.locator('#profile-dialog');
+  await profile.getByText('Close', { exact: true }).click();
+  await profile.waitFor({ state: 'detached' });
+  isBroken = false;
+  await openProfile(page);
+  await page.locator('#login-dialog').waitFor();
+  expect(await profile.count()).toBe(0);
+  await site.context.unroute(code);
+  await page.close();
+});
+
 test('the desktop application reads where the services are, and contacts nobody else', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-account-'));
   const proxy = await openRefusingProxy();

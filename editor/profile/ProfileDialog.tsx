@@ -73,7 +73,8 @@ function ProfileDialogContent({ onClose }: ProfileDialogProps) {
         ),
       ]}
     >
-      {!session && (
+      {!session && isBusy && <LoadingPlaceholder />}
+      {!session && !isBusy && (
         <CreateAccountOrLoginPrompt
           message={t(
             'Create an account to register your games and to get access to metrics collected anonymously, like the number of daily players and retention of the players after a few days.',
