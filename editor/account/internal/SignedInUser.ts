@@ -71,10 +71,12 @@ export class SignedInUser implements AuthenticatedUser {
 
   start = (): (() => void) => {
     const stop = this.record.start();
-    const unsubscribe = this.store.subscribe(this.remindOfVerification);
+    const stopReminding = this.store.subscribe(this.remindOfVerification);
+    const stopClosing = this.store.subscribe(this.closeDialogOfFormerUser);
     return () => {
       stop();
-      unsubscribe();
+      stopReminding();
+      stopClosing();
       clearTimeout(this.reminderTimer);
     };
   };
@@ -94,6 +96,8 @@ export class SignedInUser implements AuthenticatedUser {
   }
 
   closeDialog = (): void => {
+    // It can't be taken back.
+    if (this.isCreatingAccount) return;
     this.providerLogin?.abort();
     if (this.screens.getState().openedDialog?.name === 'verifyEmail') {
       this.knowsAboutVerification = true;
@@ -102,6 +106,14 @@ export class SignedInUser implements AuthenticatedUser {
     this.screens.update({ openedDialog: null, error: null });
     // A claim that waited for the login is given up with it.
     if (!this.store.getState().session) this.onOpenPurchaseClaimDialog(null);
+  };
+
+  /** Users can sign out in another window, too. */
+  private readonly closeDialogOfFormerUser = (): void => {
+    const { openedDialog } = this.screens.getState();
+    const isForAnybody = !openedDialog || ['login', 'createAccount'].includes(openedDialog.name);
+    if (!isForAnybody && !this.store.getState().session)
+      this.screens.update({ openedDialog: null, error: null });
   };
 
   onOpenLoginDialog = (): void => this.openDialog({ name: 'login' });
@@ -166,9 +178,12 @@ export class SignedInUser implements AuthenticatedUser {
     this.providerLogin = login;
     const logIn = async () =>
       this.authentication.loginWithToken(await askProviderForToken(provider, login.signal));
-    if (await this.run(() => this.record.signIn(logIn)))
-      this.greet('👋 Good to see you {username}!', '👋 Good to see you!');
-    else if (login.signal.aborted) this.screens.update({ error: null });
+    const isLoggedIn = await this.run(() => this.record.signIn(logIn));
+    if (login.signal.aborted) {
+      this.screens.update({ error: null });
+      // The service had the token already.
+      if (isLoggedIn) await this.authentication.logout();
+    } else if (isLoggedIn) this.greet('👋 Good to see you {username}!', '👋 Good to see you!');
     else this.showProviderError(provider);
     if (this.providerLogin === login) this.providerLogin = null;
   };
