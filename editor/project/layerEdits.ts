@@ -2,11 +2,27 @@
 import type { InitialInstancesContainer, Layer, LayersContainer } from '@core/library';
 import type { EditPlace } from './edits/EditTarget';
 import { type EditOptions, edit } from './edits/edit';
+import { addDefaultLightsToLayer } from './effects/defaultLights';
 
 /** A scene, an external layout or a variant of a custom object. */
 export interface LayersPlace extends EditPlace {
   layersContainer: LayersContainer;
   initialInstances: InitialInstancesContainer;
+}
+
+/**
+ * Inserts a layer with the default lights. The name must be free. The caller reports the edit, with `isNewTypeUsed`,
+ * because lights are effects.
+ */
+export function insertLayer(
+  layersContainer: LayersContainer,
+  name: string,
+  position = layersContainer.getLayersCount(),
+): Layer {
+  layersContainer.insertNewLayer(name, position);
+  const layer = layersContainer.getLayer(name);
+  addDefaultLightsToLayer(layer);
+  return layer;
 }
 
 /** Renames the layer in events and instances, too. The name must be free. The caller reports the edit, with `refactors`. */

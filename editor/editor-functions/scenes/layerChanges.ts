@@ -1,5 +1,5 @@
 import type { Layer } from '@core/library';
-import { removeLayer, renameLayerEffect, setLayerName } from '@editor/project/layerEdits';
+import { insertLayer, removeLayer, renameLayerEffect, setLayerName } from '@editor/project/layerEdits';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
 import { applyChangedEffect, effectChange } from '../effects/effectChanges';
@@ -69,10 +69,9 @@ function createLayer({ scope, changes }: SceneChange, item: LayerChange): void {
     );
   const count = layersContainer.getLayersCount();
   const position = clamp(item.new_layer_position ?? count, 0, count);
-  editAsTool({ kind: 'layers', place: scope }, () => {
-    layersContainer.insertNewLayer(name, position);
-    layersContainer.getLayer(name).setVisibility(isVisible ?? true);
-  });
+  editAsTool({ kind: 'layers', place: scope, isNewTypeUsed: true }, () =>
+    insertLayer(layersContainer, name, position).setVisibility(isVisible ?? true),
+  );
   const visibility = isVisible === undefined ? '' : ` (initial visibility: ${describeVisibility(isVisible)})`;
   changes.push(
     `Layer "${name}" did not exist in ${scope.label}: created it at position ${position}${visibility}. Layers are now: ${quoteNames(getLayerNames(scope))}. If you meant to modify an existing layer, check its exact name.`,

@@ -1,7 +1,7 @@
-import type { Layout, Project } from '@core/library';
-import { addDefaultLightsToLayer } from '@editor/project/effects/defaultLights';
+import type { Layer, Layout, Project } from '@core/library';
 import { addItem } from '@editor/project/items/itemEdits';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
+import { insertLayer } from '@editor/project/layerEdits';
 import { setBackgroundColor } from '@editor/project/sceneSettings';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
@@ -66,10 +66,7 @@ export const createScene = defineTool({
   },
 });
 
-function insertUiLayer(layout: Layout): void {
-  layout.getLayers().insertNewLayer('UI', layout.getLayersCount());
-  addDefaultLightsToLayer(layout.getLayers().getLayer('UI'));
-}
+const insertUiLayer = (layout: Layout): Layer => insertLayer(layout.getLayers(), 'UI');
 
 function insertScene(project: Project, args: Arguments): EditorFunctionResult {
   const { scene_name: name } = args;

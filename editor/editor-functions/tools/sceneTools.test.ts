@@ -53,7 +53,8 @@ it.each([
 });
 
 describe('Scenes', () => {
-  it('are created with lights, and read back', async () => {
+  it('are created with lights, as their layers are, and read back', async () => {
+    expect(getLevel().getLayers().getLayer('Sky').getEffects().hasEffectNamed('3D Sun Light')).toBe(true);
     const menu = await callTool(project, 'inspect_scene_properties_layers_effects', { scene_name: 'Menu' });
     expect(menu).toMatchObject({
       properties: { backgroundColor: '#ff8000', isFirstScene: false },

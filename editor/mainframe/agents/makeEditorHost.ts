@@ -1,4 +1,5 @@
 import type { EditorHost } from '@editor/editor-functions/EditorHost';
+import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { createNewEmptyProject, type NewProjectSetup } from '@editor/storage/newProjectSources';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
@@ -109,7 +110,9 @@ async function createProjectForAgent(
   const setup: NewProjectSetup = { projectName, storageProvider, saveAsLocation, creationSource: 'mcp' };
   const withOneScene = () => {
     const source = createNewEmptyProject(setup);
-    source.project?.insertNewLayout('Scene', 0);
+    const { project } = source;
+    const { scene } = projectItemKinds;
+    if (project) scene.initializeNewItem?.(project, scene.insertItem(project, 'Scene'));
     return source;
   };
   const { createdProject } = await (template

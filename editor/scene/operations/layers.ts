@@ -1,8 +1,7 @@
 import type { Layer } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { edit } from '@editor/project/edits/edit';
-import { addDefaultLightsToLayer } from '@editor/project/effects/defaultLights';
-import { setLayerName } from '@editor/project/layerEdits';
+import { insertLayer, setLayerName } from '@editor/project/layerEdits';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { SceneTarget } from '../model/SceneTarget';
@@ -20,27 +19,24 @@ export const findLightingLayer = ({ layersContainer }: SceneTarget): Layer | und
 const getUniqueLayerName = ({ layersContainer }: SceneTarget, name: string) =>
   generateUniqueName(name, (each) => layersContainer.hasLayerNamed(each));
 
-function insertLayerOnTop(target: SceneTarget, wantedName: string, setUp: (layer: Layer) => void): Layer {
+export const addLayer = (target: SceneTarget): Layer =>
+  edit({ ...getLayersEditTarget(target), isNewTypeUsed: true }, () =>
+    insertLayer(target.layersContainer, getUniqueLayerName(target, 'Layer')),
+  );
+
+/** `ambientLight` is a gray level, from 0 to 255. */
+export function addLightingLayer(target: SceneTarget, ambientLight: number): Layer {
   const { layersContainer } = target;
-  const name = getUniqueLayerName(target, wantedName);
+  const name = getUniqueLayerName(target, 'Lighting');
   return edit({ ...getLayersEditTarget(target), isNewTypeUsed: true }, () => {
     layersContainer.insertNewLayer(name, layersContainer.getLayersCount());
     const layer = layersContainer.getLayer(name);
-    setUp(layer);
-    return layer;
-  });
-}
-
-export const addLayer = (target: SceneTarget): Layer =>
-  insertLayerOnTop(target, 'Layer', addDefaultLightsToLayer);
-
-/** `ambientLight` is a gray level, from 0 to 255. */
-export const addLightingLayer = (target: SceneTarget, ambientLight: number): Layer =>
-  insertLayerOnTop(target, 'Lighting', (layer) => {
     layer.setLightingLayer(true);
     layer.setFollowBaseLayerCamera(true);
     layer.setAmbientLightColor(ambientLight, ambientLight, ambientLight);
+    return layer;
   });
+}
 
 export const setLayerVisibility = (target: SceneTarget, layer: Layer, isVisible: boolean): void =>
   edit(getLayersEditTarget(target, layer), () => layer.setVisibility(isVisible));
