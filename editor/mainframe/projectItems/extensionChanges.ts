@@ -86,6 +86,8 @@ export async function renameEventsFunctionsExtension(
   const extension = project.getEventsFunctionsExtension(oldName);
   vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, oldName, newName);
   extension.setName(newName);
+  // It no longer is what the store has under its former name.
+  extension.setOrigin('', '');
   extensions.unloadProjectEventsFunctionsExtension(project, oldName);
   frame.store.update(({ editorTabs }) => ({ editorTabs: renameExtensionTabs(editorTabs, oldName, newName) }));
   await whileUsingProject(project, extensions.reloadProjectEventsFunctionsExtensions(project));

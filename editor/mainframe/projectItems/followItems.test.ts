@@ -110,11 +110,15 @@ describe('A new name', () => {
     ['Workshop', 'Workshop2'],
     ['Harbor', 'Harbor'],
   ])('"%s" makes the extension "%s", with the tabs of its objects', async (wanted, name) => {
+    const extension = project.getEventsFunctionsExtension('Harbor');
+    extension.setOrigin('store', 'Harbor');
     open('events functions extension', 'Harbor');
     open('custom object', 'Harbor::Boat::Old');
     open('custom object', 'Other::Harbor');
     await renameEventsFunctionsExtension(frame, 'Harbor', wanted);
-    expect(project.hasEventsFunctionsExtensionNamed(name)).toBe(true);
+    expect(extension.getName()).toBe(name);
+    // Only under its own name does the store have updates for it.
+    expect(extension.getOriginName()).toBe(name === 'Harbor' ? 'store' : '');
     expect(openTabs()).toEqual([
       `events functions extension ${name}`,
       `custom object ${name}::Boat::Old`,

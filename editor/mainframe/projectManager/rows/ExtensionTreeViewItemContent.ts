@@ -64,8 +64,6 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
     this.tree.goToOpenedTab();
   }
   override rename(newName: string): void {
-    // It no longer is what the store has under its former name.
-    this.extension.setOrigin('', '');
     void renameEventsFunctionsExtension(this.tree.frame, this.getName(), newName);
   }
   override delete(): void {
