@@ -1,6 +1,5 @@
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import { IconButton, type IconButtonProps } from '@ui/buttons/IconButton';
-import { useContext } from 'react';
 import { type EditorAction, getAccelerator } from './Command';
 
 export interface ActionButtonProps<Context> extends Omit<IconButtonProps, 'action'> {
@@ -14,7 +13,7 @@ export function ActionButton<Context>({
   children,
   ...props
 }: ActionButtonProps<Context>) {
-  const { userShortcutMap } = useContext(PreferencesContext).values;
+  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
   const { Icon, displayText, tooltip = displayText } = action;
   return (
     <IconButton

@@ -1,6 +1,5 @@
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import { useContext } from 'react';
 import { makeActionItem } from './actions';
 import type { EditorAction } from './Command';
 
@@ -8,6 +7,6 @@ export type ActionItemBuilder<Context> = (action: EditorAction<Context>) => Menu
 
 /** Returns a function that makes a menu's item for an action, with the user's shortcut. */
 export function useActionItems<Context>(context: Context): ActionItemBuilder<Context> {
-  const { userShortcutMap } = useContext(PreferencesContext).values;
+  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
   return (action) => makeActionItem(action, context, userShortcutMap);
 }

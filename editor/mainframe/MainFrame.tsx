@@ -44,9 +44,7 @@ export function MainFrame(variant: MainFrameProps) {
   );
 }
 
-/**
- * Memoized: doesn't re-render when only the services around the frame change, such as the preferences.
- */
+/** Memoized: doesn't re-render when only the services around the frame change, such as the extensions. */
 const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
   return (
     // Keyboard shortcuts, tutorials and tooltips look for this class.

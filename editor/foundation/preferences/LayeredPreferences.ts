@@ -56,7 +56,10 @@ export class LayeredPreferences {
 
   #cover(): void {
     const { values, shortcuts } = this.#overrides;
-    const userShortcutMap = { ...this.#own.userShortcutMap, ...shortcuts };
+    const former = this.#values.userShortcutMap;
+    const merged = { ...this.#own.userShortcutMap, ...shortcuts };
+    // All buttons with a shortcut render again when the map is another one.
+    const userShortcutMap = JSON.stringify(merged) === JSON.stringify(former) ? former : merged;
     this.#values = { ...this.#own, ...values, userShortcutMap };
   }
 }

@@ -10,9 +10,14 @@ export type Preferences = { values: PreferencesValues } & ReturnType<typeof make
 
 const values = makeDefaultPreferences();
 
-/** Without a provider: the defaults, which nothing changes. */
-export const PreferencesContext = createContext<Preferences>({
+const defaults: Preferences = {
   values,
   ...makePreferencesOperations({ getValues: () => values, update() {}, setOverrides() {} }),
   checkUpdates() {},
-});
+};
+
+/** Without a provider: the defaults, which nothing changes. Renders its users again after every change. */
+export const PreferencesContext = createContext(defaults);
+
+/** For operations: an object that stays the same, and whose `values` are always the present ones. */
+export const LivePreferencesContext = createContext(defaults);

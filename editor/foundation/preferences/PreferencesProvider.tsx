@@ -2,7 +2,7 @@ import { type ReactNode, useCallback, useEffect, useMemo, useSyncExternalStore }
 import { useLazyValue } from '../hooks/useLazyValue';
 import { optionalRequire } from '../optionalRequire';
 import { firstUpdateCheckDelay, updateCheckInterval } from '../services/fetchDelays';
-import { PreferencesContext } from './PreferencesContext';
+import { LivePreferencesContext, PreferencesContext } from './PreferencesContext';
 import { PreferencesStore } from './PreferencesStore';
 import { makePreferencesOperations } from './preferencesOperations';
 import { PreferencesStoreContext } from './usePreference';
@@ -20,7 +20,6 @@ export function PreferencesProvider({
 }) {
   const store = useLazyValue(() => new PreferencesStore());
   const values = useSyncExternalStore(store.subscribe, store.getValues);
-  const operations = useMemo(() => makePreferencesOperations(store), [store]);
   useEffect(() => store.followOtherTabs(), [store]);
 
   const check = useCallback(
@@ -42,17 +41,28 @@ export function PreferencesProvider({
     };
   }, [check]);
 
-  const preferences = useMemo(
+  const operations = useMemo(
     () => ({
-      values,
-      ...operations,
+      ...makePreferencesOperations(store),
       checkUpdates: (forceDownload = false) => check({ forceDownload, explicit: true }),
     }),
-    [values, operations, check],
+    [store, check],
+  );
+  const preferences = useMemo(() => ({ ...operations, values }), [operations, values]);
+  const livePreferences = useMemo(
+    () => ({
+      ...operations,
+      get values() {
+        return store.getValues();
+      },
+    }),
+    [operations, store],
   );
   return (
     <PreferencesStoreContext value={store}>
-      <PreferencesContext value={preferences}>{children}</PreferencesContext>
+      <LivePreferencesContext value={livePreferences}>
+        <PreferencesContext value={preferences}>{children}</PreferencesContext>
+      </LivePreferencesContext>
     </PreferencesStoreContext>
   );
 }

@@ -5,11 +5,11 @@ import { scenePreferences } from '@editor/scene/preferences';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { type ReactNode, useContext } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { PreferencesContext } from './PreferencesContext';
+import { LivePreferencesContext, PreferencesContext } from './PreferencesContext';
 import { PreferencesProvider } from './PreferencesProvider';
 import type { FileMetadataAndStorageProviderName, PreferencesValues } from './PreferencesValues';
 import { loadStoredPreferences } from './storedPreferences';
-import { usePreference, useSetPreference } from './usePreference';
+import { usePreference, usePreferencesValue, useSetPreference } from './usePreference';
 
 const storageKey = 'vn-preferences';
 const store = (values: unknown) => localStorage.setItem(storageKey, JSON.stringify(values));
@@ -101,14 +101,24 @@ describe('What was stored', () => {
     const { result } = renderHook(
       () => {
         renders++;
-        return { zoom: usePreference(zoomLevel), set: useSetPreference() };
+        return {
+          zoom: usePreference(zoomLevel),
+          shortcuts: usePreferencesValue(({ userShortcutMap }) => userShortcutMap),
+          preferences: useContext(LivePreferencesContext),
+          set: useSetPreference(),
+        };
       },
       { wrapper: Page },
     );
+    const { preferences } = result.current;
+    const shortcuts = { SAVE_PROJECT: 'F2' };
+    act(() => preferences.setProjectOverrides({ values: {}, shortcuts }));
+    expect([renders, result.current.shortcuts]).toEqual([2, shortcuts]);
     act(() => result.current.set(codeEditorPreferences.codeEditorThemeName, 'vs'));
-    expect(renders).toBe(1);
+    act(() => preferences.setThemeName('Nord'));
+    expect([renders, preferences.values.themeName]).toEqual([2, 'Nord']);
     act(() => result.current.set(zoomLevel, 30));
-    expect([renders, result.current.zoom, readStored()]).toMatchObject([2, 30, { eventsSheetZoomLevel: 30 }]);
+    expect([renders, result.current.zoom, readStored()]).toMatchObject([3, 30, { eventsSheetZoomLevel: 30 }]);
   });
 
   it('stays in the page when the storage is full', () => {

@@ -1,6 +1,7 @@
 import { createContext, useContext, useSyncExternalStore } from 'react';
 import { makeDefaultPreferences } from './defaultPreferences';
 import type { PreferencesStore } from './PreferencesStore';
+import type { PreferencesValues } from './PreferencesValues';
 import { type Preference, readPreference } from './preference';
 
 const defaults = makeDefaultPreferences();
@@ -18,6 +19,12 @@ export const PreferencesStoreContext = createContext<
 export function usePreference<Value>(preference: Preference<Value>): Value {
   const { getValues, subscribe } = useContext(PreferencesStoreContext);
   return useSyncExternalStore(subscribe, () => readPreference(getValues(), preference));
+}
+
+/** The same for what no subsystem declares. `select` returns a part of the record, and no new object. */
+export function usePreferencesValue<Value>(select: (values: PreferencesValues) => Value): Value {
+  const { getValues, subscribe } = useContext(PreferencesStoreContext);
+  return useSyncExternalStore(subscribe, () => select(getValues()));
 }
 
 export function useSetPreference(): <Value>(preference: Preference<Value>, value: Value) => void {

@@ -4,10 +4,10 @@ import { serializeInSlices } from '@editor/project/serialization/serializeInSlic
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import { leaveRoomForPanel } from '@foundation/window/pageWidth';
 import { describeTheme } from '@ui/themes/describeTheme';
-import { useContext, useEffect } from 'react';
+import { useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { whileUsingProject } from '../project/projectUses';
@@ -30,7 +30,7 @@ async function takeSnapshot({
 
 /** What the AI creator panel, which is docked beside the editor, needs from it. */
 export function useCreatorPanel(frame: Frame): void {
-  const { themeName } = useContext(PreferencesContext).values;
+  const themeName = usePreferencesValue((values) => values.themeName);
   useEffect(() => {
     const sendTheme = (): void => channels?.send('kelvaro-chat-theme', describeTheme(themeName));
     sendTheme();

@@ -7,13 +7,13 @@ import {
 } from '@editor/preview/PreviewDebuggerServer';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
 import {
   getShortcutMetadataFromEvent,
   isTextInputFocused,
   type KeyPress,
 } from '@foundation/preferences/shortcuts';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import { useContext, useEffect } from 'react';
@@ -49,7 +49,7 @@ function findCommand(
 export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
   const { previewDebuggerServer, targetDocument = document } = options;
   const commandManager = useContext(CommandManagerContext);
-  const { userShortcutMap } = useContext(PreferencesContext).values;
+  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
   const latest = useLatestRef({
     ...options,
     findCommand: (pressed: string) =>

@@ -1,7 +1,7 @@
 import { i18n } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import { hasService } from '@foundation/services/serviceUrls';
-import { useCallback, useContext, useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import type { BuildMainMenuProps } from '../BuildMainMenuProps';
 import type { MainFrameProps } from '../MainFrameProps';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
@@ -10,7 +10,8 @@ import { runMainMenuEvent } from './mainMenuEvents';
 /** What the main menu depends on, wherever it is shown. */
 export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainMenuProps {
   const project = useMainFrameState(({ currentProject }) => currentProject);
-  const { recentProjectFiles, userShortcutMap } = useContext(PreferencesContext).values;
+  const recentProjectFiles = usePreferencesValue((values) => values.recentProjectFiles);
+  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
   return useMemo(
     () => ({
       i18n,

@@ -1,5 +1,5 @@
 import { getShortcut } from '@editor/commands/Command';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext, useMemo } from 'react';
 import { inGameEditorCommands } from './commands';
@@ -7,7 +7,7 @@ import { inGameEditorCommands } from './commands';
 /** The colors and shortcuts of the editor, for the in-game editor. */
 export function useInGameEditorSettings(): object {
   const { iconButton, toolbar, text } = useContext(UiThemeContext);
-  const { userShortcutMap } = useContext(PreferencesContext).values;
+  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
   return useMemo(
     () => ({
       theme: {

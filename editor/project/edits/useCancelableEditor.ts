@@ -4,7 +4,7 @@ import type { Project, SerializerElement } from '@core/library';
 import type { SerializableList, SerializableObject } from '@core/serialization/SerializableObject';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { PortalContainerContext } from '@ui/window/PortalContainerContext';
 import { useContext, useInsertionEffect, useLayoutEffect, useMemo } from 'react';
@@ -91,7 +91,7 @@ class EditingSession implements Draft {
 /** Asks whether to lose the changes of a dialog, unless the user wants dialogs to close without a question. */
 export function useCancelQuestion(): () => Promise<boolean> {
   const { showConfirmation } = useAlertDialogs();
-  const { backdropClickBehavior } = useContext(PreferencesContext).values;
+  const backdropClickBehavior = usePreferencesValue((values) => values.backdropClickBehavior);
   return async () =>
     backdropClickBehavior === 'cancel' ||
     (await showConfirmation({

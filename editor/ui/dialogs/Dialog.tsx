@@ -1,6 +1,6 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { msg } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import MuiDialog, { type DialogProps as MuiDialogProps } from '@mui/material/Dialog';
 import { styled, useTheme } from '@mui/material/styles';
 import { type KeyboardEvent, type ReactNode, useContext, useId } from 'react';
@@ -107,7 +107,7 @@ export const Dialog = (props: DialogProps) => (
 
 function DialogInRealWindow(props: DialogProps) {
   const { open, title, onRequestClose, onApply, cannotBeDismissed, noPadding, minHeight } = props;
-  const { values } = useContext(PreferencesContext);
+  const backdropClickBehavior = usePreferencesValue((values) => values.backdropClickBehavior);
   const { backgroundColor } = useContext(UiThemeContext).dialog;
   const { windowSize, isMobile } = useWindowSize();
   const softKeyboardOffset = useSoftKeyboardOffset();
@@ -124,8 +124,8 @@ function DialogInRealWindow(props: DialogProps) {
   const onClose: MuiDialogProps['onClose'] = (_event, reason) => {
     if (cannotBeDismissed) return;
     if (reason === 'escapeKeyDown') onRequestClose?.();
-    else if (values.backdropClickBehavior === 'cancel') onRequestClose?.();
-    else if (values.backdropClickBehavior === 'apply') (onApply ?? onRequestClose)?.();
+    else if (backdropClickBehavior === 'cancel') onRequestClose?.();
+    else if (backdropClickBehavior === 'apply') (onApply ?? onRequestClose)?.();
   };
 
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {

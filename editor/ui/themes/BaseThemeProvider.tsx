@@ -1,4 +1,4 @@
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import { ThemeProvider } from '@mui/material/styles';
 import { type ReactNode, useContext, useMemo } from 'react';
 import { PortalContainerContext } from '../window/PortalContainerContext';
@@ -8,7 +8,8 @@ import { resolveTheme } from './resolveTheme';
 
 /** Fits the texts of the controls inside to the size of their pane. */
 export function BaseThemeProvider({ children }: { children: ReactNode }) {
-  const { themeName, language } = useContext(PreferencesContext).values;
+  const themeName = usePreferencesValue((values) => values.themeName);
+  const language = usePreferencesValue((values) => values.language);
   const { isMobile } = useWindowSize();
   const container = useContext(PortalContainerContext);
   const theme = useMemo(

@@ -1,6 +1,6 @@
 import createCache, { type EmotionCache } from '@emotion/cache';
 import { CacheProvider, Global } from '@emotion/react';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferencesValue } from '@foundation/preferences/usePreference';
 import { ThemeProvider } from '@mui/material/styles';
 import { type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
 import { PortalContainerContext } from '../window/PortalContainerContext';
@@ -28,14 +28,15 @@ interface UiThemeProviderProps {
 
 /** Provides the theme: mounted at the root of the page, and of every pop-out window. */
 export function UiThemeProvider({ forcedThemeName, children }: UiThemeProviderProps) {
-  const { values } = useContext(PreferencesContext);
+  const chosenThemeName = usePreferencesValue((values) => values.themeName);
+  const language = usePreferencesValue((values) => values.language);
   const { isMobile } = useWindowSize();
   const container = useContext(PortalContainerContext);
-  const themeName = forcedThemeName ?? values.themeName;
+  const themeName = forcedThemeName ?? chosenThemeName;
 
   const theme = useMemo(
-    () => resolveTheme({ themeName, language: values.language, isMobile }),
-    [themeName, values.language, isMobile],
+    () => resolveTheme({ themeName, language, isMobile }),
+    [themeName, language, isMobile],
   );
   const globalStyles = useMemo(
     () => makeGlobalStyles(theme.styles, theme.controlsTheme.palette.mode),
