@@ -34,7 +34,7 @@ export interface TestResult {
   /** How long the browser suspended the game because it was hidden. */
   hiddenStallMs: number;
   gameTimeMs: number;
-  /** Those that failed have their line in the script. */
+  /** Failed assertions have their line in the script. */
   assertions: { passed: boolean; message: string; line?: number }[];
   errors: string[];
   warnings: string[];

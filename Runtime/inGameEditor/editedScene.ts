@@ -3,7 +3,7 @@ import type { RuntimeGame } from '../engine';
 import type { EditedLocation } from './messages';
 import { plainLight } from './plainLight';
 
-/** Those that start hidden must be seen to be edited, as on the 2D canvas. */
+/** Instances that start hidden must be seen to be edited, as on the 2D canvas. */
 export const makeEditedInstances = (instances: readonly InstanceData[] = []): InstanceData[] =>
   instances.map((instance) => (instance.hidden ? { ...instance, hidden: false } : instance));
 

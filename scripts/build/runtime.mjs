@@ -169,7 +169,7 @@ async function noteImportedNames(build) {
 const buildScript = (input, file) =>
   bundle(input, {
     // Libraries use `import.meta.url`, which a classic script doesn't have.
-    // Those in WebAssembly import modules of Node.js, in branches that pages never take.
+    // WebAssembly libraries import modules of Node.js, in branches that pages never take.
     input: {
       transform: { define: { 'import.meta.url': 'document.baseURI' } },
       external: [/^node:/, 'fs', 'path'],

@@ -127,7 +127,7 @@ test("the menu's shortcuts work in every window but those without a menu, and le
   // A browser would open a tab.
   expect(await type(other, 'body', 84, true)).toBe(true);
 
-  // Those came from scripts, as a game's would. Only real keys reach the menu.
+  // These keys came from scripts, as a game's would. Only real keys reach the menu.
   const { page } = await (window.webContents as ChromiumPage).connected;
   for (const [windowsVirtualKeyCode, modifiers] of [
     [116, 0],

@@ -33,9 +33,9 @@ export interface StoredScene {
 export interface StoredObject {
   name: string;
   type: string;
-  /** Of sprites. */
+  /** Only sprites have animations. */
   animations?: { directions?: { sprites?: { image: string; [member: string]: unknown }[] }[] }[];
-  /** Of texts: older versions of the editor read the text and its size from the object itself. */
+  /** The text of a text object: older versions of the editor read it and its size from the object itself. */
   string?: string;
   characterSize?: number;
   content?: { text?: string; characterSize?: number; [member: string]: unknown };

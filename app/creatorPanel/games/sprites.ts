@@ -50,7 +50,7 @@ export function findAsset(list: readonly CatalogEntry[], query: string, fallback
 
 const mostResults = 12;
 
-/** Those whose names have most of the words come first; without words, all are equal. */
+/** Sprites whose names have most of the words come first; without words, all are equal. */
 export function searchCatalog(root: string, query: string): SpriteAsset[] {
   const words = text(query, 100)
     .toLowerCase()

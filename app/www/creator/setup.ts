@@ -245,7 +245,7 @@ export function connectSetup(page: Page): Setup {
   };
 }
 
-/** Of a base URL that a key may be sent to. */
+/** Null for a base URL that no key may be sent to. */
 function getHost(endpoint: string): string | null {
   if (!URL.canParse(endpoint)) return null;
   const { protocol, username, password, host } = new URL(endpoint);

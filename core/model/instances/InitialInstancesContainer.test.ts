@@ -26,7 +26,7 @@ test('a layer is walked from bottom to top, whatever changes in between', () => 
   expect(walk(instances)).toBe('ABC');
   a.setZOrder(2);
   expect(walk(instances)).toBe('BCA');
-  // Of two with the same Z order, the game creates the first one below the other.
+  // When two have the same Z order, the game creates the first one below the other.
   c.setZOrder(2);
   expect(walk(instances)).toBe('BAC');
   b.setLayer('Sky');

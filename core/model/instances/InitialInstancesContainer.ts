@@ -87,7 +87,7 @@ export class InitialInstancesContainer extends SerializableList {
     this.stackingChangesSeen = InitialInstance.stackingChanges;
     const known = this.byLayer.get(layer);
     if (known) return known;
-    // Of two with the same Z order, the game creates the first one below the other.
+    // When two have the same Z order, the game creates the first one below the other.
     const instances = this.instances
       .filter((instance) => instance.layer === layer)
       .sort((one, other) => one.zOrder - other.zOrder);

@@ -68,7 +68,7 @@ function showLoadingError(rawError: unknown, file?: ChosenFile): void {
   });
 }
 
-/** Of files with the same extension, the last one counts. */
+/** When several files hold the same extension, the last one counts. */
 async function readExtensionFiles(
   opener: EventsFunctionsExtensionOpener,
   files: readonly ChosenFile[],

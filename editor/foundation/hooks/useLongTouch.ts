@@ -9,7 +9,7 @@ export interface LongTouch {
 }
 
 interface LongTouchOptions {
-  /** Of the components that share a context, only one at a time waits for a long touch. */
+  /** Only one of the components that share a context waits for a long touch at a time. */
   context?: string;
   /** In milliseconds. */
   delay?: number;

@@ -42,7 +42,7 @@ export function useCreatorPanel(frame: Frame): void {
     if (!channels) return;
     // Opening a project can ask about unsaved changes first.
     let opening: Promise<unknown> = Promise.resolve();
-    /** Of the project that the panel has seen last, which is the one that it edits. */
+    /** The file of the project that the panel has seen last, which is the one that it edits. */
     let seenFile: FileMetadata | null = null;
     let lastRequest = '';
     const stops = [

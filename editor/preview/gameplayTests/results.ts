@@ -30,7 +30,7 @@ export interface GameplayTestResult {
   hiddenStallMs: number;
   gameTimeMs: number;
   assertions: GameplayTestAssertion[];
-  /** Those thrown by the script start with their line: "Line 3: …". */
+  /** Errors thrown by the script start with their line: "Line 3: …". */
   errors: string[];
   warnings: unknown[];
   consoleLogs: { level: GameplayTestLogLevel; message: string }[];

@@ -67,7 +67,7 @@ export function enumerateObjects(
   };
 }
 
-/** Those of the scope itself come first, then the global ones. */
+/** The objects and groups of the scope itself come first, then the global ones. */
 export function enumerateObjectsAndGroups(
   containersList: ObjectsContainersList,
   objectType?: string,

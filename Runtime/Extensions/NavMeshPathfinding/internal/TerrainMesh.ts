@@ -42,7 +42,7 @@ export class TerrainMesh implements BuiltMesh {
     const step = Math.max(...terrains.map(({ terrain }) => terrain.getStep()));
     const cellSize = Math.max(1, settings.cellSize, step / 4);
     const cellDepth = Math.max(1, settings.cellDepth, step / 8);
-    // Those who couldn't climb a block would be caught by the first slope.
+    // Characters who couldn't climb a block would be caught by the first slope.
     const stairHeightMax = Math.max(settings.stairHeightMax, step + 2 * cellDepth);
     this.settings = { ...settings, cellSize, cellDepth, stairHeightMax };
     this.tileSize = cellsPerTile * cellSize;

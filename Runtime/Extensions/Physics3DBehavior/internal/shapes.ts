@@ -66,7 +66,7 @@ function create({ api }: Simulation, settings: Jolt.ShapeSettings): Jolt.Shape |
   return shape;
 }
 
-/** Those of Jolt are extended along Y. */
+/** Jolt's capsules and cylinders are extended along Y. */
 const turnsFromY = {
   x: new Quaternion(0, 0, Math.SQRT1_2, Math.SQRT1_2),
   y: new Quaternion(),

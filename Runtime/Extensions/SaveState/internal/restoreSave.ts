@@ -20,7 +20,7 @@ import {
   type SaveState,
 } from './SaveState';
 
-/** Of all that the save holds. */
+/** Returns the profiles of all that the save holds. */
 const listProfiles = ({ data, variables, scenes }: SaveState): string[][] =>
   [
     data,

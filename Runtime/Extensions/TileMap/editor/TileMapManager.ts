@@ -22,7 +22,7 @@ const managers = new WeakMap<Project, TileMapManager>();
 /** Loads the Tiled and LDtk maps of a project for the scene editor, each once. */
 export class TileMapManager {
   private readonly maps = new Map<string, LoadedTileMap>();
-  /** Of the maps above. What damaged ones unpacked to counts too, since reading them takes as long. */
+  /** The cells of all these maps. What damaged ones unpacked to counts too, since reading them takes as long. */
   private cellCount = 0;
 
   private constructor(private readonly project: Project) {}

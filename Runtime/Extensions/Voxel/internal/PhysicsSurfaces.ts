@@ -5,7 +5,7 @@ import type { VoxelGrid } from './VoxelGrid';
 const pieceSize = 4;
 /** More than a body moves in a frame. */
 const margin = 3;
-/** Of a larger body, only this much around its center collides. */
+/** Only this much around the center of a larger body collides. */
 const largestBody = 48;
 
 interface Piece {

@@ -125,7 +125,7 @@ function getKnownTexts(
     case 'externalLayoutName':
       return names(project.externalLayouts);
     case 'objectAnimationName': {
-      // Of a group, one object having the animation is enough.
+      // In a group, one object that has the animation is enough.
       const animations = containers.objects
         .findObjects(objectName)
         .flatMap(({ name }) => containers.objects.getAnimationNamesOfObject(name).items);

@@ -202,7 +202,7 @@ function indexEntries(chunks: Iterable<Chunk>): Map<Item, Entry> {
 
 /**
  * Puts the container back into the state `wanted`. Items that exist in both states keep their identity.
- * Those that are loaded or created are added to `touched`.
+ * Items that are loaded or created are added to `touched`.
  */
 export function restoreSnapshot(
   container: UndoableContainer,
