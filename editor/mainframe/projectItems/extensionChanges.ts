@@ -1,5 +1,6 @@
 import type { EventsFunction, EventsFunctionsExtension, Project } from '@core/library';
 import { isExtensionNameTaken } from '@editor/project/extensions';
+import { setExtensionName } from '@editor/project/items/extensions';
 import { editItems } from '@editor/project/items/itemEdits';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { msg, t } from '@foundation/i18n';
@@ -83,11 +84,7 @@ export async function renameEventsFunctionsExtension(
     );
     frame.store.update({ snackMessage: { message } });
   }
-  const extension = project.getEventsFunctionsExtension(oldName);
-  vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, oldName, newName);
-  extension.setName(newName);
-  // It no longer is what the store has under its former name.
-  extension.setOrigin('', '');
+  setExtensionName(project, project.getEventsFunctionsExtension(oldName), newName);
   extensions.unloadProjectEventsFunctionsExtension(project, oldName);
   frame.store.update(({ editorTabs }) => ({ editorTabs: renameExtensionTabs(editorTabs, oldName, newName) }));
   await whileUsingProject(project, extensions.reloadProjectEventsFunctionsExtensions(project));

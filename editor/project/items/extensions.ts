@@ -7,6 +7,7 @@ import { SafeExtractor } from '@foundation/SafeExtractor';
 
 const clipboardKind = 'Events functions extension';
 
+/** A name that is taken gets a number. The caller reports the edit. */
 export const insertNewExtension = (
   project: Project,
   name: string,
@@ -16,6 +17,19 @@ export const insertNewExtension = (
     generateUniqueName(name, (candidate) => isExtensionNameTaken(candidate, project)),
     position,
   );
+
+/** Renames the extension where it is used, too. The name must be free. The caller reports the edit, with `refactors`. */
+export function setExtensionName(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  newName: string,
+): void {
+  const oldName = extension.getName();
+  vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, oldName, newName);
+  extension.setName(newName);
+  // Updates from the store would look for the former name.
+  extension.setOrigin('', '');
+}
 
 export const copyExtension = (extension: EventsFunctionsExtension): void =>
   Clipboard.set(clipboardKind, {

@@ -7,7 +7,7 @@ import type {
 } from '@core/library';
 import { Rectangle } from '@editor/geometry/Rectangle';
 import { edit, forgetSteps } from '@editor/project/edits/edit';
-import { isExtensionNameTaken } from '@editor/project/extensions';
+import { insertNewExtension } from '@editor/project/items/extensions';
 import { followObjectList, getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
@@ -159,10 +159,7 @@ function isPlaced({ project, layout, eventsBasedObject }: SceneTarget, objectNam
 function findOrInsertExtension(project: Project, { extensionName, isNewExtension }: CustomObjectExtraction) {
   if (!isNewExtension && project.hasEventsFunctionsExtensionNamed(extensionName))
     return project.getEventsFunctionsExtension(extensionName);
-  return project.insertNewEventsFunctionsExtension(
-    generateUniqueName(vn.Project.getSafeName(extensionName), (name) => isExtensionNameTaken(name, project)),
-    0,
-  );
+  return insertNewExtension(project, vn.Project.getSafeName(extensionName), 0);
 }
 
 function insertCustomObject(

@@ -1,6 +1,7 @@
 /** The tools for extensions as a whole. */
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { isExtensionNameTaken } from '@editor/project/extensions';
+import { insertNewExtension, setExtensionName } from '@editor/project/items/extensions';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
@@ -8,7 +9,6 @@ import {
   finishExtensionChange,
   getRenameNotice,
   getRequestedNewName,
-  getUniqueSafeName,
   joinSentences,
   listNames,
   nameArgument,
@@ -72,11 +72,8 @@ export const createExtension = defineTool({
       refuse(
         `Extension to duplicate not found: "${sourceName}". Existing extensions: ${listNames(project.extensions)}. Omit \`duplicated_extension_name\` to create an empty extension.`,
       );
-    const name = getUniqueSafeName(args.extension_name, (each) => isExtensionNameTaken(each, project));
-    const extension = project.insertNewEventsFunctionsExtension(
-      name,
-      project.getEventsFunctionsExtensionsCount(),
-    );
+    const extension = insertNewExtension(project, vn.Project.getSafeName(args.extension_name));
+    const name = extension.getName();
     if (sourceName) {
       const record = serializeToJSObject(project.getEventsFunctionsExtension(sourceName));
       unserializeFromJSObject(extension, record, 'unserializeFrom', project);
@@ -154,11 +151,7 @@ export const changeExtensionProperties = defineTool({
     }
     for (const change of dependencies) applyDependencyChange(extension, change, report);
     if (newName) {
-      const rename = () => {
-        vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, name, newName);
-        extension.setName(newName);
-        extension.setOrigin('', '');
-      };
+      const rename = () => setExtensionName(project, extension, newName);
       editAsTool({ kind: 'extensions', place: scope, extensionNames: [newName] }, rename, {
         refactors: true,
         items: [{ from: { kind: 'extension', name }, to: { kind: 'extension', name: newName } }],
