@@ -135,6 +135,8 @@ test('over HTTP, an agent that the user has let in creates a project and builds 
   expect(client.getInstructions()).toContain('No project is opened');
   await call('create_project', { project_name: 'Hopper' });
   await expect.poll(() => page.title()).toContain('Hopper');
+  const scene = await call('inspect_scene_properties_layers_effects', { scene_name: 'Scene' });
+  expect(scene).toMatchObject({ layers: [{ effects: [{}, { effectName: '3D Sun Light' }] }] });
 
   const changeScene = (scene_name: string, change: object) =>
     call('change_scene_properties_layers_effects_groups', {
