@@ -130,7 +130,7 @@ test('over HTTP, an agent that the user has let in creates a project and builds 
   await page.locator('.main-frame').waitFor();
   const pageErrors: Error[] = [];
   page.on('pageerror', (error) => pageErrors.push(error));
-  const { client, call } = await connectToWindow(page, () => page.click('#create-game-with-ai'));
+  const { client, call } = await connectToWindow(page);
 
   expect(client.getInstructions()).toContain('No project is opened');
   await call('create_project', { project_name: 'Hopper' });

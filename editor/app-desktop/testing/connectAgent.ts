@@ -54,11 +54,8 @@ export function writeProjectFile(folder: string, project: Project): string {
 }
 
 /** Lets an agent into the window as the user does, and connects one over HTTP. */
-export async function connectToWindow(
-  page: Page,
-  openSetupDialog: (page: Page) => Promise<unknown> = runPaletteCommand('Connect an AI agent'),
-): Promise<Agent> {
-  await openSetupDialog(page);
+export async function connectToWindow(page: Page): Promise<Agent> {
+  await runPaletteCommand('Connect an AI agent')(page);
   // Disabled until the main process has answered.
   await page.getByLabel('Let AI agents connect').click();
   const [, url, authorization] = /(http:\S+) --header "Authorization: (.*)"/.exec(
