@@ -175,8 +175,8 @@ export const channels = {
   'update-discord-rich-presence': message<[ChatPresence]>(),
 
   // AI creator panel
-  /** Shows or hides the panel. False if there is none. */
-  'ai-create-game': request<[], boolean>(),
+  /** Shows or hides the panel. */
+  'ai-create-game': request(),
   'kelvaro-design': request<[action: string, data?: unknown], unknown>('creator panel'),
   'kelvaro-progress': event<[unknown]>('creator panel'),
   'kelvaro-chat-request': event<[requestId: string]>(),

@@ -19,8 +19,7 @@ export interface CreatorPanel {
 const snapshotTimeout = 12_000;
 const bridge = { name: 'creator', request: 'kelvaro-design', event: 'kelvaro-progress' };
 
-/** Without services there is no panel, and editors are told so. */
-export function registerCreatorPanel(main: MainProcess, services: PanelServices | null): CreatorPanel {
+export function registerCreatorPanel(main: MainProcess, services: PanelServices): CreatorPanel {
   const { shell, channels, mainWindows, log } = main;
   /** By editor window, with the function that closes each. */
   const panels = new Map<ShellWindow, { panel: Panel; close: () => void }>();
@@ -56,7 +55,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
     sendEvent(window.webContents, 'kelvaro-chat-width', panel.bounds.width);
   };
 
-  const open = async (window: ShellWindow, services: PanelServices): Promise<void> => {
+  const open = async (window: ShellWindow): Promise<void> => {
     const { webContents } = window;
     let hasSnapshot = false;
     const close = (): void => {
@@ -113,11 +112,10 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices 
     });
 
   channels.handle('ai-create-game', async ({ window }) => {
-    if (!services || !mainWindows.has(window)) return false;
+    if (!mainWindows.has(window)) return;
     const opened = panels.get(window);
     if (opened) opened.close();
-    else await open(window, services);
-    return true;
+    else await open(window);
   });
   channels.handle('kelvaro-design', ({ window, view }, action, data) => {
     const panel = panels.get(window)?.panel;

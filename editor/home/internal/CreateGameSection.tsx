@@ -1,4 +1,3 @@
-import { CommandManagerContext } from '@editor/commands/CommandManager';
 import { connectAi } from '@editor/commands/connectAi';
 import {
   bundledTemplates,
@@ -54,7 +53,6 @@ export function CreateGameSection({
   const [requestedDimension] = useState(getRequestedDimension);
   const [dimension, setDimension] = useState<Dimension>(requestedDimension ?? '2D');
   const newGame = useRef<HTMLDivElement>(null);
-  const commandManager = useContext(CommandManagerContext);
 
   useEffect(() => {
     if (!requestedDimension) return;
@@ -114,7 +112,7 @@ export function CreateGameSection({
               <TextButton
                 id="create-game-with-ai"
                 label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
-                onClick={() => void connectAi(commandManager)}
+                onClick={() => void connectAi()}
               />
               <TextButton label={t('Open a project file')} onClick={onChooseProject} />
             </>

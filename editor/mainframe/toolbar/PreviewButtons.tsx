@@ -1,4 +1,3 @@
-import { CommandManagerContext } from '@editor/commands/CommandManager';
 import { connectAi } from '@editor/commands/connectAi';
 import { useActionItems } from '@editor/commands/useActionItems';
 import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
@@ -13,7 +12,7 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import type { MenuBuilder, MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Share2 } from 'lucide-react';
-import { memo, useContext } from 'react';
+import { memo } from 'react';
 import { frameCommands } from '../commands/frameCommands';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openShareDialog } from '../previews/prepareToRunGame';
@@ -28,7 +27,6 @@ const ShareIcon = outlineIcon(Share2);
 export const PreviewButtons = memo(function PreviewButtons() {
   const { frame } = useMainFrame();
   const { isMobile } = useWindowSize();
-  const commandManager = useContext(CommandManagerContext);
   const project = useMainFrameState(({ currentProject }) => currentProject);
   // The number of scenes changes with the project.
   useMainFrameState(({ projectRevision }) => projectRevision);
@@ -80,7 +78,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
           label={t('Connect your AI')}
           // In narrow windows, the text takes two lines.
           style={{ lineHeight: 1.2 }}
-          onClick={() => void connectAi(commandManager)}
+          onClick={() => void connectAi()}
         />
       )}
       <FlatButtonWithSplitMenu
