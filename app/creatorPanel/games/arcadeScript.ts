@@ -19,6 +19,7 @@ export const arcadeScript = `function arcade(scene, rules) {
   const isShooter = mode === 'shooter';
   const isJumping = isRunner || isPlatform;
   const isFalling = isShooter || mode === 'catch';
+  const isSwinging = isPlatform || (!isRunner && !isFalling && pattern !== 'chase');
   const helpTexts = {
     runner: 'SPACE / Tap to jump  •  Collect prizes',
     platform: 'Move with arrows or A/D  •  Space to jump',
@@ -174,7 +175,7 @@ export const arcadeScript = `function arcade(scene, rules) {
     } else if (isFalling) {
       hazard.setY(y + drift * dt);
       if (pattern === 'wave') hazard.setX(limit(x + Math.sin(4 * round.elapsed + i) * dt * 110, 0, 1228));
-    } else if (pattern === 'chase' && !isPlatform) {
+    } else if (!isSwinging) {
       const distance = Math.hypot(hero.getX() - x, hero.getY() - y) || 1;
       const step = Math.min(distance, 0.72 * drift * dt) / distance;
       hazard.setPosition(x + (hero.getX() - x) * step, y + (hero.getY() - y) * step);
@@ -190,7 +191,7 @@ export const arcadeScript = `function arcade(scene, rules) {
     }
     if (isNear(hazard, hero)) {
       hit();
-      if (!isPlatform) respawn(hazard);
+      if (!isSwinging) respawn(hazard);
     }
   });
 

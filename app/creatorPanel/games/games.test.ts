@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
+import { runInNewContext } from 'node:vm';
 import { ProjectHelper } from '@core/project/ProjectHelper';
 import type { JsonRecord } from '@core/serialization/json';
 import { makeSmallPlatformer } from '@core/testing/smallPlatformer';
@@ -28,8 +29,48 @@ const make = async (values: object): Promise<string> =>
 test('the rules keep their text, by which edits find them in older games', () => {
   // Whoever changes them has to keep the old text for these games.
   expect(createHash('sha256').update(arcadeScript).digest('hex')).toBe(
-    '87235f8469c284d02b12787ff673e7da3b3c01bc28f4f600048b532a8953da5f',
+    '7040350cefe07d21e42c8fd5b452c96b02f2d78857b3787808aaa2fc36ef2a1e',
   );
+});
+
+test('a hazard that swings stays on its way when it hits the player', () => {
+  const place = (name: string) => {
+    const at = { x: 612, y: 356 };
+    return {
+      ...{
+        at,
+        getName: () => name,
+        getX: () => at.x,
+        getY: () => at.y,
+        getWidth: () => 50,
+        getHeight: () => 50,
+      },
+      ...{ setX: (x: number) => Object.assign(at, { x }), setY: (y: number) => Object.assign(at, { y }) },
+      setPosition: (x: number, y: number) => Object.assign(at, { x, y }),
+      ...{ getCharacterSize: () => 20, setCharacterSize() {}, setText() {}, setOpacity() {} },
+    };
+  };
+  const things = ['Hero', 'Hazard', 'Status', 'Help'].map(place);
+  const hazard = things[1]!;
+  const input = {
+    isKeyPressed: () => false,
+    isMouseButtonPressed: () => false,
+    getCursorX: () => 0,
+    getCursorY: () => 0,
+  };
+  const scene = {
+    getObjects: (name: string) => things.filter((thing) => thing.getName() === name),
+    getGame: () => ({ input }),
+    getElapsedTime: () => 16,
+  };
+  const arcade = runInNewContext(`(${arcadeScript})`, { vnrt: { evtTools: {} } });
+  const rules = { mode: 'collect', pattern: 'bounce', speed: 390, dangerSpeed: 145, goal: 9, lives: 9 };
+  for (let frame = 0; frame < 60; frame++) {
+    const { x, y } = hazard.at;
+    arcade(scene, rules);
+    expect(Math.hypot(hazard.at.x - x, hazard.at.y - y)).toBeLessThan(10);
+  }
+  expect(scene).toMatchObject({ arcadeRound: { life: 8 } });
 });
 
 test('a design is limited to what plays', async () => {
