@@ -123,15 +123,20 @@ function placeInstance(change: EditChange, { scene, object }: Target): string | 
   const initial: StoredInstance = { name, x: 0, y: 0, layer: '', zOrder: 2, angle: 0, ...lists };
   const instance = op === 'move' ? found! : structuredClone(found ?? initial);
   const notes: string[] = [];
+  let hasNewSize = false;
   for (const field of ['x', 'y', 'width', 'height'] as const) {
     const value = change[field];
     const isSize = field === 'width' || field === 'height';
     if (!isWithin(value, isSize ? 1 : -placeRanges[field], placeRanges[field])) continue;
     instance[field] = value;
-    if (isSize) instance.customSize = true;
+    hasNewSize ||= isSize;
     notes.push(`${field} ${value}`);
   }
-  if (notes.length === 0) throw new Error('Specify position or size.');
+  if (hasNewSize) instance.customSize = true;
+  // Objects in their own size have none stored: with only one side given, they would vanish.
+  const { width = 0, height = 0 } = instance;
+  if (notes.length === 0 || (hasNewSize && !(width > 0 && height > 0)))
+    throw new Error('Specify position or size.');
   if (op === 'add') scene.instances.push({ ...instance, persistentUuid: randomUUID() });
   return `${op} ${name} · ${notes.join(', ')}`;
 }

@@ -248,6 +248,7 @@ test.each<[string, unknown]>([
   ['Specify an existing scene name.', { op: 'sky', scene: 'Nowhere', value: '#000000' }],
   ['There is no matching instance of Hero.', { op: 'move', object: 'Hero', index: 4, x: 1 }],
   ['Specify position or size.', { op: 'move', object: 'Hero', x: '100', width: 0 }],
+  ['Specify position or size.', { op: 'move', object: 'Status', x: 1, width: 50 }],
   ['Choose a supported rule value.', { op: 'rules', goal: 2 }],
   ['Choose a 3D scene and a lighting preset.', { op: 'lighting', look: 'Night' }],
   [noRule, { op: 'constructor' }],

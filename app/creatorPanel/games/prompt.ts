@@ -52,7 +52,7 @@ const format = [
   '{"op":"name","value":"title of the game"}',
   '{"op":"sky","value":"#rrggbb"}',
   '{"op":"text","object":"a text object","value":"..."}',
-  '{"op":"move","object":"...","index":0,"x":0,"y":0,"width":50,"height":50} where index counts the instances of this object and sizes are optional',
+  '{"op":"move","object":"...","index":0,"x":0,"y":0,"width":50,"height":50} where index counts the instances of this object; sizes are optional, but always give both',
   '{"op":"add","object":"...","index":0,"x":0,"y":0} for a copy of that instance',
   '{"op":"sprite","object":"a Sprite object","search":"english words","emoji":""}',
   '{"op":"rules","speed":280..620,"dangerSpeed":70..320,"goal":3..60,"lives":1..9,"pattern":"bounce|wave|chase"} with only what changes, and only in scenes that have "rules"',
