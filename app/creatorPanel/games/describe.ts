@@ -1,10 +1,20 @@
 import { arcadeRules } from './arcadeRules';
-import type { StoredObject, StoredProject, StoredScene } from './Games';
+import type { DesignPlan, StoredObject, StoredProject, StoredScene } from './Games';
 import { findFirstScene, is3D } from './scenes';
 import { text } from './values';
 
 /** Numbers of entries, of which `longest` may allow fewer. */
 const most = { scenes: 16, objects: 100, counts: 100, positions: 30 };
+
+/** What a model learns of a designed game that the user hasn't created yet. */
+export function describePlan(plan: DesignPlan | null) {
+  if (!plan) return undefined;
+  const { title, summary } = plan;
+  if (plan.world) return { title, summary, mode: plan.rules.mode, look: plan.lighting };
+  const { theme, rules, sky, enemies, items, foes, sprites } = plan;
+  const art = Object.fromEntries(sprites.map(({ role, name }) => [role, name]));
+  return { title, summary, theme, ...rules, sky, enemies, items, foes, ...art };
+}
 
 /** What a model learns of a project. Its lists have at most `longest` entries. */
 export function describe(project: StoredProject | null, longest = Number.POSITIVE_INFINITY) {

@@ -401,4 +401,15 @@ test('the prompt describes the project, in as many words as the provider takes',
   expect(prompts[0]!.length).toBeGreaterThan(12_000);
   expect(prompts[1]!.length).toBeLessThan(12_000);
   expect(prompts[1]).toContain('"name":"Cloud Hopper"');
+  expect(prompts[0]).toContain('{"op":"rules","speed":280..620,');
+});
+
+test('the model knows the designed game that waits to be created', async () => {
+  const ask = vi.fn(async (_prompt: string) => '{"action":"answer"}');
+  await say({ mode: 'catch', title: 'Frog', goal: 17, hero: 'green frog', theme: 'grass' });
+  await say('', { ask });
+  expect(ask.mock.lastCall![0]).toMatch(/"plannedGame":{"title":"Frog",.*"goal":17,.*"hero":"frog_a"/);
+  await say({ mode: 'arena3d', title: 'Bees', look: 'Night' });
+  await say('', { ask });
+  expect(ask.mock.lastCall![0]).toContain('"mode":"arena3d","look":"Night"}');
 });
