@@ -1,10 +1,8 @@
 import { walkSceneAndLinks } from '../analysis/events/walkSceneAndLinks';
 import { variantsOf } from '../analysis/objectsOf';
-import { ResourceExposer } from '../analysis/resources/ResourceExposer';
+import { findResourcesInUse } from '../analysis/resources/findResourcesInUse';
 import { ResourcesInUseHelper } from '../analysis/resources/ResourcesInUseHelper';
 import { renameResourcesInLayers, renameResourcesInObject } from '../analysis/resources/renameResources';
-import { JsCodeEvent } from '../events/kinds/JsCodeEvent';
-import { walkProject } from '../events/walkEvents';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
@@ -32,7 +30,7 @@ export function findUsedResources(project: Project): UsedResources {
 
   const known = new Set([...inScenes.values(), ...ofObjects.values()].flatMap((names) => [...names]));
   const forPackages = findForPackages(project);
-  for (const name of findAnywhere(project))
+  for (const name of findResourcesInUse(project))
     if (!known.has(name) && !forPackages.has(name)) everywhere.rename('', name);
   return { everywhere: everywhere.getAllResources().items, inScenes, ofObjects };
 }
@@ -42,20 +40,6 @@ const isLoadedApart = ({ resourcesPreloading }: vnObject) => resourcesPreloading
 function findOfObject(project: Project, object: vnObject): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
   exposeObjects(project, [object], used);
-  return used.getAllResources().items;
-}
-
-/** Code written by hand can name any resource: then all may be needed. */
-function findAnywhere(project: Project): Iterable<string> {
-  let hasCode = false;
-  walkProject(project, {
-    event: (event) => {
-      hasCode ||= event instanceof JsCodeEvent && !event.disabled;
-    },
-  });
-  if (hasCode) return project.resources.resources.map(({ name }) => name);
-  const used = new ResourcesInUseHelper(project.resources);
-  ResourceExposer.exposeWholeProjectResources(project, used);
   return used.getAllResources().items;
 }
 

@@ -1,15 +1,12 @@
 import { VectorString } from '../../binding/collections';
 import type { Project } from '../../project/Project';
-import { ResourceExposer } from './ResourceExposer';
-import { ResourcesInUseHelper } from './ResourcesInUseHelper';
+import { findResourcesInUse } from './findResourcesInUse';
 
 /** Tidies up the resources of a project. */
 export class ProjectResourcesAdder {
   /** The resources of a kind that nothing in the project uses. */
   static getAllUseless(project: Project, kind: string): VectorString {
-    const helper = new ResourcesInUseHelper(project.resources);
-    ResourceExposer.exposeWholeProjectResources(project, helper);
-    const used = helper.getAllResources().items;
+    const used = findResourcesInUse(project);
     const useless = project.resources.resources.filter(
       (resource) => resource.kind === kind && !used.has(resource.name),
     );

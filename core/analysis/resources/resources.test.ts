@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { MapStringString } from '../../binding/collections';
+import { JsCodeEvent } from '../../events/kinds/JsCodeEvent';
+import { walkProject } from '../../events/walkEvents';
 import { AbstractFileSystemJS } from '../../export/AbstractFileSystemJS';
 import { createResource } from '../../model/resources/kinds';
 import type { Json } from '../../serialization/json';
@@ -66,6 +68,13 @@ test('used resources are distinguished from unused ones', () => {
   const atlas = project.resources.getResource('atlas');
   atlas.setMetadata('{"embeddedResourcesMapping":{"part.png":"Part of the atlas"}}');
 
+  // Code can name any of them.
+  expect(ProjectResourcesAdder.getAllUseless(project, 'image').items).toEqual([]);
+  walkProject(project, {
+    event: (event) => {
+      if (event instanceof JsCodeEvent) event.disabled = true;
+    },
+  });
   expect(ProjectResourcesAdder.getAllUseless(project, 'image').items).toEqual(['Forgotten']);
   ProjectResourcesAdder.removeAllUseless(project, 'image');
   expect(project.resources.hasResource('Forgotten')).toBe(false);
