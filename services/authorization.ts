@@ -21,12 +21,23 @@ export function serveAuthorization(server: Server, state: State): void {
   sockets.on('connection', (socket) => {
     const connectionId = randomUUID();
     socket.on('message', (message) => {
-      if (JSON.parse(String(message)).action !== 'getConnectionId') return;
+      if (readAction(String(message)) !== 'getConnectionId') return;
       state.waitingEditors.set(connectionId, socket);
       socket.send(JSON.stringify({ type: 'connectionId', data: { connectionId } }));
     });
+    // A connection that breaks the protocol is closed. Without a listener, it would end the process.
+    socket.on('error', () => {});
     socket.on('close', () => state.waitingEditors.delete(connectionId));
   });
+}
+
+/** Undefined when the message isn't one of an editor. */
+function readAction(message: string): unknown {
+  try {
+    return JSON.parse(message)?.action;
+  } catch {
+    return undefined;
+  }
 }
 
 /** The token of another service is simply the address of its user: see `accounts:signInWithIdp`. */

@@ -1,5 +1,7 @@
+import { once } from 'node:events';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { afterAll, beforeAll, expect, expectTypeOf, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
@@ -98,4 +100,20 @@ it('asks nobody where the service is not there', async () => {
   ProductConfig.servicesUrl = '';
   await expect(releaseApi('GET /release', { query: { last: 4 } })).rejects.toThrow('There is no Release API');
   ProductConfig.servicesUrl = services.url;
+});
+
+it('goes on when a connection sends no JSON, or no text', async () => {
+  const broken = new WebSocket(`${services.url.replace('http', 'ws')}/authorization`);
+  await once(broken, 'open');
+  broken.send(Buffer.from([0xff]), { binary: false });
+  await once(broken, 'close');
+
+  const socket = new WebSocket(`${services.url.replace('http', 'ws')}/authorization`);
+  const connected = new Promise<unknown>((resolve) => {
+    socket.on('message', (data) => resolve(JSON.parse(String(data)).type));
+  });
+  await once(socket, 'open');
+  for (const message of ['hello', 'null', '{"action":"getConnectionId"}']) socket.send(message);
+  expect(await connected).toBe('connectionId');
+  socket.close();
 });
