@@ -62,6 +62,8 @@ test('previews are closed all together, or those of one editor window', async ()
   const editors = [shell.windows.create(), shell.windows.create()];
   const openAndClose = async (...options: unknown[]) => {
     for (const editor of editors) await shell.sendFromPage(editor, 'preview-open', request);
+    // A page that asks before it closes.
+    for (const preview of shell.windows.getAll().slice(editors.length)) preview.close = () => {};
     await shell.sendFromPage(editors[0]!, 'preview-close-all', ...options);
     return shell.windows.getAll().length - editors.length;
   };

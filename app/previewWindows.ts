@@ -92,7 +92,8 @@ export function registerPreviewWindows(
   };
 
   const close = (isMeant: (preview: ShellWindow, editorWindowId: number) => boolean): void => {
-    for (const [preview, editorWindowId] of previews) if (isMeant(preview, editorWindowId)) preview.close();
+    // A game can't hold this up: its page would get the files of the next one.
+    for (const [preview, editorWindowId] of previews) if (isMeant(preview, editorWindowId)) preview.destroy();
   };
 
   channels.handle('preview-open', async ({ window }, request) => {

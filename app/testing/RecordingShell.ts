@@ -127,7 +127,7 @@ export class RecordingWindow implements ShellWindow {
     return isAllowed;
   }
 
-  close(): void {
+  destroy(): void {
     if (this.isGone) return;
     this.isGone = true;
     this.shell.forget(this);
@@ -135,7 +135,9 @@ export class RecordingWindow implements ShellWindow {
     this.events.emit('closed');
     if (this.shell.windows.getAll().length === 0) this.shell.events.emit('window-all-closed');
   }
-  destroy = (): void => this.close();
+  close(): void {
+    this.destroy();
+  }
   focus(): void {
     this.calls.push('focus');
     this.shell.focused = this;
