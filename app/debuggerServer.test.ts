@@ -66,10 +66,12 @@ test('games and page exchange messages, and ids are never reused', async () => {
   await shell.sendFromPage(window, 'debugger-send-message', { id: 'preview-ws-0', message: 'play' });
   expect(window.sent.at(-1)).toEqual([
     'debugger-send-message-done',
-    `Debugger connection with id "preview-ws-0" does not exist for window ${window.id}`,
+    `No debugger server for window ${window.id}`,
   ]);
 
-  await connect(address, address.token);
+  const next = await start(window);
+  await expect(connect(next, address.token)).rejects.toThrow('401');
+  await connect(next, next.token);
   await expect
     .poll(() => getEvents(window).at(-1))
     .toEqual(['debugger-connection-opened', { id: 'preview-ws-1' }]);

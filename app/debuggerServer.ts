@@ -18,6 +18,8 @@ import { sendEvent } from './mainChannels';
 import type { Feature, MainProcess } from './mainProcess';
 
 interface Callbacks {
+  /** Ids are never reused: the page may still hear of the connections of a server that was closed. */
+  makeId(): string;
   onMessage(message: { id: string; message: string }): void;
   /** The server failed, and has closed. */
   onError(error: Error): void;
@@ -28,7 +30,6 @@ interface Callbacks {
 
 export class DebuggerServer {
   private readonly connections = new Map<string, WebSocket>();
-  private nextConnection = 0;
 
   private constructor(
     private readonly server: WebSocketServer,
@@ -77,11 +78,6 @@ export class DebuggerServer {
     return new Promise((resolve) => socket.send(message, (error) => resolve(error?.message)));
   }
 
-  closeAllConnections(): void {
-    for (const socket of this.connections.values()) socket.close();
-    this.connections.clear();
-  }
-
   close(): void {
     for (const socket of this.server.clients) socket.terminate();
     this.server.close();
@@ -89,7 +85,7 @@ export class DebuggerServer {
 
   private welcome(socket: WebSocket): void {
     const { callbacks, connections, log, windowId } = this;
-    const id = `preview-ws-${this.nextConnection++}`;
+    const id = callbacks.makeId();
     connections.set(id, socket);
     log.info(`Debugger connection "${id}" opened for window ${windowId}.`);
 
@@ -118,6 +114,7 @@ function hasToken(address = '', token: string): boolean {
 export function registerDebuggerServer({ channels, log }: MainProcess): Feature {
   /** By the id of the editor window. */
   const servers = new Map<number, Promise<DebuggerServer>>();
+  let connectionsCount = 0;
   const getServer = (windowId: number) => servers.get(windowId)?.catch(() => undefined);
   const closeServer = async (windowId: number): Promise<void> => {
     const server = getServer(windowId);
@@ -132,6 +129,7 @@ export function registerDebuggerServer({ channels, log }: MainProcess): Feature 
       DebuggerServer.start(
         window.id,
         {
+          makeId: () => `preview-ws-${connectionsCount++}`,
           onMessage: (message) => sendEvent(sender, 'debugger-message-received', message),
           onError: (error) => {
             servers.delete(window.id);
@@ -159,9 +157,8 @@ export function registerDebuggerServer({ channels, log }: MainProcess): Feature 
     else sendEvent(sender, 'debugger-send-message-done');
   });
 
-  channels.on('debugger-close-all-connections', async ({ window }) =>
-    (await getServer(window.id))?.closeAllConnections(),
-  );
+  // The server closes too: the games know its token, and must not reach the next project with it.
+  channels.on('debugger-close-all-connections', ({ window }) => closeServer(window.id));
 
   return {
     releaseWindow: closeServer,

@@ -21,9 +21,11 @@ class Editor {
     const received: Message[] = [];
     const ignore = () => {};
     const log = { info: ignore, warn: ignore, error: ignore } as never;
+    let connectionsCount = 0;
     const server = await DebuggerServer.start(
       1,
       {
+        makeId: () => `preview-ws-${connectionsCount++}`,
         onMessage: ({ message }) => received.push(JSON.parse(message)),
         onError: ignore,
         onConnectionOpen: ignore,

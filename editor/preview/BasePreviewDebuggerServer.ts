@@ -191,7 +191,7 @@ export abstract class BasePreviewDebuggerServer implements PreviewDebuggerServer
     const closed = this.previewIds;
     this.previewIds = [];
     this.waiting.clear();
-    if (closed.length > 0) this.disconnectPreviews();
+    this.disconnectPreviews();
     for (const id of closed) this.tellClosed(id);
     if (this.embeddedGameFrame) this.unregisterEmbeddedGameFrame(this.embeddedGameFrame.window);
     if (this.gameplayTestFrame) this.unregisterGameplayTestFrame(this.gameplayTestFrame);

@@ -89,4 +89,8 @@ it('knows the game in the editor from when it is ready, until it starts again', 
   server.closeAllConnections();
   expect(onConnectionClosed).toHaveBeenCalledWith({ id: 'preview', debuggerIds: [] });
   expect(main.send).toHaveBeenCalledWith('debugger-close-all-connections');
+  // The token ends with the server.
+  expect(server.getServerAddress()).toBeNull();
+  await server.startServer();
+  expect(server.getServerAddress()).toEqual(address);
 });

@@ -65,8 +65,12 @@ class LocalPreviewDebuggerServer extends BasePreviewDebuggerServer {
     else console.error('Cannot send message when debugger server is not started.');
   }
 
+  /** Stops the server, so that the next project's previews get another token. No game knows that of one that starts. */
   protected disconnectPreviews(): void {
+    if (this.state !== 'started') return;
     optionalRequire('channels')!.send('debugger-close-all-connections');
+    this.address = null;
+    this.setState('stopped');
   }
 }
 

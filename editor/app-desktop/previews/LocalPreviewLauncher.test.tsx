@@ -14,14 +14,15 @@ const main = vi.hoisted(() => ({
   whileExporting: () => {},
   invoke: vi.fn(async () => {}),
   sendMessage: vi.fn(),
+  send: vi.fn(),
 }));
 vi.mock('@foundation/optionalRequire', () => {
-  const { listeners, invoke } = main;
+  const { listeners, invoke, send } = main;
   const modules = {
     system: { promises: { getGameUrl: async (folder: string) => `http://play.localhost${folder}` } },
     channels: {
       invoke,
-      send() {},
+      send,
       on: (event: string, listener: () => void) => void listeners.set(event, listener),
       removeAllListeners: (event: string) => void listeners.delete(event),
     },
@@ -51,7 +52,7 @@ let launch: (options: Partial<PreviewLaunchOptions>) => Promise<void>;
 beforeEach(() => {
   main.runningGames = [];
   main.whileExporting = () => {};
-  for (const mock of [main.invoke, main.sendMessage]) mock.mockClear();
+  for (const mock of [main.invoke, main.sendMessage, main.send]) mock.mockClear();
   vi.spyOn(console, 'info').mockImplementation(() => {});
   const launcher = createRef<PreviewLauncher>();
   renderWidget(
@@ -125,4 +126,9 @@ it('shows the URL for other devices, or why they cannot reach the game', async (
   expect(screen.getByText(/in no local network/)).toBeTruthy();
   await hear('serve-folder-done', new Error('Forbidden'));
   expect(screen.getByText(/Unable to start the server/)).toBeTruthy();
+
+  // The next game is for this computer alone.
+  expect(main.send).not.toHaveBeenCalledWith('stop-server');
+  await launch({});
+  expect(main.send).toHaveBeenLastCalledWith('stop-server');
 });

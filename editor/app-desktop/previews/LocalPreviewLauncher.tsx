@@ -119,6 +119,9 @@ export function LocalPreviewLauncher({
         ? localPreviewDebuggerServer.getExistingEmbeddedGameFrameDebuggerIds()
         : localPreviewDebuggerServer.getExistingPreviewDebuggerIds();
     const isHotReload = options.hotReload && !options.isForGameplayTest && getRunningGames().length > 0;
+    const replacesGame = !isHotReload && !options.isForInGameEdition && !options.isForGameplayTest;
+    // Other devices may play what was made for them, but not what is written in its place.
+    if (replacesGame && !options.networkPreview) getChannels().send('stop-server');
     const { folder, reloadMessage } = await exportPreview(options, services, isHotReload);
 
     if (reloadMessage) {
@@ -161,6 +164,7 @@ export function LocalPreviewLauncher({
         getChannels()
           .invoke('preview-close-all', options)
           .catch((error) => console.error('Unable to close all preview windows - ignoring.', error));
+        getChannels().send('stop-server');
         localPreviewDebuggerServer.closeAllConnections();
       },
       getPreviewDebuggerServer: () => localPreviewDebuggerServer,
