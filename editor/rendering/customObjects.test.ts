@@ -106,6 +106,36 @@ it('draws a placeholder inside an object that contains itself', () => {
   expect(renderer.getCanvasObject()?.children[0]?.children).toHaveLength(1);
 });
 
+it('unfolds no more objects inside each other than the editor can draw, again after a removal', () => {
+  const names = [...'ABCDEFGH'];
+  const types = names.map((name, index) => {
+    const child = names[index + 1] ? { type: `Kit::${names[index + 1]}` } : {};
+    const type = makeType(name, child);
+    Object.assign(type['defaultVariant']!, { instances: Array(10).fill({ name: 'Child' }) });
+    return type;
+  });
+  const { renderer } = draw(types);
+  const drawn = probes.size;
+  expect(drawn).toBeGreaterThan(20_000);
+  expect(drawn).toBeLessThan(30_000);
+  renderer.resetInstanceRenderersFor('Child');
+  expect(probes.size).toBe(0);
+  renderer.update();
+  expect(probes.size).toBe(drawn);
+
+  // Each of these updates its child twice.
+  const anchor = { type: 'AnchorBehavior::AnchorBehavior', content: { leftEdgeAnchor: 'Proportional' } };
+  const alphabet = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ', ...'abcdefghijkl'];
+  draw(
+    alphabet.map((name, index) => {
+      const next = alphabet[index + 1];
+      const child = { behaviors: [{ name: 'Anchor', ...anchor }], ...(next && { type: `Kit::${next}` }) };
+      return makeType(name, child, { isInnerAreaFollowingParentSize: true });
+    }),
+  );
+  expect(probes.size).toBe(0);
+});
+
 it('lays out the children of an older object by its properties', () => {
   const property = (name: string, value: string, child: string) => ({
     name,

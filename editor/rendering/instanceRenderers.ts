@@ -12,7 +12,7 @@ import { RenderedSpriteInstance } from './internal/builtIn/RenderedSpriteInstanc
 import { RenderedTextInstance } from './internal/builtIn/RenderedTextInstance';
 import { RenderedTiledSpriteInstance } from './internal/builtIn/RenderedTiledSpriteInstance';
 import { RenderedUnknownInstance } from './internal/builtIn/RenderedUnknownInstance';
-import type { CreateChildRenderer } from './internal/custom/CustomObjectRenderer';
+import type { ChildRenderers } from './internal/custom/CustomObjectRenderer';
 import { RenderedAnimatable3DCustomObjectInstance } from './internal/custom/RenderedAnimatable3DCustomObjectInstance';
 import { RenderedCustomObjectInstance } from './internal/custom/RenderedCustomObjectInstance';
 import { RenderedLegacyCustomObjectInstance } from './internal/custom/RenderedLegacyCustomObjectInstance';
@@ -43,8 +43,18 @@ export const createNewUnknownInstanceRenderer = (
 
 /** Renderers come and go while the user scrolls: one warning for each type is enough. */
 const reportedTypes = new Set<string>();
-/** The custom objects whose children are being created, to stop at one that contains itself. */
-type Ancestors = readonly ObjectConfiguration[];
+
+/** Where a renderer is inside an instance of the scene. */
+interface Nesting {
+  /** The custom objects whose children are being created, to stop at one that contains itself. */
+  ancestors: readonly ObjectConfiguration[];
+  /** How often it is updated whenever that instance is: a parent that lays out its children updates them repeatedly. */
+  updates: number;
+  /** The updates of all renderers inside that instance. */
+  total: { updates: number };
+}
+/** Objects that hold several of another, or lay it out, over some levels, would need millions: they aren't unfolded. */
+const mostNestedUpdates = 30_000;
 
 /**
  * Returns a renderer whose display objects are already in the container and the group. The caller owns it.
@@ -57,7 +67,7 @@ export function createNewInstanceRenderer(
   canvasContainer: pixi.Container,
   canvas3DGroup: three.Object3D | null,
   getPropertyOverridings: GetPropertyOverridings | null = null,
-  ancestors: Ancestors = [],
+  { ancestors, updates, total }: Nesting = { ancestors: [], updates: 1, total: { updates: 0 } },
 ): InstanceRenderer {
   const type = configuration.getType();
   const loader = CanvasResourcesLoader;
@@ -84,7 +94,8 @@ export function createNewInstanceRenderer(
       `Object with type ${type} has no instance renderer registered. Please use registerInstanceRenderer to register your renderer.`,
     );
   }
-  if (!definition || ancestors.some((ancestor) => ancestor.getType() === type))
+  const isEndless = ancestors.some((ancestor) => ancestor.getType() === type);
+  if (!definition || isEndless || total.updates > mostNestedUpdates)
     return createNewUnknownInstanceRenderer(project, instance, canvasContainer);
 
   const custom = configuration as CustomObjectConfiguration;
@@ -96,12 +107,29 @@ export function createNewInstanceRenderer(
   )
     return new RenderedAnimatable3DCustomObjectInstance(...args);
 
-  const lineage = [...ancestors, configuration];
-  const createChild: CreateChildRenderer = (child, childConfiguration, container, group, overridings) =>
-    childConfiguration
-      ? createNewInstanceRenderer(project, child, childConfiguration, container, group, overridings, lineage)
-      : createNewUnknownInstanceRenderer(project, child, container);
-  return definition.isUsingLegacyInstancesRenderer()
-    ? new RenderedLegacyCustomObjectInstance(createChild, ...args)
-    : new RenderedCustomObjectInstance(createChild, ...args, getPropertyOverridings);
+  const isLegacy = definition.isUsingLegacyInstancesRenderer();
+  const updatesOfChild = updates * (isLegacy ? 3 : definition.isInnerAreaFollowingParentSize() ? 2 : 1);
+  const nesting = { ancestors: [...ancestors, configuration], updates: updatesOfChild, total };
+  const children: ChildRenderers = {
+    create(child, childConfiguration, container, group, overridings) {
+      total.updates += updatesOfChild;
+      return childConfiguration
+        ? createNewInstanceRenderer(
+            project,
+            child,
+            childConfiguration,
+            container,
+            group,
+            overridings,
+            nesting,
+          )
+        : createNewUnknownInstanceRenderer(project, child, container);
+    },
+    onRemoved() {
+      total.updates -= updatesOfChild;
+    },
+  };
+  return isLegacy
+    ? new RenderedLegacyCustomObjectInstance(children, ...args)
+    : new RenderedCustomObjectInstance(children, ...args, getPropertyOverridings);
 }

@@ -9,13 +9,17 @@ import { Group, type Object3D } from 'three';
 import type { GetPropertyOverridings, InstanceRenderer } from '../../InstanceRenderer';
 import { Rendered3DInstance, type Renderer3DArguments } from '../../Rendered3DInstance';
 
-export type CreateChildRenderer = (
-  child: InitialInstance,
-  configuration: ObjectConfiguration | null,
-  container: Container,
-  group: Object3D | null,
-  getPropertyOverridings: GetPropertyOverridings | null,
-) => InstanceRenderer;
+export interface ChildRenderers {
+  create(
+    child: InitialInstance,
+    configuration: ObjectConfiguration | null,
+    container: Container,
+    group: Object3D | null,
+    getPropertyOverridings: GetPropertyOverridings | null,
+  ): InstanceRenderer;
+  /** Must be called for each that was removed. */
+  onRemoved(): void;
+}
 
 /** The size of a custom object that has nothing to take its size from. */
 export const fallbackSize = 48;
@@ -27,7 +31,7 @@ export abstract class CustomObjectRenderer extends Rendered3DInstance<CustomObje
   private readonly innerGroup = this._canvas3DGroup && new Group();
 
   constructor(
-    private readonly createChildRenderer: CreateChildRenderer,
+    private readonly childRenderers: ChildRenderers,
     ...args: Renderer3DArguments<CustomObjectConfiguration>
   ) {
     super(...args);
@@ -48,7 +52,7 @@ export abstract class CustomObjectRenderer extends Rendered3DInstance<CustomObje
     configuration: ObjectConfiguration | null,
     getPropertyOverridings: GetPropertyOverridings | null = null,
   ): InstanceRenderer {
-    const renderer = this.createChildRenderer(
+    const renderer = this.childRenderers.create(
       child,
       configuration,
       this.view,
@@ -61,6 +65,7 @@ export abstract class CustomObjectRenderer extends Rendered3DInstance<CustomObje
 
   protected removeChild(renderer: InstanceRenderer): void {
     renderer.onRemovedFromScene();
+    this.childRenderers.onRemoved();
     if (!renderer._wasDestroyed)
       console.error(
         'Rendered instance (of a custom object) was not marked as destroyed by onRemovedFromScene - verify the implementation.',
