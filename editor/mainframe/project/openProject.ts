@@ -17,7 +17,7 @@ import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { Frame } from '../state/Frame';
 import { saveBeforeLeaving } from './closeProject';
-import { loadFromSerializedProject } from './loadProject';
+import { isHiddenWindow, loadFromSerializedProject } from './loadProject';
 import { noteSavedVersion } from './newerVersion';
 import { trustCopy } from './trustedProjects';
 
@@ -34,6 +34,8 @@ const { productName } = ProductConfig;
 /** In milliseconds: lets the page paint the loader before the work starts, and hide it before a prompt. */
 const timeToShowLoader = 50;
 const timeToHideLoader = 200;
+/** How long a project must have been open before it opens by itself. */
+const secondsToProve = 5;
 
 /** Recent files remember their provider by its name. */
 export function getStorageProviderByName(
@@ -80,6 +82,10 @@ export async function openFromFileMetadata(
     const identifiedFile = { ...fileMetadata, gameId };
     if (options.copyOf !== undefined) trustCopy(frame, options.copyOf, identifiedFile);
     const element = new vn.SerializerElement(content as JsonRecord);
+    const { preferences } = getServices();
+    const hadProjectOpened = preferences.hadProjectOpenedDuringLastSession();
+    // If this project freezes the editor, the next start must not open it again.
+    preferences.setHasProjectOpened(false);
     try {
       const project = await loadFromSerializedProject(frame, element, identifiedFile);
       noteSavedVersion(project, content);
@@ -87,6 +93,9 @@ export async function openFromFileMetadata(
       if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
       if (!options.doNotTrackAsProjectOpened) rememberAsOpened(frame, project, fileMetadata);
       return project;
+    } catch (error) {
+      preferences.setHasProjectOpened(hadProjectOpened);
+      throw error;
     } finally {
       element.delete();
     }
@@ -117,15 +126,22 @@ function describeFailure(error: unknown, { fileIdentifier }: FileMetadata): stri
   return cause instanceof Error ? `${message} ${cause.message}` : message;
 }
 
-/** Adds it to the recent projects, and reopens it at the next startup. */
-function rememberAsOpened({ getServices }: Frame, project: Project, fileMetadata: FileMetadata): void {
-  const { variant, preferences } = getServices();
+/** Reopens the project at the next startup, once the editor has shown it for some seconds without freezing. */
+async function reopenAtNextStart({ store, getServices }: Frame, project: Project): Promise<void> {
+  // One long timer could end while the editor is still busy loading, before it has drawn anything.
+  if (!isHiddenWindow()) for (let second = 0; second < secondsToProve; second++) await delay(1000);
+  if (store.getState().currentProject === project) getServices().preferences.setHasProjectOpened(true);
+}
+
+/** Adds it to the recent projects. */
+function rememberAsOpened(frame: Frame, project: Project, fileMetadata: FileMetadata): void {
+  const { variant, preferences } = frame.getServices();
   const storageProviderName = variant.getStorageProvider().internalName;
   preferences.insertRecentProjectFile({
     fileMetadata: { ...fileMetadata, name: project.getName(), gameId: project.getProjectUuid() },
     storageProviderName,
   });
-  preferences.setHasProjectOpened(storageProviderName === localFileStorageProviderName);
+  if (storageProviderName === localFileStorageProviderName) void reopenAtNextStart(frame, project);
   const { lastModifiedDate } = fileMetadata;
   usageAnalytics.reportUsage('project-opened', {
     projectUuid: project.getProjectUuid(),

@@ -4,6 +4,7 @@ import { buildRichProject } from '@core/testing/richProject';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
@@ -156,6 +157,29 @@ describe('Opening a project', () => {
     expect(await getTrust({ projectUuid: 'other' })).toBeNull();
     expect(await getTrust({})).toBeNull();
     expect(await getTrust({ projectUuid: 'own' })).toBe('game');
+  });
+
+  it('reopens it at the next start only when it has not frozen the editor', async () => {
+    const onOpen = async ({ fileIdentifier }: FileMetadata) => ({ content: files[fileIdentifier]!() });
+    const { frame } = makeTestFrame([makeProvider(localFileStorageProviderName, { onOpen })]);
+    const { preferences } = frame.getServices();
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const open = async (name: string) => {
+      const opening = openFromFileMetadata(frame, file(name)).catch(() => {});
+      await vi.advanceTimersByTimeAsync(1000);
+      await opening;
+      return preferences.hadProjectOpenedDuringLastSession();
+    };
+    expect(await open('manual')).toBe(false);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(preferences.hadProjectOpenedDuringLastSession()).toBe(true);
+    // The one that is open stays open.
+    expect(await open('damaged')).toBe(true);
+    expect(await open('manual')).toBe(false);
+    await askToCloseProject(frame);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(preferences.hadProjectOpenedDuringLastSession()).toBe(false);
   });
 
   it('reports a recent file whose storage provider is unknown', async () => {
