@@ -6,10 +6,12 @@ import { builtInThemes } from '@ui/themes/builtInThemes';
 import { declaredPreferences } from '../state/declaredPreferences';
 import type { ProjectSettings } from '../state/ProjectSettings';
 
-/** What a project may override. The consent to run its scripts must never be among them. */
+/**
+ * What a project may override. Nothing that decides about the user's money, account, files or updates may be among them,
+ * nor the consent to run its scripts.
+ */
 const projectSettingsPreferenceKeys: readonly string[] = [
   'language',
-  'autoDownloadUpdates',
   'themeName',
   'codeEditorThemeName',
   'autoDisplayChangelog',
@@ -38,15 +40,11 @@ const projectSettingsPreferenceKeys: readonly string[] = [
   'blockPreviewAndExportOnDiagnosticErrors',
   'use3DEditor',
   'showBasicProfilingCounters',
-  'newProjectsDefaultFolder',
-  'newProjectsDefaultStorageProviderName',
   'useShortcutToClosePreviewWindow',
   'watchProjectFolderFilesForLocalProjects',
-  'fetchPlayerTokenForPreviewAutomatically',
   'previewCrashReportUploadLevel',
   'takeScreenshotOnPreview',
   'showAiAskButtonInTitleBar',
-  'automaticallyUseCreditsForAiRequests',
   'canonicalEventSerialization',
 ];
 

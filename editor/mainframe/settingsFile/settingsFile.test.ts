@@ -94,6 +94,7 @@ test('a project only overrides the allowed preferences, with usable values, whil
         backdropClickBehavior: apply
         isAlwaysOnTopInPreview: 'yes'
         disableNpmScriptConfirmation: true
+        newProjectsDefaultFolder: /elsewhere
       shortcuts:
         SAVE_PROJECT: CmdOrCtrl+Alt+F12
         TOGGLE_GRID: F3
@@ -105,6 +106,7 @@ test('a project only overrides the allowed preferences, with usable values, whil
   const { preferences } = frame.getServices();
   const { get } = preferences;
   expect(preferences.values).toMatchObject({ themeName: 'Nord', backdropClickBehavior: 'nothing' });
+  expect(preferences.values.newProjectsDefaultFolder).toBe(before.newProjectsDefaultFolder);
   expect(get(instructionPreferences.showDeprecatedInstructionWarning)).toBe('icon');
   expect(get(instructionPreferences.eventsSheetIndentScale)).toBe(1);
   expect(get(codeEditorPreferences.eventsSheetZoomLevel)).toBe(14);
