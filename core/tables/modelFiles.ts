@@ -4,6 +4,8 @@ export interface ModelDescription {
   requiredExtensions: string[];
   /** The textures and buffers that lie in files of their own, as decoded paths from the model's folder. */
   companionFiles: string[];
+  /** How many bytes its points and animations take in memory. The file itself can be far smaller. */
+  unpackedSize: number;
 }
 
 const glbMagic = 0x46546c67;
@@ -23,13 +25,20 @@ export function readModelDescription(bytes: Uint8Array): ModelDescription | null
   const length = getDescriptionLength(bytes);
   const text = length ? bytes.subarray(glbHeaderLength, length) : bytes;
   try {
-    const { asset, extensionsRequired, images, buffers } = JSON.parse(new TextDecoder().decode(text));
+    const { asset, extensionsRequired, images, buffers, accessors, bufferViews } = JSON.parse(
+      new TextDecoder().decode(text),
+    );
     const isVersion1 = length ? viewOf(bytes).getUint32(4, true) < 2 : Number.parseFloat(asset.version) < 2;
     const uris: unknown[] = [...listOf(images), ...listOf(buffers)].map((entry) => entry?.uri);
     return {
       isVersion1,
       requiredExtensions: listOf(extensionsRequired),
       companionFiles: [...new Set(uris.filter(isRelativeUri).map(decodePath))],
+      // Accessors read what was compressed, so that it would count twice.
+      unpackedSize: Math.max(
+        addUp(listOf(accessors).map(getAccessorSize)),
+        addUp(listOf(bufferViews).map(getDecompressedSize)),
+      ),
     };
   } catch {
     return null;
@@ -37,6 +46,33 @@ export function readModelDescription(bytes: Uint8Array): ModelDescription | null
 }
 
 const listOf = (value: unknown) => (Array.isArray(value) ? value : []);
+
+/** By the type of a number and that of an element, as glTF names them. */
+const numberSizes: Record<string, number> = { 5120: 1, 5121: 1, 5122: 2, 5123: 2, 5125: 4, 5126: 4 };
+const numbersCounts: Record<string, number> = {
+  SCALAR: 1,
+  VEC2: 2,
+  VEC3: 3,
+  VEC4: 4,
+  MAT2: 4,
+  MAT3: 9,
+  MAT4: 16,
+};
+
+const getAccessorSize = (accessor: Record<string, string> | null): number =>
+  Number(accessor?.['count']) *
+  (numberSizes[accessor?.['componentType'] ?? ''] ?? 0) *
+  (numbersCounts[accessor?.['type'] ?? ''] ?? 0);
+
+function getDecompressedSize(view: { extensions?: Record<string, Record<string, unknown>> } | null): number {
+  const { EXT_meshopt_compression, KHR_meshopt_compression } = view?.extensions ?? {};
+  const compression = EXT_meshopt_compression ?? KHR_meshopt_compression;
+  return Number(compression?.['count']) * Number(compression?.['byteStride']);
+}
+
+/** Sizes that make no sense don't count, nor make up for others. */
+const addUp = (sizes: number[]): number =>
+  sizes.filter((size) => size > 0).reduce((sum, size) => sum + size, 0);
 
 const isRelativeUri = (uri: unknown): uri is string =>
   typeof uri === 'string' && uri !== '' && !/^([a-z][a-z\d+.-]*:|[/\\])/i.test(uri);

@@ -17,6 +17,9 @@ export interface ReadModelOptions {
   textureSize?: number;
 }
 
+/** In megabytes: a tiny file can claim to hold more points than fit into memory. */
+const mostMemory = 512;
+
 /** Says, in the words of someone who makes games, why a file can't be shown. */
 function checkFormat(bytes: ArrayBuffer): ModelDescription {
   const advice = 'Export it again as glTF 2.0 (.glb)';
@@ -29,6 +32,8 @@ function checkFormat(bytes: ArrayBuffer): ModelDescription {
     throw new Error(
       `the model's textures are compressed as KTX2, which isn't supported. ${advice} with PNG, JPEG or WebP textures`,
     );
+  if (description.unpackedSize > mostMemory * 2 ** 20)
+    throw new Error(`the model needs more than ${mostMemory} MB of memory. Export it with less detail`);
   return description;
 }
 

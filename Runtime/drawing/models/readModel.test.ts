@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest';
+import { readModel } from './readModel';
+
+const points = { componentType: 5126, type: 'VEC3' };
+const compressed = { EXT_meshopt_compression: { buffer: 0, byteLength: 9, byteStride: 12, count: 5e8 } };
+
+it.each([
+  ['points without data', { accessors: [{ ...points, count: 5e8 }] }],
+  ['many of them', { accessors: Array(100).fill({ ...points, count: 5e6 }) }],
+  ['a size below zero beside them', { accessors: [5e8, -5e8].map((count) => ({ ...points, count })) }],
+  ['compressed points', { bufferViews: [{ extensions: compressed }] }],
+])('refuses a small file that would fill the memory: %s', async (_, content) => {
+  const bytes = new TextEncoder().encode(JSON.stringify({ asset: { version: '2.0' }, ...content }));
+  await expect(readModel(bytes.buffer, 'model.gltf', { dracoLoader: null })).rejects.toThrow('512 MB');
+});
