@@ -10,7 +10,11 @@ import {
   html5Exporter,
 } from '@editor/export/exporters';
 import { getChosenExportFolder, rememberExportFolder } from '@editor/export/local/exportHtml5ToFolder';
-import { makeArchiveExportSteps, makeFolderExportSteps } from '@editor/export/local/localExportSteps';
+import {
+  type ArchiveExportState,
+  makeArchiveExportSteps,
+  makeFolderExportSteps,
+} from '@editor/export/local/localExportSteps';
 import { ShareDialog } from '@editor/export/ShareDialog';
 import type { ShareDialogProps } from '@editor/mainframe/MainFrameProps';
 import { i18n, msg, t } from '@foundation/i18n';
@@ -94,11 +98,12 @@ const localDesktopPackageExportPipeline: ExportPipeline = {
 
 const getDocumentsFolder = (): string => optionalRequire('info')!.documentsFolder;
 
-const localFacebookInstantGamesExportPipeline: ExportPipeline<{ archiveOutputFilename: string }, string> = {
+const localFacebookInstantGamesExportPipeline: ExportPipeline<ArchiveExportState, string> = {
   ...makeArchiveExportSteps('facebookInstantGames', 'FacebookInstantGamesExport'),
   name: 'local-facebook-instant-games',
   getInitialExportState: () => ({
     archiveOutputFilename: optionalRequire('path')!.join(getDocumentsFolder(), 'fb-instant-game.zip'),
+    mayReplaceFile: false,
   }),
   canLaunchBuild: ({ archiveOutputFilename }) => archiveOutputFilename.trim() !== '',
   isNavigationDisabled: () => false,
@@ -113,7 +118,9 @@ const localFacebookInstantGamesExportPipeline: ExportPipeline<{ archiveOutputFil
           filters={[{ name: t('Compressed file for Facebook Instant Games'), extensions: ['zip'] }]}
           value={exportState.archiveOutputFilename}
           defaultPath={getDocumentsFolder()}
-          onChange={(archiveOutputFilename) => updateExportState(() => ({ archiveOutputFilename }))}
+          onChange={(archiveOutputFilename, mayReplaceFile) =>
+            updateExportState(() => ({ archiveOutputFilename, mayReplaceFile }))
+          }
         />
       </>
     ),

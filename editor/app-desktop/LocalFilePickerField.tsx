@@ -5,7 +5,8 @@ import { LocalPathField } from './LocalPathField';
 
 interface LocalFilePickerFieldProps {
   value: string;
-  onChange: (path: string) => void;
+  /** `isChosen` says that the user chose the file in the save dialog, which has asked before replacing one. */
+  onChange: (path: string, isChosen: boolean) => void;
   title: string;
   message: string;
   defaultPath?: string;
@@ -24,10 +25,10 @@ export const LocalFilePickerField = ({
     value={value}
     hint={msg('Choose a file')}
     fullWidth={fullWidth}
-    onChange={onChange}
+    onChange={(path) => onChange(path, false)}
     buttonLabel={t('Choose')}
     onChoose={async () =>
-      onChange((await optionalRequire('dialog')?.promises.showSaveDialog(dialogOptions)) ?? '')
+      onChange((await optionalRequire('dialog')?.promises.showSaveDialog(dialogOptions)) ?? '', true)
     }
   />
 );

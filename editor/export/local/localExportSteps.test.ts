@@ -5,7 +5,7 @@ import { localModules, makeFolder } from '@editor/app-desktop/testing/localModul
 import { i18n } from '@foundation/i18n';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { LocalFileSystem } from './LocalFileSystem';
-import { makeFolderExportSteps } from './localExportSteps';
+import { makeArchiveExportSteps, makeFolderExportSteps } from './localExportSteps';
 
 vi.mock('@foundation/optionalRequire', () => ({
   isDesktop: true,
@@ -34,6 +34,27 @@ it.each([
   const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {} };
   await expect(makeFolderExportSteps().prepareExporter(context)).rejects.toThrow(message);
 });
+
+it.each([
+  ['is new', 'new.zip', false, [], 'Accepted'],
+  ['was chosen in the save dialog', 'old.zip', true, [], 'Accepted'],
+  ['may be replaced', 'old.zip', false, [true], 'Accepted'],
+  ['must stay', 'old.zip', false, [false], 'would replace a file'],
+])(
+  'asks before it replaces a file with an archive: one that %s',
+  async (_, name, isChosen, answers, message) => {
+    const folder = makeFolder();
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    writeFileSync(join(folder, 'old.zip'), 'mine');
+    const showConfirmation = vi.fn(async () => answers[0]!);
+    const exportState = { archiveOutputFilename: name, mayReplaceFile: isChosen };
+    const project = { getProjectFile: () => join(folder, 'game.json') } as Project;
+    const context = { project, i18n, exportState, updateStepProgress() {}, showConfirmation };
+    const steps = makeArchiveExportSteps('facebookInstantGames', 'Archive');
+    await expect(steps.prepareExporter(context)).rejects.toThrow(message);
+    expect(showConfirmation).toHaveBeenCalledTimes(answers.length);
+  },
+);
 
 it('follows no link that appears while the user is asked', async () => {
   const [outputDir, elsewhere] = [makeFolder(), makeFolder()];

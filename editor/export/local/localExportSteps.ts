@@ -157,12 +157,35 @@ export const makeFolderExportSteps = (target?: ExportTarget): LocalExportSteps<{
   launchCompression: async (_context, outputDir) => outputDir,
 });
 
+export interface ArchiveExportState {
+  archiveOutputFilename: string;
+  /** The user has already agreed to replace the file, if it exists. */
+  mayReplaceFile: boolean;
+}
+
+async function confirmArchive(context: ExportPipelineContext<ArchiveExportState>): Promise<void> {
+  const { i18n, exportState, showConfirmation } = context;
+  const file = resolveOutput(context, exportState.archiveOutputFilename);
+  if (exportState.mayReplaceFile || !(await optionalRequire('fs')!.promises.exists(file))) return;
+  const mayReplace = await showConfirmation?.({
+    level: 'warning',
+    title: msg('Replace the file?'),
+    message: msg('There is already a file of this name:\n\n{files}', {
+      files: listFiles([escapeMarkdown(file)]),
+    }),
+    confirmButtonLabel: msg('Replace it'),
+    makeDismissButtonPrimary: true,
+  });
+  if (!mayReplace) refuseFiles([file], i18n._('The export would replace a file. Choose another name:'));
+}
+
 /** Writes into a temporary folder of this window, and zips that. */
 export const makeArchiveExportSteps = (
   target: ExportTarget,
   temporaryFolderName: string,
-): LocalExportSteps<{ archiveOutputFilename: string }> => ({
+): LocalExportSteps<ArchiveExportState> => ({
   async prepareExporter(context) {
+    await confirmArchive(context);
     const prepared = await prepareFiles(context);
     return { ...prepared, outputDir: prepared.files.makeEmptyTemporaryFolder(temporaryFolderName) };
   },
