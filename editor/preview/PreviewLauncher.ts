@@ -64,6 +64,11 @@ export interface PreviewLauncherProps {
   crashReportUploadLevel: string;
   /** By the file of generated code: a hash of its content. */
   getIncludeFileHashs(): Record<string, number>;
+  /**
+   * Names the place where the project is stored, which it can't choose itself: another could claim the same id. Null for
+   * one that was never saved.
+   */
+  getStoragePlace(project: Project): string | null;
   /** Opens the dialog that publishes the game. */
   onExport(): void;
   onCaptureFinished(captureOptions: CaptureOptions): Promise<void>;

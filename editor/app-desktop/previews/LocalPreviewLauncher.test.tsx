@@ -60,6 +60,7 @@ beforeEach(() => {
       ref={launcher}
       crashReportUploadLevel="none"
       getIncludeFileHashs={() => ({})}
+      getStoragePlace={() => null}
       onExport={onExport}
       onCaptureFinished={async () => {}}
     />,

@@ -14,7 +14,7 @@ export type GamePageKind = PreviewFolderName;
 const pageKey = crypto.randomUUID();
 
 interface KeptGame {
-  projectUuid: string;
+  savesOwner: string;
   /** By path: the text of a file, or the URL from which this page fetches it. */
   files: Map<string, { text: string } | { url: string }>;
 }
@@ -25,7 +25,7 @@ export function keepGame(
   kind: GamePageKind,
   folder: string,
   exported: BrowserFileSystem,
-  projectUuid: string,
+  savesOwner: string,
 ): string | undefined {
   const known = exported.clearedFolders.length > 0 ? undefined : games.get(kind)?.files;
   const files: KeptGame['files'] = new Map(known);
@@ -34,7 +34,7 @@ export function keepGame(
     files.set(getPath(filePath), { text });
   for (const { filePath, url } of exported.getAllUrlFilesIn(`${folder}/`))
     files.set(getPath(filePath), { url });
-  games.set(kind, { projectUuid, files });
+  games.set(kind, { savesOwner, files });
   return exported.getAllTextFilesIn(`${folder}/index.html`)[0]?.text;
 }
 
@@ -93,7 +93,7 @@ export function connectGamePage(kind: GamePageKind, port: MessagePort): void {
   const game = games.get(kind);
   if (!game) return;
   // Each gameplay test starts without saved games, and leaves none. Nothing plays in the scene editor.
-  const owner = kind === 'preview' ? game.projectUuid : null;
+  const owner = kind === 'preview' ? game.savesOwner : null;
   port.onmessage = async ({ data }: MessageEvent<unknown>) => {
     const extract = (name: string) => SafeExtractor.extractStringProperty(data, name);
     const kind = extract('kind');

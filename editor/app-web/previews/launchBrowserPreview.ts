@@ -83,18 +83,27 @@ async function waitForServiceWorker(): Promise<void> {
     );
 }
 
+/** Whose saved games a preview gets. A link can hold secrets, so it isn't stored itself. */
+async function makeSavesOwner(storagePlace: string): Promise<string> {
+  const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(storagePlace));
+  return Array.from(new Uint8Array(hash), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
+
 /** Stores the game for the service worker, then shows it or reloads the games that run. */
 export async function launchBrowserPreview(
   options: PreviewLaunchOptions,
   services: PreviewLauncherProps,
 ): Promise<void> {
   const { project, isForInGameEdition, isForGameplayTest, previewWindows, captureOptions } = options;
+  // Before anything is awaited: another project may open meanwhile.
+  const storagePlace = services.getStoragePlace(project) ?? `unsaved:${project.getProjectUuid()}`;
   await server.startServer();
   const [{ vnrtRoot, filesContent }, sandboxScript] = await Promise.all([
     findBrowserVNRT('preview'),
     fetchRuntimeText('/Runtime/vnrt-sandbox.js'),
     waitForServiceWorker(),
   ]);
+  const savesOwner = await makeSavesOwner(storagePlace);
   const isHotReload = options.hotReload && !isForGameplayTest && getRunningGames(options).length > 0;
 
   const files = new BrowserFileSystem({ textFiles: filesContent });
@@ -111,7 +120,7 @@ export async function launchBrowserPreview(
     width: project.getGameResolutionWidth(),
     height: project.getGameResolutionHeight(),
   };
-  const page = keepGame(folderName, folder, files, project.getProjectUuid());
+  const page = keepGame(folderName, folder, files, savesOwner);
   const pagePath = `${folder}/index.html`;
   if (page !== undefined) await putBrowserSWPreviewFile(pagePath, makeSandboxedPage(page, sandboxScript));
 

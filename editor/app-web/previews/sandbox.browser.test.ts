@@ -71,7 +71,9 @@ test('a project from a link reaches nothing of the editor, wherever its code run
   const page = await context.newPage();
   await page.goto(site.url);
   await page.evaluate(() => localStorage.setItem('secret', 'of the user'));
-  const link = `${site.url}?project=${encodeURIComponent(`data:,${encodeURIComponent(JSON.stringify(project))}`)}`;
+  const makeLink = (content: object) =>
+    `${site.url}?project=${encodeURIComponent(`data:,${encodeURIComponent(JSON.stringify(content))}`)}`;
+  const link = makeLink(project);
   await page.goto(link);
 
   const findFrame = async (folder: string): Promise<Frame> => {
@@ -115,4 +117,8 @@ test('a project from a link reaches nothing of the editor, wherever its code run
 
   expect(page.url()).toBe(link);
   expect(await page.evaluate(() => localStorage.getItem('secret'))).toBe('of the user');
+
+  // Another project that claims the same id gets none of it.
+  await page.goto(makeLink({ ...project, firstLayout: '' }));
+  expect(await (await openPreview()).evaluate('Object.entries(localStorage)')).toEqual([]);
 });

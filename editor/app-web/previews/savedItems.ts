@@ -9,14 +9,14 @@ const storageLimit = 50_000_000;
 /** By project, then by key. */
 const sizes = new Map<string, Map<string, number>>();
 
-const ofProject = (projectUuid: string) => IDBKeyRange.bound([projectUuid], [projectUuid, []]);
+const ofProject = (owner: string) => IDBKeyRange.bound([owner], [owner, []]);
 
 /** A game starts without its saves where the browser refuses a database. */
-export async function readSavedItems(projectUuid: string): Promise<Map<string, string>> {
+export async function readSavedItems(owner: string): Promise<Map<string, string>> {
   const items = new Map<string, string>();
   try {
     await database.run(storeName, 'readonly', (store) => {
-      const request = store.openCursor(ofProject(projectUuid));
+      const request = store.openCursor(ofProject(owner));
       request.onsuccess = () => {
         const cursor = request.result;
         if (!cursor) return;
@@ -28,14 +28,14 @@ export async function readSavedItems(projectUuid: string): Promise<Map<string, s
   } catch (error) {
     console.error("What previews of this game have saved can't be read:", error);
   }
-  sizes.set(projectUuid, new Map([...items].map(([key, text]) => [key, key.length + text.length])));
+  sizes.set(owner, new Map([...items].map(([key, text]) => [key, key.length + text.length])));
   return items;
 }
 
 /** Null deletes the item. */
-export async function saveItem(projectUuid: string, key: string, text: string | null): Promise<void> {
-  const ownSizes = sizes.get(projectUuid) ?? new Map<string, number>();
-  sizes.set(projectUuid, ownSizes);
+export async function saveItem(owner: string, key: string, text: string | null): Promise<void> {
+  const ownSizes = sizes.get(owner) ?? new Map<string, number>();
+  sizes.set(owner, ownSizes);
   ownSizes.delete(key);
   const total = [...ownSizes.values()].reduce((sum, size) => sum + size, 0);
   const size = text === null ? 0 : key.length + text.length;
@@ -45,7 +45,7 @@ export async function saveItem(projectUuid: string, key: string, text: string | 
   }
   if (text !== null) ownSizes.set(key, size);
   try {
-    const path = [projectUuid, key];
+    const path = [owner, key];
     if (text === null) await database.run(storeName, 'readwrite', (store) => store.delete(path));
     else await database.run(storeName, 'readwrite', (store) => store.put(text, path));
   } catch (error) {

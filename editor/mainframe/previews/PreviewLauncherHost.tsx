@@ -28,6 +28,13 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
         {
           crashReportUploadLevel: hasService('analytics') ? crashReportUploadLevel : 'none',
           getIncludeFileHashs: () => frame.getServices().extensions.getIncludeFileHashs(),
+          getStoragePlace(project) {
+            const { currentProject, currentFileMetadata } = frame.store.getState();
+            const { internalName } = frame.getServices().variant.getStorageProvider();
+            return currentProject === project && currentFileMetadata
+              ? `${internalName}:${currentFileMetadata.fileIdentifier}`
+              : null;
+          },
           onExport: () => openShareDialog(frame, 'publish'),
           onCaptureFinished: async () => {},
         },
