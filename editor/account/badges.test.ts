@@ -3,6 +3,7 @@ import { userApi } from '@editor/services/user';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { Store } from '@foundation/Store';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
 import { signedOutState } from './AuthenticatedUserContext';
@@ -37,6 +38,10 @@ it('gives a badge once, also when two windows do, and marks it as seen', async (
   expect(services.calls).toEqual([]);
   store.update({ session, badges: [] });
   const give = () => createBadgeIfNotOwned(user, firstEffectAchievementId);
+  services.failNext('user POST /user/:id/badge', new Refusal(503));
+  await expect(give()).rejects.toThrow('503');
+  // Nothing has changed, and each event that the user adds asks for the badge again.
+  expect(refresh).not.toHaveBeenCalled();
   const badges = await Promise.all([give(), give()]);
   expect(badges.filter(Boolean)).toMatchObject([{ achievementId: firstEffectAchievementId, seen: false }]);
   expect(warn).toHaveBeenCalledWith('Badge already exists');

@@ -16,16 +16,16 @@ export async function createBadgeIfNotOwned(user: BadgeOwner, achievementId: str
   const { badges, session } = user.store.getState();
   if (!badges || !session || badges.some((badge) => badge.achievementId === achievementId)) return null;
   const path = { id: session.userId };
-  try {
-    return await userApi('POST /user/:id/badge', { path, session, body: { achievementId } });
-  } catch (error) {
-    // Another window was faster.
-    if (extractWebApiError(error)?.status !== 409) throw error;
-    console.warn('Badge already exists');
-    return null;
-  } finally {
-    void user.refresh('badges', 'limits');
-  }
+  const badge = await userApi('POST /user/:id/badge', { path, session, body: { achievementId } }).catch(
+    (error) => {
+      // Another window was faster.
+      if (extractWebApiError(error)?.status !== 409) throw error;
+      console.warn('Badge already exists');
+      return null;
+    },
+  );
+  void user.refresh('badges', 'limits');
+  return badge;
 }
 
 /** Gives the user a badge for what was just done. Nothing waits for it, and nothing fails with it. */
