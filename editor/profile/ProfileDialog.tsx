@@ -1,5 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
+import { getServiceErrorText } from '@editor/services/WebApiError';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
@@ -10,7 +11,8 @@ import { Dialog } from '@ui/dialogs/Dialog';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { useContext, useEffect } from 'react';
+import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import { useContext, useEffect, useState } from 'react';
 import { AchievementsSection } from './AchievementsSection';
 import { ContributionsSection } from './ContributionsSection';
 import { CreditsSection } from './CreditsSection';
@@ -31,15 +33,21 @@ function ProfileDialogContent({ onClose }: ProfileDialogProps) {
   const user = useContext(AuthenticatedUserContext);
   const profile = useAuthenticatedUser((state) => state.profile);
   const session = useAuthenticatedUser((state) => state.session);
+  const loadError = useAuthenticatedUser(({ loadErrors }) => loadErrors.profile);
   const isBusy = useAuthenticatedUser(({ loginState }) => loginState !== 'done');
+  const [isRefreshing, setIsRefreshing] = useState(false);
 
-  const refresh = useStableCallback(() => {
+  const refresh = useStableCallback(async () => {
     if (!session) return;
-    // What was loaded before is shown meanwhile, and stays without a connection.
-    user.onRefreshUserProfile().catch((error) => console.error('Unable to refresh the profile:', error));
+    setIsRefreshing(true);
     void user.refresh('limits', 'badges');
+    // What was loaded before is shown meanwhile, and stays without a connection.
+    await user
+      .onRefreshUserProfile()
+      .catch((error) => console.error('Unable to refresh the profile:', error));
+    setIsRefreshing(false);
   });
-  useEffect(refresh, []);
+  useEffect(() => void refresh(), [refresh]);
 
   const logOut = async () => {
     try {
@@ -81,7 +89,13 @@ function ProfileDialogContent({ onClose }: ProfileDialogProps) {
           )}
         />
       )}
-      {session && !profile && <LoadingPlaceholder />}
+      {session &&
+        !profile &&
+        (loadError && !isRefreshing ? (
+          <RetryPlaceholder onRetry={() => void refresh()}>{getServiceErrorText(loadError)}</RetryPlaceholder>
+        ) : (
+          <LoadingPlaceholder />
+        ))}
       {session && profile && (
         <ColumnStack noMargin useLargeSpacer>
           <ProfileDetails profile={profile} session={session} />
