@@ -236,11 +236,11 @@ export class SignedInUser implements AuthenticatedUser {
   onEditProfile = async (changes: UserAccountChanges): Promise<void> => {
     const session = this.getSession();
     const body = { ...changes, appLanguage: i18n.locale };
-    const isSaved = await this.run(() =>
-      userApi('PATCH /user/:id', { path: { id: session.userId }, session, body }),
-    );
-    if (!isSaved) throw this.screens.getState().error;
-    await this.record.loadProfile();
+    const save = async () => {
+      await userApi('PATCH /user/:id', { path: { id: session.userId }, session, body });
+      await this.record.loadProfile();
+    };
+    if (!(await this.run(save))) throw this.screens.getState().error;
   };
 
   onSaveProfile = async (changes: UserAccountChanges): Promise<void> => {
