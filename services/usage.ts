@@ -36,6 +36,18 @@ const capabilities: Limits['capabilities'] = {
   ai: { availablePresets: [] },
 };
 
+const studentCapabilities: Limits['capabilities'] = {
+  ...capabilities,
+  classrooms: {
+    showClassroomTab: true,
+    hideSocials: true,
+    hidePremiumProducts: true,
+    hideAskAi: true,
+    hidePlayTab: true,
+    hideAnnouncements: true,
+  },
+};
+
 export const usageHandlers: Handlers<typeof usageApi> = {
   'GET /usage': () => [],
   'GET /user-earnings-balance': ({ userId, state }) => [
@@ -46,7 +58,7 @@ export const usageHandlers: Handlers<typeof usageApi> = {
     },
   ],
   'GET /limits': ({ userId, state }) => ({
-    capabilities,
+    capabilities: userId === people.dan.id ? studentCapabilities : capabilities,
     quotas: {},
     credits: { userBalance: { amount: state.credits.get(userId) ?? 0 }, prices: {} },
   }),

@@ -100,6 +100,9 @@ test('a user changes and verifies the e-mail address, and deletes the account', 
   await profile.getByText('daniel@example.org', { exact: true }).waitFor();
 
   await profile.getByRole('button', { name: 'Edit my profile' }).click();
+  await page.getByText('Creator profile').waitFor();
+  // Dan is a student.
+  expect(await page.getByText('Socials').count()).toBe(0);
   await page.getByRole('button', { name: 'Delete my account' }).click();
   const confirmation = page.getByRole('dialog', { name: 'Delete account' });
   await confirmation.getByLabel('Type your email to confirm').fill('daniel@example.org');

@@ -102,12 +102,15 @@ export function EditProfileDialog({ profile, actionInProgress, error, ...props }
   const change = (changes: Partial<ProfileForm>) => setForm((current) => ({ ...current, ...changes }));
 
   const donateLinkError = donateLinkField.getFormattingError?.(form.donateLink);
+  const hasSocialsError =
+    !!donateLinkError ||
+    communityLinkNames.some((name) => communityLinkFields[name].getFormattingError?.(readLink(form, name)));
   const canSave =
     !actionInProgress &&
     usernameStatus === 'free' &&
     isUsernameValid(form.username, { allowEmpty: false }) &&
-    !donateLinkError &&
-    !communityLinkNames.some((name) => communityLinkFields[name].getFormattingError?.(readLink(form, name)));
+    // Nobody can correct what isn't shown.
+    !(withSocials && hasSocialsError);
   const save = () => {
     if (canSave) void props.onEdit(form);
   };
