@@ -54,7 +54,11 @@ test('a user edits the profile and gets credits for a star', async () => {
 
   services.failNext('user PATCH /user/:id', new Refusal(409, 'auth/username-used'), new Refusal(503));
   await save.click();
-  await editor.getByText('This username is already used').waitFor();
+  const refusal = editor.getByText('This username is already used');
+  await refusal.waitFor();
+  await editor.getByLabel('Username').fill('Ada2');
+  await refusal.waitFor({ state: 'detached' });
+  await editor.getByLabel('Username').fill('Ada');
   await save.click();
   await editor.getByText('The service has a problem at the moment.').waitFor();
   await save.click();
@@ -90,7 +94,10 @@ test('a user changes and verifies the e-mail address, and deletes the account', 
   await saveAddress('nowhere');
   await change.getByText('Invalid email address').waitFor();
   await saveAddress(people.ben.email);
-  await change.getByText('This email was already used for another account.').waitFor();
+  const refusal = change.getByText('This email was already used for another account.');
+  await refusal.waitFor();
+  await change.getByLabel('Email').fill('daniel');
+  await refusal.waitFor({ state: 'detached' });
   await saveAddress('daniel@example.org');
   const verification = page.locator('#email-verification-dialog');
   await verification.getByRole('button', { name: 'Send it again' }).click();

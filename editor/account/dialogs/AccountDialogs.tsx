@@ -46,6 +46,7 @@ export function AccountDialogs({ user }: { user: SignedInUser }) {
             onDelete={user.onDeleteAccount}
             actionInProgress={isBusy}
             error={error}
+            onForgetError={user.forgetError}
           />
         )
       );
@@ -58,6 +59,7 @@ export function AccountDialogs({ user }: { user: SignedInUser }) {
             onChangeEmail={user.onChangeEmail}
             changeEmailInProgress={isBusy}
             error={error}
+            onForgetError={user.forgetError}
           />
         )
       );

@@ -15,6 +15,7 @@ interface ChangeEmailDialogProps {
   onChangeEmail(form: { email: string }): Promise<void>;
   changeEmailInProgress: boolean;
   error: unknown;
+  onForgetError(): void;
 }
 
 export function ChangeEmailDialog(props: ChangeEmailDialogProps) {
@@ -67,6 +68,7 @@ export function ChangeEmailDialog(props: ChangeEmailDialogProps) {
           onChange={(_, text) => {
             setEmail(text);
             setIsInvalid(false);
+            props.onForgetError();
           }}
           onBlur={checkEmail}
           disabled={isBusy}

@@ -41,6 +41,7 @@ test.each([
           onDelete={async () => {}}
           actionInProgress={false}
           error={null}
+          onForgetError={() => {}}
         />
       </AuthenticatedUserContext>,
     );

@@ -92,6 +92,7 @@ interface EditProfileDialogProps {
   onDelete(): Promise<void>;
   actionInProgress: boolean;
   error: unknown;
+  onForgetError(): void;
 }
 
 export function EditProfileDialog({ profile, actionInProgress, error, ...props }: EditProfileDialogProps) {
@@ -162,7 +163,10 @@ export function EditProfileDialog({ profile, actionInProgress, error, ...props }
           <UsernameField
             value={form.username}
             initialUsername={profile.username ?? ''}
-            onChange={(username) => change({ username })}
+            onChange={(username) => {
+              change({ username });
+              props.onForgetError();
+            }}
             onStatusChange={setUsernameStatus}
             disabled={actionInProgress}
             errorText={usernameErrorText && i18n._(usernameErrorText)}

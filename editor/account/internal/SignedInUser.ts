@@ -159,6 +159,11 @@ export class SignedInUser implements AuthenticatedUser {
     }
   }
 
+  /** For a dialog whose user corrects what was refused. */
+  forgetError = (): void => {
+    if (this.screens.getState().error) this.screens.update({ error: null });
+  };
+
   private greet(withName: string, without: string): void {
     const username = this.store.getState().profile?.username;
     const message = username ? t(withName, { username }) : t(without);
