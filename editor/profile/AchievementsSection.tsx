@@ -74,7 +74,8 @@ function AchievementsList({ achievements, badges }: { achievements: Achievement[
     return achievements
       .map((achievement) => {
         const badge = badgesById.get(achievement.id);
-        const unlockedAt = badge?.unlockedAt ? new Date(badge.unlockedAt) : null;
+        const unlockTime = Date.parse(badge?.unlockedAt ?? '');
+        const unlockedAt = Number.isNaN(unlockTime) ? null : new Date(unlockTime);
         return { ...achievement, isOwned: !!badge, isNew: badge?.seen === false, unlockedAt };
       })
       .sort(compareAchievementsByUnlockDate);

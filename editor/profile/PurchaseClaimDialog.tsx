@@ -65,7 +65,7 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
     const { session } = user.store.getState();
     if (!session || state !== 'ready') return;
     setState('activating');
-    let purchase: Purchase;
+    let purchase: Partial<Purchase>;
     try {
       purchase = await shopApi('POST /purchase/:id/action/claim', {
         path: { id: purchaseId },
@@ -78,12 +78,13 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
       await showAlert({ title: msg('Could not activate purchase'), message: getRefusalText(error) });
       return;
     }
-    const field = purchaseFields[purchase.productType];
+    const productType = purchase.productType ?? product.productType;
+    const field = purchaseFields[productType];
     if (field) await user.refresh(field);
     void user.onPurchaseSuccessful();
     setState('activated');
-    if (purchase.productType === 'BUNDLE' && product.productType === 'BUNDLE')
-      navigateToRoute('learn', { bundle: purchase.productId });
+    if (productType === 'BUNDLE' && product.productType === 'BUNDLE')
+      navigateToRoute('learn', { bundle: purchase.productId ?? product.id });
   });
   const activateAtFirst = useStableCallback(() => {
     if (activatesAtOnce) void activate();

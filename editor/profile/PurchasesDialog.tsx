@@ -32,18 +32,34 @@ const productTypeLabels: Record<ProductType, MessageDescriptor> = {
 const getProductTypeLabel = (type: ProductType): string =>
   Object.hasOwn(productTypeLabels, type) ? i18n._(productTypeLabels[type]) : '';
 
-export function formatPurchaseDetails({ createdAt, paymentDetails }: Purchase): string {
-  const date = i18n.date(createdAt);
+/** Returns null for a date or a currency that the browser doesn't know: the rest of the purchase can still be shown. */
+function formatIfKnown(format: () => string): string | null {
+  try {
+    return format();
+  } catch (error) {
+    console.warn('A part of a purchase cannot be shown:', error);
+    return null;
+  }
+}
+
+export function formatPurchaseDetails({
+  createdAt,
+  paymentDetails,
+}: Pick<Purchase, 'createdAt' | 'paymentDetails'>): string {
   const { total = null, currency } = paymentDetails ?? {};
-  if (total === null) return date;
-  return `${date} · ${i18n.number(total / 100, { style: 'currency', currency: currency || 'USD' })}`;
+  const date = formatIfKnown(() => i18n.date(createdAt));
+  const price =
+    total === null
+      ? null
+      : formatIfKnown(() => i18n.number(total / 100, { style: 'currency', currency: currency || 'USD' }));
+  return [date, price].filter(Boolean).join(' · ');
 }
 
 function getGiftStatus({ isGift, claimedAt }: Purchase): string | null {
   if (!isGift) return null;
-  return claimedAt
-    ? t('Gift - activated on {date}', { date: i18n.date(claimedAt) })
-    : t('Gift - not activated yet');
+  if (!claimedAt) return t('Gift - not activated yet');
+  const date = formatIfKnown(() => i18n.date(claimedAt));
+  return date && t('Gift - activated on {date}', { date });
 }
 
 interface PurchasesDialogProps {

@@ -52,12 +52,13 @@ export const shopApi = makeServiceClient('shop', {
   'GET /product/:id': { isPublic: true, answer: record<ProductListingData>('id', 'productType', 'name') },
   'GET /purchase': {
     query: shape<{ role: 'receiver'; productType?: ProductTypeInQuery; invoiceable?: true }>(),
-    answer: list<Purchase>('id', 'productId'),
+    answer: list<Purchase>('id', 'productId', 'createdAt'),
   },
   /** Makes a purchase the user's own that was made without an account, or as a gift. */
   'POST /purchase/:id/action/claim': {
     body: shape<{ claimableToken: string }>(),
-    answer: record<Purchase>('id', 'productId', 'productType'),
+    // Whatever else is missing: the purchase has been claimed.
+    answer: record<Pick<Purchase, 'id'> & Partial<Purchase>>('id'),
   },
   'POST /purchase/:id/action/generate-invoice': {
     body: shape<object>(),
