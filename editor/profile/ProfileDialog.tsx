@@ -101,7 +101,7 @@ function ProfileDialogContent({ onClose }: ProfileDialogProps) {
           <ProfileDetails profile={profile} session={session} />
           <CreditsSection />
           {hasService('shop') && <PurchasesSection session={session} />}
-          <ContributionsSection userId={profile.id} />
+          {hasService('asset') && <ContributionsSection userId={profile.id} />}
           <AchievementsSection />
         </ColumnStack>
       )}

@@ -154,7 +154,8 @@ interface InvoiceRowProps {
 
 function InvoiceRow({ purchase, isDownloading, disabled, onDownload }: InvoiceRowProps) {
   const giftStatus = getGiftStatus(purchase);
-  const claimUrl = purchase.isGift && !purchase.claimedAt ? getPurchaseClaimUrl(purchase) : null;
+  const isWaitingGift = purchase.isGift && !purchase.claimedAt;
+  const claimUrl = isWaitingGift ? getPurchaseClaimUrl(purchase) : null;
   return (
     <div>
       <ResponsiveRowStack noMargin alignItems="center" justifyContent="space-between">
@@ -177,6 +178,11 @@ function InvoiceRow({ purchase, isDownloading, disabled, onDownload }: InvoiceRo
         />
       </ResponsiveRowStack>
       {claimUrl && <ShareLink url={claimUrl} />}
+      {isWaitingGift && !claimUrl && (
+        <Text noMargin displayAsBlockContainer size="body-small" color="secondary">
+          {t("The link to activate this gift isn't available here.")}
+        </Text>
+      )}
     </div>
   );
 }
