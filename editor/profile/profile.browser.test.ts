@@ -56,9 +56,9 @@ test('a user edits the profile and gets credits for a star', async () => {
   await save.click();
   const refusal = editor.getByText('This username is already used');
   await refusal.waitFor();
-  await editor.getByLabel('Username').fill('Ada2');
+  await editor.getByLabel('Username', { exact: true }).fill('Ada2');
   await refusal.waitFor({ state: 'detached' });
-  await editor.getByLabel('Username').fill('Ada');
+  await editor.getByLabel('Username', { exact: true }).fill('Ada');
   await save.click();
   await editor.getByText('The service has a problem at the moment.').waitFor();
   await save.click();
