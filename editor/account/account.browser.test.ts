@@ -127,18 +127,6 @@ test('a link to a purchase leaves no token in the URL, and says when the product
   await page.close();
 });
 
-test('the editor starts while the services are down, and finds them when they are back', async () => {
-  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
-  await logIn(page, people.cleo);
-  const { url, state } = services;
-  await services.close();
-  await page.reload();
-  await openProfile(page);
-  services = await startServices({ port: Number(new URL(url).port), state });
-  await page.locator('#profile-dialog').getByText(people.cleo.email, { exact: true }).waitFor();
-  await page.close();
-});
-
 test('the profile opens at once, and starts the sign-in service again if that could not be loaded', async () => {
   const failure = site.context.waitForEvent('requestfailed', (request) =>
     request.url().includes('identityService'),
@@ -157,6 +145,18 @@ test('the profile opens at once, and starts the sign-in service again if that co
   await page.locator('#login-dialog').waitFor();
   expect(await profile.count()).toBe(0);
   await site.context.unroute(code);
+  await page.close();
+});
+
+test('the editor starts while the services are down, and finds them when they are back', async () => {
+  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
+  await logIn(page, people.cleo);
+  const { url, state } = services;
+  await services.close();
+  await page.reload();
+  await openProfile(page);
+  services = await startServices({ port: Number(new URL(url).port), state });
+  await page.locator('#profile-dialog').getByText(people.cleo.email, { exact: true }).waitFor();
   await page.close();
 });
 
