@@ -72,7 +72,14 @@ test('a newcomer who clicks what the guide points at gets a space shooter', asyn
   await page.locator('#kelvaro-guide-callout', { hasText: 'Select ScoreText' }).waitFor();
   await mouse.click(x + 8, y + 6);
   await locateHalo('set Layer to HUD', 'Layer');
-  await page.selectOption('#Layer', 'HUD');
+  // The click has selected it anew, which replaces the panel's fields a moment later. Users aren't that fast.
+  const nextStep = page.locator('#kelvaro-guide-callout', { hasText: 'Open the Level 1 (Events) tab' });
+  await expect
+    .poll(async () => {
+      await page.selectOption('#Layer', 'HUD');
+      return nextStep.isVisible();
+    })
+    .toBe(true);
   await click('Open the Level 1 (Events) tab', '(Events)');
 
   const addEvent = () => click('Add a new event', 'toolbar-add-event-button');
