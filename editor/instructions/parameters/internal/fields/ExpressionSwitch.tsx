@@ -27,9 +27,9 @@ export function ExpressionSwitch({ field, startsAsExpression, children }: Expres
     onClick() {
       flushSync(() => setIsExpression(!isExpression));
       // The pressed button is gone, and the focus with it: keys would act on what is behind the popover.
-      focusField(row.current?.querySelector<FieldElement>('input, textarea, select') ?? null, {
-        selectAll: true,
-      });
+      const input = row.current?.querySelector<FieldElement | HTMLSelectElement>('input, textarea, select');
+      if (input && 'options' in input) input.focus();
+      else focusField(input ?? null, { selectAll: true });
     },
   };
   return (
