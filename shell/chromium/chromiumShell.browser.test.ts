@@ -327,7 +327,11 @@ test("what other users see of the browser's command line doesn't lead to what a 
     get({ port, path: pathname + search, headers: { host } }, async (response) => {
       const body = await response.toArray();
       writeFileSync('${join(folder, 'seen')}', JSON.stringify(response.headers) + body.join(''));
-    });`,
+      process.exit();
+    });
+    // No answer is a good answer, too.
+    writeFileSync('${join(folder, 'seen')}', '');
+    setTimeout(process.exit, 1000);`,
   );
   const other = await openTestShell(folder, { browser });
   onTestFinished(() => other.remove());
