@@ -111,6 +111,12 @@ const getLayers = (path) =>
     .filter((parent) => path.startsWith(`${parent}/`))
     .map((parent) => ({ parent, name: path.slice(parent.length + 1).replace(/\/.*$/, '') }));
 
+/**
+ * @param {string} path
+ * @returns {string | undefined} the folder that shares its `internal/` folders
+ */
+const getHome = (path) => /^(?:editor|Runtime\/Extensions)\/[^/]+\/|^[^/]+\//.exec(path)?.[0];
+
 /** @param {{ parent: string, name: string }} layer */
 const isListed = ({ parent, name }) => layers[parent]?.includes(name);
 
@@ -151,8 +157,8 @@ function checkImport(rule, file, target, isType) {
     return 'see the folders in docs/architecture.md';
 
   const owner = /^(.*\/)internal\//.exec(path)?.[1];
-  const [folder, otherFolder] = [file, path].map((name) => /^editor\/[^/]+\//.exec(name)?.[0]);
-  if (owner && !file.startsWith(owner) && folder !== otherFolder) return `it is internal to ${owner}`;
+  if (owner && !file.startsWith(owner) && getHome(file) !== getHome(path))
+    return `it is internal to ${owner}`;
   return isType && file.startsWith('core/') ? undefined : checkOrder(file.replace(/\.tsx?$/, ''), path);
 }
 

@@ -14,6 +14,11 @@ it.each([
     /editor\/storage comes before editor\/resources/,
   ],
   ['editor/scene/a.ts', "export { b } from '@ui/tree/internal/b';", /internal to editor\/ui\/tree/],
+  [
+    'Runtime/Extensions/Weapons/internal/a.ts',
+    "import type { B } from '../../Physics3DBehavior/internal/b';",
+    /internal to Runtime\/Extensions\/Physics3DBehavior/,
+  ],
   ['editor/scene/a.ts', "import { join } from 'node:path';", /without Node\.js/],
   ['editor/scene/a.ts', "import fs from 'fs';", /without Node\.js/],
   ['editor/scene/a.ts', "import { Project } from '@core/library';", /must not import @core\/library/],
@@ -42,6 +47,8 @@ it.each([
   ['editor/ui/fields/a.ts', "import { b } from '../themes/internal/b';"],
   ['editor/scene/a.ts', "import type { Project } from '@core/library';"],
   ['core/model/a.ts', "import type { B } from '../events/b';"],
+  ['Runtime/Extensions/Weapons/a.ts', "import { b } from '../internal/b';"],
+  ['Runtime/Extensions/Weapons/editor/a.ts', "import { b } from '../internal/b';"],
   ['app/a.ts', "import { join } from 'node:path';"],
   ['services/user.ts', "import type { User } from '@editor/services/user';"],
 ])('allows in %s: %s', (file, source) => {

@@ -4,8 +4,8 @@ import { type FittedModel, fitModel, type ModelContent } from '@runtime/drawing/
 import type { Model } from '@runtime/drawing/models/readModel';
 import { addGameCompanion, type InstanceContainer, registerObject } from '@runtime/engine';
 import { ModelLoader } from '@runtime/three/models/ModelLoader';
+import { getModelTriangles } from '../internal/modelTriangles';
 import { RuntimeObject3D } from './A_RuntimeObject3D';
-import { getModelTriangles } from './internal/modelTriangles';
 
 interface ClipData {
   name?: string;

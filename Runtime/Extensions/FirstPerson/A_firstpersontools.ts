@@ -1,8 +1,8 @@
 import { evtTools, type RuntimeObject, type RuntimeScene } from '@runtime/engine';
 import type { ObjectLists } from '@runtime/tools/lists';
 import { isPointerLocked, lockPointer, releasePointer } from '../internal/pointerLock';
+import { defaultSurface, type SurfaceName, surfaceNames } from '../internal/surfaces';
 import type { SurfaceBehavior } from './firstpersonbehavior';
-import { defaultSurface, type SurfaceName, surfaceNames } from './internal/properties';
 
 export { isPointerLocked, lockPointer, releasePointer };
 

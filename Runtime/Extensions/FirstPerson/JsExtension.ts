@@ -2,9 +2,10 @@ import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
 import { objects, type Parameter } from '@core/tables/parameters';
 import type { Section } from '@core/tables/sections';
+import { surfaceNames } from '../internal/surfaces';
 import type { JsExtension } from '../JsExtension';
 import { controllerInstructions, icon } from './editor/controllerInstructions';
-import { controllerProperties, surfaceNames, surfaceProperties } from './internal/properties';
+import { controllerProperties, surfaceProperties } from './internal/properties';
 
 const toolsFile = 'Extensions/FirstPerson/A_firstpersontools';
 const includeFiles = [toolsFile, 'Extensions/FirstPerson/firstpersonbehavior'];

@@ -3,10 +3,11 @@ import { ConfiguredBehavior, clamp, registerBehavior, toDegrees, toRadians } fro
 import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import { isModel } from '../internal/objectKinds';
+import { forward, getCenter, getRotation, right, rotate, up, zero } from '../internal/space';
 import { handlingProperties } from './internal/handlingProperties';
+import { readRotation } from './internal/joltVectors';
 import { ModelWheels } from './internal/ModelWheels';
 import { type Handling, makeCarState } from './internal/Vehicle';
-import { forward, getCenter, getRotation, readRotation, right, rotate, up, zero } from './internal/vectors';
 import type { WheelPlace } from './internal/vehicleSettings';
 import type { Physics3DRuntimeBehavior } from './Physics3DRuntimeBehavior';
 import type { PhysicsCar3DRuntimeBehavior } from './PhysicsCar3DRuntimeBehavior';

@@ -8,13 +8,13 @@ import {
 } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
+import { getCenter, isFiniteVector, up } from '../internal/space';
 import { bodyTypes } from './internal/bodyProperties';
 import type { ContactPhase } from './internal/Contacts';
 import { describeJoint, type Joint } from './internal/joints';
 import { SimulatedBehavior } from './internal/SimulatedBehavior';
 import type { Simulation } from './internal/Simulation';
 import type { BodyProperties } from './internal/shapes';
-import { getCenter, isFiniteVector, up } from './internal/vectors';
 import { getWorld } from './internal/World';
 
 export type { SurfaceOwner } from './internal/SimulatedBehavior';

@@ -13,6 +13,7 @@ import { CharacterMotor, type CharacterMove, type CharacterPilot } from './inter
 import { characterProperties } from './internal/characterProperties';
 import type { Physics3DRuntimeBehavior } from './Physics3DRuntimeBehavior';
 
+export type { Solid } from './internal/shapes';
 export type { CharacterMove, CharacterPilot };
 
 const makeControls = () => ({

@@ -14,7 +14,7 @@ import {
 import type { ObjectLists } from '@runtime/tools/lists';
 import { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import { is3D } from '../internal/objectKinds';
-import type { SimulatedBehavior, SurfaceOwner } from '../Physics3DBehavior/internal/SimulatedBehavior';
+import type { Physics3DRuntimeBehavior, SurfaceOwner } from '../Physics3DBehavior/Physics3DRuntimeBehavior';
 import { type Aim, findAim, getCameraRay } from './internal/aim';
 import { BlockTerrain } from './internal/BlockTerrain';
 import { axes, type BlockName, type Box, blockNames, type Triple } from './internal/blocks';
@@ -267,7 +267,7 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   /** With the 3D physics behavior, the world is solid around the bodies that move. */
   getPhysicsSurfaces(): Float32Array[] {
     const bodies = this.container.getAllInstances().filter((object): object is RuntimeObject3D => {
-      const physics = object.findBehavior<SimulatedBehavior>('Physics3D::Physics3DBehavior');
+      const physics = object.findBehavior<Physics3DRuntimeBehavior>('Physics3D::Physics3DBehavior');
       return !!physics?.activated() && physics.getBodyType() !== 'Static' && is3D(object);
     });
     const center: Triple = [this.getCenterX(), this.getCenterY(), this.getCenterZ() - this.getOriginZ()];

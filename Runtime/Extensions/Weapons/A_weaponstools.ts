@@ -8,6 +8,7 @@ import {
 import type { ObjectLists } from '@runtime/tools/lists';
 import { findSurfaceName } from '../FirstPerson/A_firstpersontools';
 import { is3D } from '../internal/objectKinds';
+import { getCenter, getWay, toVector, up } from '../internal/space';
 import { playSoundAt, showFireball, showHole, showImpact, showSmoke } from './internal/effects';
 import { explodeInScene } from './internal/explode';
 import { dealBlow, getSceneHits, getShootable, type Hit, publishHits } from './internal/hits';
@@ -16,7 +17,6 @@ import { changeObjectLook, getObjectLooks } from './internal/looks';
 import { getLayerParticles, getSceneParticles } from './internal/particles';
 import { bodyOwners, castSceneRay, ghostObjects, isSolidObject } from './internal/rays';
 import { get3DRenderer, SceneView } from './internal/SceneView';
-import { getCenter, getWay, toVector, up } from './internal/space';
 
 /** For the scripts of the behaviors and of enemies: these have state, of which there must be one copy. */
 export const combat = {

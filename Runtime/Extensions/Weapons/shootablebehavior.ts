@@ -8,9 +8,6 @@ import {
 } from '@runtime/engine';
 import { Quaternion, type QuaternionTuple, Vector3, type Vector3Like } from 'three';
 import { is3D } from '../internal/objectKinds';
-import { combat } from './A_weaponstools';
-import type { Hit } from './internal/hits';
-import { shootableProperties } from './internal/shootableProperties';
 import {
   forward,
   getCenter,
@@ -23,7 +20,12 @@ import {
   toPlain,
   toVector,
   up,
-} from './internal/space';
+} from '../internal/space';
+import { combat } from './A_weaponstools';
+import type { Hit } from './internal/hits';
+import { shootableProperties } from './internal/shootableProperties';
+
+export type { Hit } from './internal/hits';
 
 /** Another behavior of the object, which then moves it, and plays its death. */
 export interface Creature {

@@ -15,10 +15,6 @@ import { type Quaternion, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import type { FirstPersonController } from '../FirstPerson/firstpersonbehavior';
 import { is3D } from '../internal/objectKinds';
-import { combat } from './A_weaponstools';
-import { Action } from './internal/Action';
-import { Ballistics, type Gun } from './internal/Ballistics';
-import { Recoil } from './internal/Recoil';
 import {
   forward,
   getCameraPose,
@@ -32,7 +28,11 @@ import {
   toPlain,
   toVector,
   turnAlong,
-} from './internal/space';
+} from '../internal/space';
+import { combat } from './A_weaponstools';
+import { Action } from './internal/Action';
+import { Ballistics, type Gun } from './internal/Ballistics';
+import { Recoil } from './internal/Recoil';
 import { findViewmodelParts, Viewmodel } from './internal/Viewmodel';
 import { weaponProperties } from './internal/weaponProperties';
 

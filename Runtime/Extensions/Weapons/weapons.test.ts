@@ -3,9 +3,9 @@ import { evtTools } from '../../engine';
 import { near } from '../../testing/near';
 import { body, cube } from '../../testing/playCubes';
 import { person, playShooter, shootable, weapon } from '../../testing/playShooter';
+import { forward, getCameraPose, rotate } from '../internal/space';
 import { combat } from './A_weaponstools';
 import { getObjectLooks } from './internal/looks';
-import { forward, getCameraPose, rotate } from './internal/space';
 import { weaponProperties } from './internal/weaponProperties';
 import type { WeaponBehavior } from './weaponbehavior';
 

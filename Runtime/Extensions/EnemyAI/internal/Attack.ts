@@ -1,7 +1,6 @@
 import { getAngleDifference, randomFloatInRange, smoothNoise, toDegrees } from '@runtime/engine';
 import type { Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import { combat } from '../../Weapons/A_weaponstools';
 import {
   forward,
   getCenter,
@@ -13,7 +12,8 @@ import {
   pushObject,
   rotate,
   toPlain,
-} from '../../Weapons/internal/space';
+} from '../../internal/space';
+import { combat } from '../../Weapons/A_weaponstools';
 import type { WeaponBehavior } from '../../Weapons/weaponbehavior';
 import type { Mind } from './Mind';
 

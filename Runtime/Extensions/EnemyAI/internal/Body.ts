@@ -13,7 +13,7 @@ import {
   toPlain,
   toVector,
   up,
-} from '../../Weapons/internal/space';
+} from '../../internal/space';
 
 /** An object of a body, at rest: from the feet, with X forward. */
 export interface Limb {

@@ -12,8 +12,8 @@ import {
   SRGBColorSpace,
   type Vector3Like,
 } from 'three';
+import { forward, makeTurn, rotate } from '../../internal/space';
 import { combat } from '../../Weapons/A_weaponstools';
-import { forward, makeTurn, rotate } from '../../Weapons/internal/space';
 import { getEnemyDisplays, getSceneEnemies } from '../A_enemyaitools';
 import { stateColors } from './Figure';
 import type { Mind } from './Mind';

@@ -2,8 +2,8 @@ import { clamp, getAngleDifference, lerp, moveToward, type RuntimeObject } from 
 import type { Vector3Like } from 'three';
 import type { ClipPlayer } from '../../3D/Model3DRuntimeObject';
 import { isModel } from '../../internal/objectKinds';
+import { getCenter, getPitch, getWay, getYaw, toPlain, toVector } from '../../internal/space';
 import { combat } from '../../Weapons/A_weaponstools';
-import { getCenter, getPitch, getWay, getYaw, toPlain, toVector } from '../../Weapons/internal/space';
 import { strikeTime } from './Attack';
 import { makeStance } from './Body';
 import { findClip } from './clips';

@@ -1,12 +1,12 @@
 import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { getDynamicBody, getPlayer } from '../../internal/space';
 import {
   getPlacementHash,
   NavGeometry,
   NavWorld,
 } from '../../NavMeshPathfinding/A_recast-navigation-generators';
 import { combat } from '../../Weapons/A_weaponstools';
-import { getDynamicBody, getPlayer } from '../../Weapons/internal/space';
 import type { Mind } from './Mind';
 
 /** In seconds. */

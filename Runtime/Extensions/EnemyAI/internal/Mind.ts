@@ -1,13 +1,12 @@
 import { ConfiguredBehavior, type RuntimeObject, random, turnToward } from '@runtime/engine';
 import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { getFlatDistance } from '../../internal/getFlatDistance';
 import { is3D } from '../../internal/objectKinds';
+import { getWay, getYaw, toPlain, toVector } from '../../internal/space';
 import { NavWalker } from '../../NavMeshPathfinding/A_recast-navigation-generators';
-import { getFlatDistance } from '../../NavMeshPathfinding/internal/NavWalker';
 import { combat } from '../../Weapons/A_weaponstools';
-import type { Hit } from '../../Weapons/internal/hits';
-import { getWay, getYaw, toPlain, toVector } from '../../Weapons/internal/space';
-import type { Creature, ShootableBehavior } from '../../Weapons/shootablebehavior';
+import type { Creature, Hit, ShootableBehavior } from '../../Weapons/shootablebehavior';
 import type { WeaponBehavior } from '../../Weapons/weaponbehavior';
 import { getSceneEnemies } from '../A_enemyaitools';
 import { Attack } from './Attack';

@@ -3,8 +3,8 @@ import type { Vector3, Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { findNamedObjects } from '../../internal/findNamedObjects';
 import { is3D } from '../../internal/objectKinds';
+import { getCenter, getPlayer, getWay, getYaw, toPlain } from '../../internal/space';
 import { combat } from '../../Weapons/A_weaponstools';
-import { getCenter, getPlayer, getWay, getYaw, toPlain } from '../../Weapons/internal/space';
 import type { Mind } from './Mind';
 
 /** In seconds. Rays are the costly part of an enemy. */

@@ -1,5 +1,5 @@
-import { getFlatDistance } from '../../NavMeshPathfinding/internal/NavWalker';
-import { getYaw } from '../../Weapons/internal/space';
+import { getFlatDistance } from '../../internal/getFlatDistance';
+import { getYaw } from '../../internal/space';
 import type { Mind } from './Mind';
 import { getRandomPointAround } from './Patrol';
 import type { EnemyState } from './properties';

@@ -2,18 +2,19 @@ import { ConfiguredBehavior, clamp, lerp, type RuntimeObject, toDegrees, toRadia
 import { Euler, Matrix4, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D } from '../../internal/objectKinds';
-import type { Solid } from '../../Physics3DBehavior/internal/shapes';
+import { SoundVariants } from '../../internal/SoundVariants';
+import { defaultSurface, type SurfaceName } from '../../internal/surfaces';
 import type {
   CharacterMove,
   CharacterPilot,
   PhysicsCharacter3DRuntimeBehavior,
+  Solid,
 } from '../../Physics3DBehavior/PhysicsCharacter3DRuntimeBehavior';
 import { getSurfaceOf, isPointerLocked } from '../A_firstpersontools';
 import { addPressedKeys, makeControls } from './controls';
 import { Look } from './Look';
 import { moveFreely } from './moveFreely';
-import { controllerProperties, defaultSurface, type SurfaceName } from './properties';
-import { SoundVariants } from './SoundVariants';
+import { controllerProperties } from './properties';
 import { ViewFeel } from './ViewFeel';
 import { Walk } from './Walk';
 

@@ -1,20 +1,6 @@
 import type { PropertyRow } from '@core/tables/propertyTable';
 import type { TableValues } from '@core/tables/propertyValues';
-
-/** Shared with the weapons, and stored in projects. */
-export const surfaceNames = [
-  'Concrete',
-  'Metal',
-  'Wood',
-  'Grass',
-  'Dirt',
-  'Snow',
-  'Carpet',
-  'Water',
-] as const;
-export type SurfaceName = (typeof surfaceNames)[number];
-
-export const defaultSurface: SurfaceName = 'Concrete';
+import { defaultSurface, type SurfaceName, surfaceNames } from '../../internal/surfaces';
 
 const footstepOn = <Surface extends SurfaceName>(surface: Surface, label: string) =>
   ({

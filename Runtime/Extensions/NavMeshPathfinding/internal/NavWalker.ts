@@ -1,6 +1,6 @@
-export type NavPoint = Readonly<{ x: number; y: number; z: number }>;
+import { getFlatDistance } from '../../internal/getFlatDistance';
 
-export const getFlatDistance = (a: NavPoint, b: NavPoint): number => Math.hypot(a.x - b.x, a.y - b.y);
+export type NavPoint = Readonly<{ x: number; y: number; z: number }>;
 
 /** Someone who walks in a `NavWorld`. All its state is here, so it survives a rebuild and is part of saved games. */
 export class NavWalker {

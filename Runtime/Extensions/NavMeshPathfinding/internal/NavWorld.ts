@@ -1,8 +1,9 @@
 import type { Crowd, RawModule } from '@recast-navigation/core';
+import { getFlatDistance } from '../../internal/getFlatDistance';
 import { recastLibrary } from '../recast-navigation';
 import { type BuiltMesh, buildMesh } from './buildMesh';
 import type { NavGeometry } from './NavGeometry';
-import { getFlatDistance, type NavPoint, type NavWalker } from './NavWalker';
+import type { NavPoint, NavWalker } from './NavWalker';
 import { TerrainMesh } from './TerrainMesh';
 
 /** A walker in the library's crowd, with what the crowd was last told: calls into it are slow. */

@@ -1,10 +1,11 @@
 import type { NavMesh } from '@recast-navigation/core';
+import { getFlatDistance } from '../../internal/getFlatDistance';
 import type { Area } from '../../internal/Terrain';
 import { recastLibrary } from '../recast-navigation';
 import { type BuiltMesh, getRecastConfig, toRecastTriangles } from './buildMesh';
 import { FloorHeights } from './FloorHeights';
 import type { NavGeometry, NavSettings } from './NavGeometry';
-import { getFlatDistance, type NavPoint } from './NavWalker';
+import type { NavPoint } from './NavWalker';
 
 interface Tile {
   x: number;

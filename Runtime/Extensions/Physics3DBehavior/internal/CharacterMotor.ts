@@ -1,11 +1,12 @@
 import { type RuntimeObject, toRadians } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
+import { isFiniteVector, up, zero } from '../../internal/space';
 import type { BodyDriver } from './BodyDriver';
+import { readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import type { Simulation } from './Simulation';
 import type { Solid } from './shapes';
-import { isFiniteVector, readVector, up, zero } from './vectors';
 
 /** What came of a step. */
 export interface CharacterMove {

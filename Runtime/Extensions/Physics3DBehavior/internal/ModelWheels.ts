@@ -1,6 +1,6 @@
 import { Box3, Euler, Matrix4, type Mesh, type Object3D, Vector3 } from 'three';
-import { getModelMatrix } from '../../3D/internal/modelTriangles';
 import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
+import { getModelMatrix } from '../../internal/modelTriangles';
 import type { WheelPlace } from './vehicleSettings';
 
 interface ModelWheel extends WheelPlace {

@@ -4,12 +4,13 @@ import type Jolt from 'jolt-physics';
 import type { Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { isModel } from '../../internal/objectKinds';
+import { getCenter, getRotation, isFiniteVector, zero } from '../../internal/space';
 import type { BodyDriver } from './BodyDriver';
 import { bodyProperties } from './bodyProperties';
+import { readVector } from './joltVectors';
 import { Placement } from './Placement';
 import { movingLayers, type Simulation, staticLayers } from './Simulation';
 import { describeSolid, makeMeshShape, makeSolidShape, type Triangles } from './shapes';
-import { getCenter, getRotation, isFiniteVector, readVector, zero } from './vectors';
 import { getWorld } from './World';
 
 /** An object that gives its own surface, like a terrain. It is always static. */

@@ -2,10 +2,10 @@ import { clamp, lerp, smoothStep, toDegrees } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Quaternion, Vector3 } from 'three';
 import type { BodyDriver } from './BodyDriver';
+import { readRotation, readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import type { Simulation } from './Simulation';
 import type { Solid } from './shapes';
-import { readRotation, readVector } from './vectors';
 import {
   type CarProperties,
   finalDriveRatio,

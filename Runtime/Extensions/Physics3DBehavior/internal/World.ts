@@ -3,13 +3,14 @@ import type { SceneData } from '@core/tables/savedFormat';
 import { perScene, type RuntimeObject, type RuntimeScene, reportError } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
+import { isFiniteVector } from '../../internal/space';
 import { joltLibrary } from '../jolt';
 import { worldProperties } from './bodyProperties';
 import { Contacts } from './Contacts';
 import { type Joint, makeConstraint } from './joints';
+import { readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import { Simulation } from './Simulation';
-import { isFiniteVector, readVector } from './vectors';
 
 /** In pixels. */
 export interface RayHit {

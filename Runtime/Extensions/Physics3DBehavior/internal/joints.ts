@@ -1,9 +1,10 @@
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { forward, getCenter, getRotation, right, rotate } from '../../internal/space';
+import { readRotation, readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import type { Simulation } from './Simulation';
-import { forward, getCenter, getRotation, readRotation, readVector, right, rotate } from './vectors';
 
 /** In the frame of its object, so that the joint can be made again wherever the object has gone. */
 interface JointEnd {

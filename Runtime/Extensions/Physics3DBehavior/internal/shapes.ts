@@ -2,9 +2,9 @@ import type { TableValues } from '@core/tables/propertyValues';
 import type Jolt from 'jolt-physics';
 import { Quaternion, Vector3 } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { getSize } from '../../internal/space';
 import type { bodyProperties } from './bodyProperties';
 import type { Simulation } from './Simulation';
-import { getSize } from './vectors';
 
 export type BodyProperties = TableValues<typeof bodyProperties>;
 

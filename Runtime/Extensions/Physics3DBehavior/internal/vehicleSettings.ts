@@ -2,11 +2,11 @@ import type { TableValues } from '@core/tables/propertyValues';
 import { clamp, toRadians } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3 } from 'three';
+import { forward, up } from '../../internal/space';
 import type { carProperties } from './carProperties';
 import type { handlingProperties } from './handlingProperties';
 import type { Simulation } from './Simulation';
 import type { Solid } from './shapes';
-import { forward, up } from './vectors';
 
 export type CarProperties = TableValues<typeof carProperties>;
 export type HandlingProperties = TableValues<typeof handlingProperties>;

@@ -1,6 +1,6 @@
 import { choice, expression, objects, text, yesNo } from '@core/tables/parameters';
 import type { Section } from '@core/tables/sections';
-import { surfaceNames } from '../../FirstPerson/internal/properties';
+import { surfaceNames } from '../../internal/surfaces';
 
 export const icon = 'res/actions/star24.png';
 

@@ -2,11 +2,7 @@ import { clamp, lerp, type RuntimeObject, type RuntimeScene, readColor } from '@
 import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { getSurfaceOf } from '../../FirstPerson/A_firstpersontools';
-import type { SurfaceName } from '../../FirstPerson/internal/properties';
 import { is3D } from '../../internal/objectKinds';
-import { combat } from '../A_weaponstools';
-import type { Hit } from './hits';
-import type { RayHit } from './rays';
 import {
   getDynamicBody,
   getPlayer,
@@ -16,7 +12,11 @@ import {
   toPlain,
   toVector,
   turnAlong,
-} from './space';
+} from '../../internal/space';
+import type { SurfaceName } from '../../internal/surfaces';
+import { combat } from '../A_weaponstools';
+import type { Hit } from './hits';
+import type { RayHit } from './rays';
 import type { WeaponProperties } from './weaponProperties';
 
 /** Who shoots with what. Plain data: projectiles keep it, also in saved games and after their shooter has gone. */

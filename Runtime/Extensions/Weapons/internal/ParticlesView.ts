@@ -10,8 +10,8 @@ import {
   ShaderMaterial,
   Vector3,
 } from 'three';
+import { type getCameraPose, right, rotate, turnAlong, up } from '../../internal/space';
 import { type LayerParticles, mostParticles, type Particle } from './particles';
-import { type getCameraPose, right, rotate, turnAlong, up } from './space';
 
 const shapeNumbers: Record<Particle['shape'], number> = { puff: 0, chip: 1, hole: 2, star: 3, beam: 4 };
 const corners = [

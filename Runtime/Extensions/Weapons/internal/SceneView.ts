@@ -1,11 +1,11 @@
 import type { RuntimeScene } from '@runtime/engine';
 import type { ThreeContainerRenderer } from '@runtime/three/ThreeContainerRenderer';
 import { Container, Graphics } from 'pixi.js';
+import { getCameraPose } from '../../internal/space';
 import { drawHud, getWeaponHud } from './hud';
 import { applyLooks } from './looks';
 import { ParticlesView } from './ParticlesView';
 import { getSceneParticles } from './particles';
-import { getCameraPose } from './space';
 
 /** Null without WebGL 2, where games are only seen in 2D. */
 export const get3DRenderer = ({ renderer }: RuntimeScene): ThreeContainerRenderer | null =>

@@ -3,9 +3,18 @@ import { Box3, Matrix4, type Quaternion, Vector3 } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { findNamedObjects } from '../../internal/findNamedObjects';
 import { is3D } from '../../internal/objectKinds';
+import {
+  forward,
+  getCameraPose,
+  getCenter,
+  getPitch,
+  getRotation,
+  getYaw,
+  makeTurn,
+  rotate,
+} from '../../internal/space';
 import { combat } from '../A_weaponstools';
 import { getLocalBox } from './rays';
-import { forward, getCameraPose, getCenter, getPitch, getRotation, getYaw, makeTurn, rotate } from './space';
 import type { WeaponProperties } from './weaponProperties';
 
 /** What the hands do, each from 0 to 1. */

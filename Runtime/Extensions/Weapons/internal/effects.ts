@@ -1,9 +1,9 @@
 import { randomFloatInRange as between, clamp, perScene, type RuntimeScene } from '@runtime/engine';
 import { Vector3, type Vector3Like } from 'three';
-import type { SurfaceName } from '../../FirstPerson/internal/properties';
-import { SoundVariants } from '../../FirstPerson/internal/SoundVariants';
+import { SoundVariants } from '../../internal/SoundVariants';
+import { getCameraPose, scatter, toVector, up } from '../../internal/space';
+import type { SurfaceName } from '../../internal/surfaces';
 import { getLayerParticles, type LayerParticles, type ParticleLook } from './particles';
-import { getCameraPose, scatter, toVector, up } from './space';
 
 const getSounds = perScene(() => new SoundVariants());
 

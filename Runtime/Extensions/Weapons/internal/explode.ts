@@ -1,8 +1,5 @@
 import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
 import type { Vector3Like } from 'three';
-import { playSoundAt, showFireball } from './effects';
-import { dealBlow, getSceneHits, getShootable, type Hit } from './hits';
-import { bodyOwners, castSceneRay, getLocalBox, isSolidObject } from './rays';
 import {
   getCenter,
   getDynamicBody,
@@ -12,7 +9,10 @@ import {
   isFiniteVector,
   pushObject,
   up,
-} from './space';
+} from '../../internal/space';
+import { playSoundAt, showFireball } from './effects';
+import { dealBlow, getSceneHits, getShootable, type Hit } from './hits';
+import { bodyOwners, castSceneRay, getLocalBox, isSolidObject } from './rays';
 
 export interface Explosion {
   layer: string;

@@ -2,8 +2,8 @@ import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
 import { Box3, Ray, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D, isModel } from '../../internal/objectKinds';
+import { getCenter, getPlayer, getRotation, getSize, toVector } from '../../internal/space';
 import { getTerrain } from '../../internal/Terrain';
-import { getCenter, getPlayer, getRotation, getSize, toVector } from './space';
 
 export interface RayHit {
   /** What the ray has met, and what that is a part of. Mostly the same. */

@@ -1,6 +1,6 @@
 import { fitModel } from '@runtime/drawing/models/fitModel';
 import { Matrix4, type Mesh, Vector3 } from 'three';
-import type { Model3DRuntimeObject } from '../Model3DRuntimeObject';
+import type { Model3DRuntimeObject } from '../3D/Model3DRuntimeObject';
 
 /** From a model to the frame of its object, in pixels from the object's center. */
 export function getModelMatrix(object: Model3DRuntimeObject, fitted = object.getFittedModel()): Matrix4 {

@@ -1,20 +1,33 @@
 import { type RuntimeObject, type RuntimeScene, toDegrees, toRadians } from '@runtime/engine';
 import { Euler, Quaternion, Vector3, type Vector3Like } from 'three';
-import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import type { FirstPersonController } from '../../FirstPerson/firstpersonbehavior';
-import type { Physics3DRuntimeBehavior } from '../../Physics3DBehavior/Physics3DRuntimeBehavior';
+import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
+import type { FirstPersonController } from '../FirstPerson/firstpersonbehavior';
+import type { Physics3DRuntimeBehavior } from '../Physics3DBehavior/Physics3DRuntimeBehavior';
 
-export {
-  forward,
-  getCenter,
-  getRotation,
-  getSize,
-  isFiniteVector,
-  right,
-  rotate,
-  up,
-  zero,
-} from '../../Physics3DBehavior/internal/vectors';
+export const zero: Vector3Like = { x: 0, y: 0, z: 0 };
+export const forward: Vector3Like = { x: 1, y: 0, z: 0 };
+export const right: Vector3Like = { x: 0, y: 1, z: 0 };
+export const up: Vector3Like = { x: 0, y: 0, z: 1 };
+
+export const rotate = (vector: Vector3Like, rotation: Quaternion): Vector3 =>
+  new Vector3().copy(vector).applyQuaternion(rotation);
+
+/** One value that isn't finite would spread to every body that it touches. */
+export const isFiniteVector = ({ x, y, z }: Vector3Like): boolean => Number.isFinite(x + y + z);
+
+export const getCenter = (object: RuntimeObject3D): Vector3 =>
+  new Vector3(object.getCenterXInScene(), object.getCenterYInScene(), object.getCenterZInScene());
+export const getRotation = (object: RuntimeObject3D): Quaternion =>
+  new Quaternion().setFromEuler(
+    new Euler(
+      toRadians(object.getRotationX()),
+      toRadians(object.getRotationY()),
+      toRadians(object.angle),
+      'ZYX',
+    ),
+  );
+export const getSize = (object: RuntimeObject3D): Vector3 =>
+  new Vector3(object.getWidth(), object.getHeight(), object.getDepth());
 
 /** Saved games hold plain records, not the classes of the 3D library. */
 export const toPlain = ({ x, y, z }: Vector3Like): Vector3Like => ({ x, y, z });
