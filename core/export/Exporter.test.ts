@@ -25,6 +25,8 @@ const templates = {
   'Electron/LICENSE.Varnoth.txt': 'Licences',
   'Electron/main.js': 'start();',
   'Electron/package.json': '{"productName":"","build":{"files":["*"]}}',
+  'Electron/steam.js': '',
+  'Electron/steamPreload.js': '',
   'FacebookInstantGames/fbapp-config.json': '{"instant_games":{}}',
 };
 const makeFiles = (isPreview = false) =>
@@ -128,6 +130,29 @@ test.each([
     expect(texts.get('/export/config.xml')).toBe(
       '<widget id="com.example.cats">\n  Cats &amp; &quot;Dogs&quot;\n</widget>',
     );
+});
+
+test('only the desktop package of a game that uses Steam carries its library', () => {
+  const extension = new PlatformExtension();
+  extension.setExtensionInformation('Steam', 'Steam', '', '', '');
+  extension.addDependency().setDependencyType('npm').setExportName('steamworks.js').setVersion('0.3.1');
+  extension
+    .addAction('Claim', '', '', '', '', '')
+    .setFunctionName('vnrt.steamworks.claim')
+    .setIncludeFile('Extensions/Steam/tools');
+  JsPlatform.get().addNewExtension(extension);
+  const steamIn = (more: JsonRecord) =>
+    [...exportGame(makeProject(more), 'electron').texts]
+      .filter(([path, text]) => /steam/.test(path + text))
+      .map(([path]) => path.replace('/export/', ''));
+  expect(steamIn({})).toEqual([]);
+  expect(steamIn({ events: [always(action('Steam::Claim'))] }).sort()).toEqual([
+    'package.json',
+    'scenes/Garden_1.js',
+    'steam.js',
+    'steamPreload.js',
+  ]);
+  JsPlatform.get().removeExtension('Steam');
 });
 
 test('scripts of extensions are exported with what uses them, and 3D effects only with 3D objects', () => {

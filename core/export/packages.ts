@@ -32,6 +32,7 @@ export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
       const icon = findIcons(game, 'desktop').at(-1);
       if (icon) game.copyResource(icon.resourceName, folder, 'buildResources/icon.png');
       const template = readPackage(game, 'Electron/package.json');
+      const dependencies = versionsOf(findDependencies(game, 'npm'));
       folder.write(
         'package.json',
         writePackage(game, template, {
@@ -41,10 +42,12 @@ export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
             appId: packageName,
             ...(icon && { icon: 'buildResources/icon.png' }),
           },
-          dependencies: versionsOf(findDependencies(game, 'npm')),
+          dependencies,
         }),
       );
-      for (const file of ['main.js', licence]) folder.write(file, game.readTemplate(`Electron/${file}`));
+      const steamScripts = 'steamworks.js' in dependencies ? ['steam.js', 'steamPreload.js'] : [];
+      for (const file of ['main.js', licence, ...steamScripts])
+        folder.write(file, game.readTemplate(`Electron/${file}`));
     },
   },
   cordova: {

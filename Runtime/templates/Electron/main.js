@@ -3,7 +3,9 @@ const { mkdir, writeFile } = require('node:fs/promises');
 const { dirname, join, resolve, sep } = require('node:path');
 const { pathToFileURL } = require('node:url');
 const { app, BrowserWindow, net, protocol, shell } = require('electron');
-const { productName, window: size } = require('./package.json');
+const { productName, window: size, dependencies = {} } = require('./package.json');
+const usesSteam = 'steamworks.js' in dependencies;
+if (usesSteam) require('./steam');
 
 // A page from a file may load no others, so the game gets an address of its own. Saved data belongs to it.
 protocol.registerSchemesAsPrivileged([
@@ -37,6 +39,7 @@ app.whenReady().then(() => {
     useContentSize: true,
     autoHideMenuBar: true,
     backgroundColor: '#000000',
+    webPreferences: usesSteam ? { preload: join(__dirname, 'steamPreload.js') } : {},
   });
   window.setMenu(null);
   // Links lead to the browser, not away from the game.
