@@ -25,8 +25,8 @@ const templates = {
   'Electron/LICENSE.Varnoth.txt': 'Licences',
   'Electron/main.js': 'start();',
   'Electron/package.json': '{"productName":"","build":{"files":["*"]}}',
-  'Electron/steam.js': '',
-  'Electron/steamPreload.js': '',
+  'Electron/steam.js': 'answer();',
+  'Electron/steamPreload.js': 'ask();',
   'FacebookInstantGames/fbapp-config.json': '{"instant_games":{}}',
 };
 const makeFiles = (isPreview = false) =>
