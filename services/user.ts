@@ -19,6 +19,8 @@ interface AccountsState {
   /** Newest first. */
   notifications: Map<string, UserNotification[]>;
   recommendations: Recommendation[];
+  /** Who belongs to a team, and who was asked to join it. */
+  teams: Map<string, { members: Set<string>; invited: Set<string> }>;
   /** Who has an account elsewhere, in lower case, and whether they follow the maker there. */
   communityMembers: Record<Community, Map<string, boolean>>;
 }
@@ -74,8 +76,11 @@ export const seedAccounts = (): AccountsState => ({
       rewardValueInCredits: 20,
     })),
   ],
-  notifications: new Map(),
+  notifications: seedNotifications(),
   recommendations: [],
+  teams: new Map([
+    ['cleo-class', { members: new Set([people.cleo.id, people.dan.id]), invited: new Set([people.ben.id]) }],
+  ]),
   communityMembers: {
     github: makeMembers(),
     twitter: makeMembers(),
@@ -86,6 +91,30 @@ export const seedAccounts = (): AccountsState => ({
     forum: new Map([[people.ada.email, true]]),
   },
 });
+
+function seedNotifications(): AccountsState['notifications'] {
+  const [game, hourMs] = [{ gameId: 'ada-game-1', gameName: 'Rooftop Robots' }, 3_600_000];
+  const make = (type: string, data: object, index: number): UserNotification => ({
+    id: `${type}-${index}`,
+    type,
+    data: { ...data },
+    createdAt: Date.now() - (index + 1) * 20 * hourMs,
+    seenAt: index > 2 ? Date.now() : null,
+  });
+  const comment = 'The jump feels great, but the last level is too hard.';
+  return new Map([
+    [
+      people.ada.id,
+      [
+        make('one-game-feedback-received', { ...game, playerName: 'Ben', comment }, 0),
+        make('multiple-game-feedback-received', { ...game, count: 4 }, 1),
+        make('game-sessions-achievement', { ...game, gameCount: 1, sessionsCount: 1000 }, 2),
+        make('game-sessions-achievement', { gameCount: 2, allGames: true, sessionsCount: 5000 }, 3),
+      ],
+    ],
+    [people.ben.id, [make('team-invitation', { teamId: 'cleo-class', inviterEmail: people.cleo.email }, 0)]],
+  ]);
+}
 
 /** Ada follows the maker everywhere; Ben has accounts, but follows nobody. */
 const makeMembers = () =>
@@ -223,6 +252,21 @@ export const userHandlers: Handlers<typeof userApi> = {
         .map(toPublicProfile),
   },
   'GET /notification': ({ userId, state }) => state.notifications.get(userId) ?? [],
+  'POST /notification/action/mark-as-seen'({ body, userId, state }) {
+    const own = state.notifications.get(userId) ?? [];
+    const first = 'afterNotification' in body ? body.afterNotification.notificationId : null;
+    const seen =
+      'notifications' in body
+        ? own.filter(({ id }) => body.notifications.some(({ notificationId }) => notificationId === id))
+        : own.slice(own.findIndex(({ id }) => id === first));
+    for (const notification of seen) notification.seenAt ??= Date.now();
+  },
+  'POST /team/:id/action/accept-invitation'({ path, userId, state }) {
+    const team = state.teams.get(path.id);
+    if (team?.members.has(userId)) refuse(400, 'team-member-invitation/already-accepted');
+    if (!team?.invited.delete(userId)) refuse(404);
+    team.members.add(userId);
+  },
   'GET /recommendation': { public: ({ state }) => state.recommendations },
   'GET /username-availability/:username': {
     public: ({ path: { username }, state }) => ({ username, isAvailable: !isUsernameTaken(state, username) }),

@@ -34,6 +34,8 @@ export const ProductConfig = {
   docsUrl: setting('DOCS_URL'),
   /** The web variant, to which links lead that are for people without the desktop application. */
   webEditorUrl: setting('WEB_EDITOR_URL'),
+  /** Where users of the web variant get the desktop application. */
+  downloadPageUrl: setting('DOWNLOAD_PAGE_URL'),
   /** What users agree to when they create an account. */
   termsUrl: setting('TERMS_URL'),
   /** Where the maker's community is. What leads to one that isn't set isn't shown, or is plain text. */

@@ -1,41 +1,50 @@
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
-import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { RouterContext } from '@editor/workbench/RouterContext';
-import { SaveButton } from '@editor/workbench/SaveButton';
 import { useNavigation } from '@editor/workbench/useNavigation';
-import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { ToolbarGroup } from '@ui/layout/Toolbar';
+import { i18n } from '@foundation/i18n';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { useContext, useEffect, useState } from 'react';
-import { getRequestedHomeTab, type HomeTab } from './homeTabs';
-import { CreateGameSection } from './internal/CreateGameSection';
-import { HomePageMenu } from './internal/HomePageMenu';
+import { Suspense, useContext, useEffect, useState } from 'react';
+import { HomePageMenu } from './HomePageMenu';
+import { getHomeTabsToDisplay, getRequestedHomeTab, type HomeTab } from './homeTabs';
+import { homePreferences } from './preferences';
+import { HomeToolbar } from './toolbar/HomeToolbar';
 
 /** The first tab of the editor, which is always there. */
-export function HomePage({ project }: EditorContainerProps) {
-  const { canOpen, canSave } = useProjectFileState();
-  const {
-    onSave,
-    onChooseProject,
-    onOpenRecentFile,
-    onOpenNewProjectSetupDialog,
-    onSelectExampleShortHeader,
-  } = useProjectFiles();
+export function HomePage({ project, isActive }: EditorContainerProps) {
+  const { onOpenNewProjectSetupDialog } = useProjectFiles();
   const { onOpenPreferences, onOpenAbout } = useNavigation();
   const { routeArguments, removeRouteArguments } = useContext(RouterContext);
+  const user = useContext(AuthenticatedUserContext);
+  const tabs = getHomeTabsToDisplay(useAuthenticatedUser(({ limits }) => limits));
+  const isCreateFirst = usePreference(homePreferences.showCreateSectionByDefault);
+  const [chosenTab, setChosenTab] = useState<HomeTab>(
+    getRequestedHomeTab(routeArguments, tabs) ?? (isCreateFirst ? 'create' : 'learn'),
+  );
   const { isMobile } = useWindowSize();
-  const [activeTab, setActiveTab] = useState<HomeTab>('create');
 
+  // What leads to something inside of a section is left to the section.
   const followRoute = useStableCallback(() => {
-    const requestedTab = getRequestedHomeTab(routeArguments);
+    const requestedTab = getRequestedHomeTab(routeArguments, tabs);
     if (!requestedTab) return;
-    setActiveTab(requestedTab);
-    if ('new-project' in routeArguments) onOpenNewProjectSetupDialog();
-    removeRouteArguments(['initial-dialog', 'new-project']);
+    setChosenTab(requestedTab);
+    const asksForNewProject = requestedTab === 'create' && 'new-project' in routeArguments;
+    if (asksForNewProject) onOpenNewProjectSetupDialog();
+    removeRouteArguments(['initial-dialog', ...(asksForNewProject ? ['new-project'] : [])]);
   });
   useEffect(() => followRoute(), [routeArguments]);
 
+  useEffect(() => {
+    if (isActive && user.store.getState().session) user.onCloudProjectsChanged();
+  }, [isActive, user]);
+
+  const shown = tabs.find(({ tab }) => tab === chosenTab) ?? tabs.find(({ tab }) => tab === 'create');
+  if (!shown?.Section) return null;
   return (
     <div
       style={{
@@ -46,26 +55,23 @@ export function HomePage({ project }: EditorContainerProps) {
         minHeight: 0,
       }}
     >
-      <EditorToolbar>
-        <ToolbarGroup firstChild>
-          {project && (
-            <SaveButton id="main-toolbar-save-button" onSave={() => void onSave()} canSave={canSave} />
-          )}
-        </ToolbarGroup>
-      </EditorToolbar>
+      <HomeToolbar hasProject={project !== null} />
       <HomePageMenu
-        activeTab={activeTab}
-        onSelectTab={setActiveTab}
+        tabs={tabs}
+        activeTab={shown.tab}
+        onSelectTab={setChosenTab}
         onOpenPreferences={onOpenPreferences}
         onOpenAbout={onOpenAbout}
       />
-      <CreateGameSection
-        canOpen={canOpen}
-        onChooseProject={onChooseProject}
-        onOpenProject={onOpenRecentFile}
-        onOpenNewProjectSetupDialog={onOpenNewProjectSetupDialog}
-        onSelectExampleShortHeader={onSelectExampleShortHeader}
-      />
+      <ErrorBoundary
+        key={shown.tab}
+        componentTitle={i18n._(shown.sectionTitle)}
+        scope={`start-page-${shown.tab.replace('-view', '')}`}
+      >
+        <Suspense fallback={<LoadingPlaceholder />}>
+          <shown.Section project={project} isActive={isActive} />
+        </Suspense>
+      </ErrorBoundary>
     </div>
   );
 }

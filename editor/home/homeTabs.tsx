@@ -1,10 +1,25 @@
+import type { Project } from '@core/library';
+import type { Limits } from '@editor/services/usage';
+import type { RouteArguments } from '@editor/workbench/RouterContext';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
+import { hasService, type ServiceName } from '@foundation/services/serviceUrls';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
-import { Gamepad2 } from 'lucide-react';
+import { Gamepad2, GraduationCap, Joystick, School, ShoppingBag } from 'lucide-react';
 import type { ComponentType } from 'react';
+import { CreateGameSection } from './create/CreateGameSection';
 
-/** The sections of the home page. Those that need the online services aren't there while these are off. */
-export type HomeTab = 'create';
+export interface HomeSectionProps {
+  project: Project | null;
+  /**
+   * Whether the home page is shown. Sections stay mounted behind other editors, where they must not send requests, and
+   * are unmounted with each change of the tab: `keepWithUser` makes state that survives it.
+   */
+  isActive: boolean;
+}
+
+export type HomeTab = 'learn' | 'create' | 'play' | 'shop' | 'team-view';
+
+type Classrooms = NonNullable<Limits['capabilities']['classrooms']>;
 
 interface HomeTabDescriptor {
   tab: HomeTab;
@@ -12,15 +27,84 @@ interface HomeTabDescriptor {
   /** Tutorials point at it. */
   id: string;
   Icon: ComponentType<IconProps>;
+  /** The values of the route argument "initial-dialog" that lead here. */
+  routes: readonly string[];
+  /** Without this service, there is no such tab. */
+  needs?: ServiceName;
+  /** Students whose teacher has decided so don't have the tab. */
+  isHiddenFrom?: (classrooms: Classrooms) => boolean;
+  /**
+   * What the tab shows. Sections that the first screen doesn't need are lazily loaded:
+   * `loadLater(async () => (await import('./shop/ShopSection')).ShopSection)`.
+   */
+  Section?: ComponentType<HomeSectionProps>;
+  /** For when the section fails. */
+  sectionTitle: MessageDescriptor;
 }
 
 /** In the order of the menu. */
-export const homeTabDescriptors: readonly HomeTabDescriptor[] = [
-  { tab: 'create', label: msg('Create'), id: 'home-create-tab', Icon: outlineIcon(Gamepad2) },
+const homeTabDescriptors: readonly HomeTabDescriptor[] = [
+  {
+    tab: 'learn',
+    label: msg('Learn'),
+    id: 'home-learn-tab',
+    Icon: outlineIcon(GraduationCap),
+    routes: ['learn'],
+    needs: 'asset',
+    sectionTitle: msg('Learn section'),
+  },
+  {
+    tab: 'create',
+    label: msg('Create'),
+    id: 'home-create-tab',
+    Icon: outlineIcon(Gamepad2),
+    routes: ['games-dashboard', 'build', 'create'],
+    Section: CreateGameSection,
+    sectionTitle: msg('Create section'),
+  },
+  {
+    tab: 'play',
+    label: msg('Play'),
+    id: 'home-play-tab',
+    Icon: outlineIcon(Joystick),
+    routes: ['play'],
+    needs: 'gamesWebsite',
+    isHiddenFrom: ({ hidePlayTab }) => hidePlayTab,
+    sectionTitle: msg('Play section'),
+  },
+  {
+    tab: 'shop',
+    label: msg('Shop'),
+    id: 'home-shop-tab',
+    Icon: outlineIcon(ShoppingBag),
+    routes: ['asset-store', 'store'],
+    needs: 'shop',
+    isHiddenFrom: ({ hidePremiumProducts }) => hidePremiumProducts,
+    sectionTitle: msg('Shop section'),
+  },
+  {
+    tab: 'team-view',
+    label: msg('Teach'),
+    id: 'team-view-tab',
+    Icon: outlineIcon(School),
+    routes: ['education'],
+    needs: 'user',
+    isHiddenFrom: ({ showClassroomTab }) => !showClassroomTab,
+    sectionTitle: msg('Team section'),
+  },
 ];
 
-const createRoutes = ['games-dashboard', 'build', 'create'];
+/** The tabs that there are for a user. Without limits, nothing is known to be hidden. */
+export const getHomeTabsToDisplay = (limits: Limits | null): readonly HomeTabDescriptor[] =>
+  homeTabDescriptors.filter(
+    ({ needs, isHiddenFrom, Section }) =>
+      Section &&
+      (!needs || hasService(needs)) &&
+      !(limits?.capabilities.classrooms && isHiddenFrom?.(limits.capabilities.classrooms)),
+  );
 
-/** The section that the page was asked for. */
-export const getRequestedHomeTab = (routeArguments: Record<string, string>): HomeTab | null =>
-  createRoutes.includes(routeArguments['initial-dialog'] ?? '') ? 'create' : null;
+/** The tab that the page was asked for. */
+export const getRequestedHomeTab = (
+  { 'initial-dialog': route }: RouteArguments,
+  tabs: readonly HomeTabDescriptor[],
+): HomeTab | null => tabs.find(({ routes }) => route && routes.includes(route))?.tab ?? null;

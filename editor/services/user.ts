@@ -74,6 +74,11 @@ export interface UserNotification {
   data: Record<string, unknown>;
 }
 
+export type SeenNotifications =
+  | { notifications: { notificationId: string; seen: true }[] }
+  /** That one, and all older ones. */
+  | { afterNotification: { notificationId: string } };
+
 /** Content that the home page recommends. Its other fields depend on the type. */
 export interface Recommendation {
   type: string;
@@ -133,6 +138,11 @@ export const userApi = makeServiceClient('user', {
     query: shape<{ perPage: number }>(),
     answer: list<UserNotification>('id', 'type', 'data'),
   },
+  'POST /notification/action/mark-as-seen': {
+    body: shape<SeenNotifications>(),
+    answer: nothing,
+  },
+  'POST /team/:id/action/accept-invitation': { body: shape<object>(), answer: nothing },
   /** For the user; without a session, for anybody. Refused with status 404 until the user has answered the survey. */
   'GET /recommendation': { isPublic: true, answer: list<Recommendation>('type') },
   'GET /username-availability/:username': {

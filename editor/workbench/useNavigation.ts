@@ -31,6 +31,8 @@ export interface Navigation {
   onOpenProjectManager(): void;
   onOpenPreferences(): void;
   onOpenAbout(): void;
+  /** The user's account. Whoever isn't signed in is asked to log in first. */
+  onOpenProfile(): void;
   /** With `onOpenMoreSettings`, the dialog has a button for it. */
   onOpenSceneProperties(scene: Layout, onOpenMoreSettings?: () => void): void;
   onOpenSceneVariables(scene: Layout): void;

@@ -10,6 +10,7 @@ import type { ProjectItems } from '@editor/workbench/useProjectItems';
 import type { Workbench } from '@editor/workbench/Workbench';
 import { clearGlobalSearchHighlights, navigateToEvent } from '../navigation/navigateToEvent';
 import { openAndRunGameplayTest, openGameplayTest } from '../navigation/openGameplayTest';
+import { openProfile } from '../navigation/openProfile';
 import {
   openEventsFunctionsExtension,
   openExtensionPart,
@@ -52,6 +53,7 @@ function makeNavigation(frame: Frame): Navigation {
     onOpenProjectManager: () => store.update({ isProjectManagerOpen: true }),
     onOpenPreferences: () => store.update({ openedDialog: { name: 'preferences' } }),
     onOpenAbout: () => store.update({ openedDialog: { name: 'about' } }),
+    onOpenProfile: () => void openProfile(frame),
     onOpenSceneProperties: (scene, onOpenMoreSettings) =>
       store.update({ openedDialog: { name: 'scene properties', scene, onOpenMoreSettings } }),
     onOpenSceneVariables: (scene) => store.update({ openedDialog: { name: 'scene variables', scene } }),

@@ -1,4 +1,5 @@
 import { codeEditorPreferences } from '@editor/code-editor/preferences';
+import { homePreferences } from '@editor/home/preferences';
 import { instructionPreferences } from '@editor/instructions/preferences';
 import { objectPreferences } from '@editor/objects/preferences';
 import { previewPreferences } from '@editor/preview/preferences';
@@ -9,6 +10,7 @@ import { framePreferences } from './preferences';
 
 /** What the subsystems declare. The preferences dialog shows them in this order. */
 export const declaredPreferences: readonly Preference<unknown>[] = [
+  homePreferences,
   framePreferences,
   instructionPreferences,
   codeEditorPreferences,

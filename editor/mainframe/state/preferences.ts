@@ -8,12 +8,6 @@ const noteIfInBrowser = isDesktop ? undefined : msg('Only has an effect in the d
 
 /** The preferences of the frame itself, and of the features that are only announced so far. */
 export const framePreferences = definePreferences({
-  showCreateSectionByDefault: preference(false, {
-    section: 'general',
-    id: 'show-create-section-by-default',
-    label: msg('Show the "Create" section by default when opening the editor'),
-    note: msg('No effect in this version: the home page has no other section.'),
-  }),
   autoOpenMostRecentProject: preference(true, {
     section: 'general',
     id: 'auto-open-most-recent-project',

@@ -1,6 +1,7 @@
 /** The icons that the kit uses itself. Screens make theirs with `outlineIcon`. */
 import SvgIcon from '@mui/material/SvgIcon';
 import {
+  ArrowLeft,
   Check,
   ChevronDown,
   ChevronRight,
@@ -35,6 +36,7 @@ import { memo } from 'react';
 import { type IconProps, outlineIcon } from './outlineIcon';
 
 export const AddIcon = outlineIcon(Plus);
+export const BackIcon = outlineIcon(ArrowLeft);
 export const CheckedBoxIcon = outlineIcon(SquareCheck);
 export const CheckIcon = outlineIcon(Check);
 export const CloseIcon = outlineIcon(X);

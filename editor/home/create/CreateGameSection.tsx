@@ -1,10 +1,7 @@
 import { connectAi } from '@editor/commands/connectAi';
-import {
-  bundledTemplates,
-  type ExampleShortHeader,
-  getBlankBundledExampleShortHeader,
-} from '@editor/storage/bundledTemplates';
-import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
+import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
+import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -13,11 +10,11 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { TextButton } from '@ui/buttons/TextButton';
+import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { RecentGames } from './RecentGames';
-import { SectionContainer, SectionRow } from './SectionContainer';
 import { StarterTemplateCard } from './StarterTemplateCard';
 
 type Dimension = '2D' | '3D';
@@ -32,22 +29,11 @@ function getRequestedDimension(): Dimension | null {
   return start === '2D' || start === '3D' ? start : null;
 }
 
-interface CreateGameSectionProps {
-  canOpen: boolean;
-  onChooseProject: () => void;
-  onOpenProject: (file: FileMetadataAndStorageProviderName) => void;
-  onOpenNewProjectSetupDialog: () => void;
-  onSelectExampleShortHeader: (example: ExampleShortHeader) => void;
-}
-
 /** Where users start: with the games that they worked on, or with a new one. */
-export function CreateGameSection({
-  canOpen,
-  onChooseProject,
-  onOpenProject,
-  onOpenNewProjectSetupDialog,
-  onSelectExampleShortHeader,
-}: CreateGameSectionProps) {
+export function CreateGameSection() {
+  const { canOpen } = useProjectFileState();
+  const { onChooseProject, onOpenRecentFile, onOpenNewProjectSetupDialog, onSelectExampleShortHeader } =
+    useProjectFiles();
   const { getRecentProjectFiles } = useContext(PreferencesContext);
   const recentGames = getRecentProjectFiles({ limit: mostRecentGames });
   const [requestedDimension] = useState(getRequestedDimension);
@@ -94,11 +80,11 @@ export function CreateGameSection({
   );
 
   return (
-    <SectionContainer title={t('Create a game')}>
+    <SectionContainer title={t('Create a game')} notices={<UrgentAnnouncements />}>
       {recentGames.length > 0 && (
         <SectionRow>
           <Text size="section-title">{t('Your games')}</Text>
-          <RecentGames games={recentGames} onOpenProject={onOpenProject} />
+          <RecentGames games={recentGames} onOpenProject={onOpenRecentFile} />
         </SectionRow>
       )}
       <SectionRow>

@@ -10,7 +10,7 @@ import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Info, Menu, Settings } from 'lucide-react';
 import { useContext, useState } from 'react';
-import { type HomeTab, homeTabDescriptors } from '../homeTabs';
+import type { getHomeTabsToDisplay, HomeTab } from './homeTabs';
 
 const MenuIcon = outlineIcon(Menu);
 const SettingsIcon = outlineIcon(Settings);
@@ -21,7 +21,8 @@ export const homePageMenuBarWidth = 230;
 export const homePageMenuBarCollapsedWidth = verticalTabButtonMinHeight + 2 * gridMargin;
 export const homePageMobileMenuHeight = 64;
 
-export interface HomePageMenuProps {
+interface HomePageMenuProps {
+  tabs: ReturnType<typeof getHomeTabsToDisplay>;
   activeTab: HomeTab;
   onSelectTab: (tab: HomeTab) => void;
   onOpenPreferences: () => void;
@@ -93,6 +94,7 @@ export function HomePageMenu(props: HomePageMenuProps) {
 }
 
 function MenuEntries({
+  tabs,
   activeTab,
   onSelectTab,
   onOpenPreferences,
@@ -102,7 +104,7 @@ function MenuEntries({
   const { productName } = ProductConfig;
   return (
     <>
-      {homeTabDescriptors.map(({ tab, label, id, Icon }) => (
+      {tabs.map(({ tab, label, id, Icon }) => (
         <VerticalTabButton
           key={tab}
           id={id}
@@ -134,7 +136,7 @@ function MenuEntries({
   );
 }
 
-function BottomBar({ activeTab, onSelectTab }: HomePageMenuProps) {
+function BottomBar({ tabs, activeTab, onSelectTab }: HomePageMenuProps) {
   const { home, text } = useContext(UiThemeContext);
   return (
     <div
@@ -148,7 +150,7 @@ function BottomBar({ activeTab, onSelectTab }: HomePageMenuProps) {
         pointerEvents: 'all',
       }}
     >
-      {homeTabDescriptors.map(({ tab, label, id, Icon }) => {
+      {tabs.map(({ tab, label, id, Icon }) => {
         const color =
           tab === activeTab ? 'var(--theme-icon-button-selected-background-color)' : 'transparent';
         return (

@@ -1,5 +1,11 @@
 // @vitest-environment happy-dom
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import {
+  type ProjectFileState,
+  ProjectFileStateContext,
+  type ProjectFiles,
+} from '@editor/workbench/useProjectFiles';
+import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
 import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { AlertDialogProvider } from '@ui/dialogs/AlertDialogProvider';
@@ -25,16 +31,18 @@ const makeGame = (number: number): FileMetadataAndStorageProviderName => ({
 function openSection(canOpen = true) {
   const onOpenProject = vi.fn();
   const onSelectExampleShortHeader = vi.fn();
+  const projectFiles = {
+    onOpenRecentFile: onOpenProject,
+    onSelectExampleShortHeader,
+  } as Partial<ProjectFiles>;
   render(
     <PreferencesProvider disableCheckForUpdates>
       <AlertDialogProvider>
-        <CreateGameSection
-          canOpen={canOpen}
-          onChooseProject={() => {}}
-          onOpenProject={onOpenProject}
-          onOpenNewProjectSetupDialog={() => {}}
-          onSelectExampleShortHeader={onSelectExampleShortHeader}
-        />
+        <WorkbenchContext value={{ projectFiles } as Workbench}>
+          <ProjectFileStateContext value={{ canOpen } as ProjectFileState}>
+            <CreateGameSection />
+          </ProjectFileStateContext>
+        </WorkbenchContext>
       </AlertDialogProvider>
     </PreferencesProvider>,
   );

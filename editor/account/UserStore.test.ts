@@ -1,0 +1,52 @@
+import { Store } from '@foundation/Store';
+import { expect, it, vi } from 'vitest';
+import {
+  type AuthenticatedUser,
+  type AuthenticatedUserState,
+  signedOutState,
+  signedOutUser,
+} from './AuthenticatedUserContext';
+import type { SignedInIdentity } from './Authentication';
+import { UserStore } from './UserStore';
+
+const as = (userId: string) => ({ session: { userId } as SignedInIdentity });
+
+function makeStore() {
+  const userStore = new Store<AuthenticatedUserState>({ ...signedOutState, ...as('ada') });
+  const user: AuthenticatedUser = { ...signedOutUser, store: userStore };
+  return { user, store: new UserStore<{ games: string[] | null }>(user, { games: null }) };
+}
+
+it('shows nothing of one user to the next, also when an answer comes late', async () => {
+  const { user, store } = makeStore();
+  await store.load('games', async (session) => [`of ${session?.userId}`]);
+  expect(store.getState().games).toEqual(['of ada']);
+
+  let answerLate = (_games: string[]) => {};
+  const loading = store.load(
+    'games',
+    () =>
+      new Promise((resolve) => {
+        answerLate = resolve;
+      }),
+  );
+  user.store.update(as('ben'));
+  expect(store.getState().games).toBeNull();
+  await store.load('games', async () => ['of ben']);
+  answerLate(['of ada']);
+  await loading;
+  expect(store.getState().games).toEqual(['of ben']);
+});
+
+it('asks once for all, and keeps what it had when a request fails', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { store } = makeStore();
+  const ask = vi.fn(async () => ['a game']);
+  await Promise.all([store.load('games', ask), store.load('games', ask)]);
+  expect(ask).toHaveBeenCalledTimes(1);
+  const failure = new Error('No connection');
+  await store.load('games', () => Promise.reject(failure));
+  expect(store.getState()).toEqual({ games: ['a game'], loadErrors: { games: failure } });
+  await store.load('games', ask);
+  expect(store.getState().loadErrors.games).toBeUndefined();
+});

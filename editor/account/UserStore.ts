@@ -1,0 +1,83 @@
+import type { Session } from '@editor/services/makeServiceClient';
+import { Store } from '@foundation/Store';
+import { useContext } from 'react';
+import { type AuthenticatedUser, AuthenticatedUserContext } from './AuthenticatedUserContext';
+
+type WithErrors<State> = State & {
+  /** Why fields couldn't be loaded. */
+  loadErrors: Partial<Record<keyof State, unknown>>;
+};
+
+/**
+ * What a screen loads for whoever is signed in. Nothing of one account is shown to the next: when the user changes, the
+ * state starts over, and answers that arrive late are dropped.
+ */
+export class UserStore<State extends object> extends Store<WithErrors<State>> {
+  private readonly running = new Map<keyof State, Promise<void>>();
+  private userId: string | undefined;
+
+  constructor(
+    private readonly user: AuthenticatedUser,
+    unloaded: State,
+  ) {
+    const initialState = { ...unloaded, loadErrors: {} };
+    super(initialState);
+    this.userId = this.getSession()?.userId;
+    user.store.subscribe(() => {
+      const userId = this.getSession()?.userId;
+      if (userId === this.userId) return;
+      this.userId = userId;
+      this.running.clear();
+      this.update(initialState);
+    });
+  }
+
+  getSession = (): Session | null => this.user.store.getState().session;
+
+  /** Loads a field, once for all who ask at the same time. Never rejects: the reason is in `loadErrors`. */
+  load<Field extends keyof State>(
+    field: Field,
+    ask: (session: Session | null) => Promise<State[Field]>,
+  ): Promise<void> {
+    const running = this.running.get(field);
+    if (running) return running;
+    const setError = (error: unknown) =>
+      this.update(
+        ({ loadErrors }) => ({ loadErrors: { ...loadErrors, [field]: error } }) as Partial<WithErrors<State>>,
+      );
+    if (this.getState().loadErrors[field]) setError(undefined);
+    const isCurrent = () => this.running.get(field) === loading;
+    const loading: Promise<void> = ask(this.getSession()).then(
+      (value) => {
+        if (!isCurrent()) return;
+        this.running.delete(field);
+        this.update({ [field]: value } as unknown as Partial<WithErrors<State>>);
+      },
+      (error) => {
+        if (!isCurrent()) return;
+        this.running.delete(field);
+        console.error(`Error while loading ${String(field)}:`, error);
+        setError(error);
+      },
+    );
+    this.running.set(field, loading);
+    return loading;
+  }
+}
+
+/**
+ * Makes a hook for state that outlives the screens which show it: `const useTeam = keepWithUser((user) => new Team(user))`.
+ * It is made when a component first asks for it, and stays for as long as the page lives.
+ */
+export function keepWithUser<State>(make: (user: AuthenticatedUser) => State): () => State {
+  const kept = new WeakMap<AuthenticatedUser, { state: State }>();
+  return () => {
+    const user = useContext(AuthenticatedUserContext);
+    let entry = kept.get(user);
+    if (!entry) {
+      entry = { state: make(user) };
+      kept.set(user, entry);
+    }
+    return entry.state;
+  };
+}

@@ -1,0 +1,13 @@
+import { msg } from '@foundation/i18n';
+import { definePreferences, preference } from '@foundation/preferences/preference';
+import { hasService } from '@foundation/services/serviceUrls';
+
+export const homePreferences = definePreferences({
+  showCreateSectionByDefault: preference(false, {
+    section: 'general',
+    id: 'show-create-section-by-default',
+    label: msg('Show the "Create" section by default when opening the editor'),
+    // Without it, the home page has no other section.
+    isShown: () => hasService('asset'),
+  }),
+});

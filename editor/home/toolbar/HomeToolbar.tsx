@@ -1,0 +1,31 @@
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
+import { SaveButton } from '@editor/workbench/SaveButton';
+import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { loadLater } from '@foundation/loadLater';
+import { hasService } from '@foundation/services/serviceUrls';
+import { ToolbarGroup } from '@ui/layout/Toolbar';
+import { Suspense } from 'react';
+
+const AccountTools = loadLater(async () => (await import('./AccountTools')).AccountTools);
+
+/** The open project at the left, the user's account at the right. */
+export function HomeToolbar({ hasProject }: { hasProject: boolean }) {
+  const { canSave } = useProjectFileState();
+  const { onSave } = useProjectFiles();
+  return (
+    <EditorToolbar>
+      <ToolbarGroup firstChild>
+        {hasProject && (
+          <SaveButton id="main-toolbar-save-button" onSave={() => void onSave()} canSave={canSave} />
+        )}
+      </ToolbarGroup>
+      {hasService('user') && (
+        <ToolbarGroup lastChild>
+          <Suspense>
+            <AccountTools />
+          </Suspense>
+        </ToolbarGroup>
+      )}
+    </EditorToolbar>
+  );
+}

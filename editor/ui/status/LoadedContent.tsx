@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { LoadingPlaceholder } from './LoadingPlaceholder';
+import { RetryPlaceholder } from './RetryPlaceholder';
+
+interface LoadedContentProps<Value> {
+  /** Null until it has loaded. */
+  value: Value | null | undefined;
+  error: unknown;
+  /** What to say when there is nothing to show but the error. */
+  errorText: ReactNode;
+  onRetry: () => void;
+  /** In place of an empty list. */
+  empty?: ReactNode;
+  /** In place of the spinner. */
+  loading?: ReactNode;
+  children: (value: Value) => ReactNode;
+}
+
+/** Content that comes from a service. What was loaded before stays when a later request fails. */
+export function LoadedContent<Value>(props: LoadedContentProps<Value>) {
+  const { value, empty } = props;
+  if (value === null || value === undefined)
+    return props.error ? (
+      <RetryPlaceholder onRetry={props.onRetry}>{props.errorText}</RetryPlaceholder>
+    ) : (
+      (props.loading ?? <LoadingPlaceholder />)
+    );
+  return empty !== undefined && Array.isArray(value) && value.length === 0 ? empty : props.children(value);
+}
