@@ -57,6 +57,14 @@ const holdsLibrary = (entry, id) => entry.startsWith(join(source, holders[id]));
 /** @param {string} entry */
 const isHolder = (entry) => libraries.some((id) => holdsLibrary(entry, id));
 
+/** The services of Firebase share the core of its SDK, which is a script of its own. */
+const firebaseBase = 'A_firebase-base.ts';
+/** @type {Record<string, string>} */
+const firebaseCore = {
+  '@firebase/app-compat': 'firebase',
+  '@firebase/app': 'firebase.INTERNAL.modularAPIs',
+};
+
 /** Files that scripts load only when they need them. */
 const libraryFiles = {
   'Extensions/Spine/spine-runtime/LICENSE.txt': '@esotericsoftware/spine-core/LICENSE',
@@ -123,6 +131,7 @@ const shareScripts = (entry) => ({
   async resolveId(id, importer, options) {
     if (!importer) return null;
     if (isLibrary(id)) return holdsLibrary(entry, id) ? null : { id, external: true };
+    if (id in firebaseCore && !entry.endsWith(firebaseBase)) return { id, external: true };
     const found = await this.resolve(id, importer, { ...options, skipSelf: true });
     return found && found.id !== entry && isScript(found.id) ? { id: found.id, external: true } : null;
   },
@@ -180,7 +189,7 @@ const buildScript = (input, file) =>
       name: 'vnrt',
       extend: true,
       generatedCode: { symbols: false },
-      globals: (id) => (isLibrary(id) ? sharedLibraries[id] : 'vnrt'),
+      globals: (id) => (isLibrary(id) ? sharedLibraries[id] : (firebaseCore[id] ?? 'vnrt')),
       minify: !process.env.KELVARO_READABLE_RUNTIME,
     },
   });
@@ -242,9 +251,13 @@ function buildLicences(file) {
       '\n\n',
     );
   });
-  const draco = 'Draco\n\nCopyright The Draco Authors. Licensed under the Apache License, Version 2.0.';
+  const apache = 'Licensed under the Apache License, Version 2.0.';
+  notices.push(
+    `Draco\n\nCopyright The Draco Authors. ${apache}`,
+    `Firebase JavaScript SDK\n\nCopyright Google LLC. ${apache}`,
+  );
   const introduction = 'This game was made with Varnoth. It contains the following software.';
-  write(file, `${[introduction, ...notices, draco].join(`\n\n${'-'.repeat(80)}\n\n`)}\n`);
+  write(file, `${[introduction, ...notices].join(`\n\n${'-'.repeat(80)}\n\n`)}\n`);
 }
 
 /** A page can't list a folder, and the editor has to know how many modules should load. */

@@ -1,0 +1,30 @@
+import * as modularAPIs from '@firebase/app';
+import firebase from '@firebase/app-compat';
+import { addGameCompanion, reportError } from '@runtime/engine';
+import { readConfiguration } from './internal/readConfiguration';
+
+// Events call the SDK by its global name, and the scripts of the services find its core there.
+Object.assign(globalThis, { firebase });
+Object.assign((firebase as unknown as { INTERNAL: object }).INTERNAL, { modularAPIs });
+
+addGameCompanion(({ game }) => {
+  const text = game.getExtensionProperty('Firebase', 'FirebaseConfig');
+  if (!text.trim() || firebase.apps.length > 0) return;
+  const configuration = readConfiguration(text);
+  if (configuration) firebase.initializeApp(configuration);
+  else reportError("The project's Firebase configuration has no apiKey: copy it from the Firebase console.");
+});
+
+type Service = (...parameters: unknown[]) => object;
+
+/**
+ * Without a configuration, a service of the SDK throws whatever is asked of it, and the game would skip all events after
+ * that. `empty` answers instead.
+ */
+export function guardFirebaseService(name: string, empty: object): void {
+  const services = firebase as unknown as Record<string, Service>;
+  const getService = services[name]!;
+  const getGuarded: Service = (...parameters) =>
+    firebase.apps.length > 0 ? getService(...parameters) : empty;
+  services[name] = Object.assign(getGuarded, getService);
+}

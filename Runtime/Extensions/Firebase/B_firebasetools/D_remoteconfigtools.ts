@@ -1,0 +1,27 @@
+import firebase from '@firebase/app-compat';
+import type {} from '@firebase/remote-config-compat';
+import { addGameCompanion, type Variable } from '@runtime/engine';
+import { firebaseTools } from './C_firebasetools';
+
+const refresh = () =>
+  firebase
+    .remoteConfig()
+    .fetchAndActivate()
+    // Without a connection, the last values stay.
+    .catch((error) => console.warn(`Firebase: the remote configuration wasn't loaded. ${error.message}`));
+
+addGameCompanion(() => void refresh());
+
+let timer = 0;
+
+firebaseTools['remoteConfig'] = {
+  setAutoUpdateInterval(interval: number) {
+    firebase.remoteConfig().settings.minimumFetchIntervalMillis = Math.max(0, interval);
+    clearInterval(timer);
+    if (interval > 0) timer = window.setInterval(refresh, Math.max(1000, interval));
+  },
+  setDefaultConfig(defaults: Variable) {
+    const values = defaults.getChildNames().map((name) => [name, defaults.getChild(name).getValue()]);
+    firebase.remoteConfig().defaultConfig = Object.fromEntries(values);
+  },
+};
