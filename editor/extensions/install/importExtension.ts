@@ -2,18 +2,17 @@ import type { Project } from '@core/library';
 import { runInPool } from '@foundation/async/runInPool';
 import { msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
-import { SafeExtractor } from '@foundation/SafeExtractor';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { ChosenFile, EventsFunctionsExtensionOpener } from '../extensionFiles';
 import type { SerializedExtension } from './ExtensionStoreContext';
 import {
-  assertExtensionName,
   getSupportedUpdates,
   type InstallCallbacks,
   type InstallServices,
   installExtension,
   installRequiredExtensions,
   isBuiltInExtensionName,
+  toSerializedExtension,
 } from './installExtensions';
 import {
   checkRequiredExtensionsForUpdate,
@@ -30,7 +29,6 @@ export interface ImportOptions extends InstallCallbacks {
 }
 
 const maxParallelReads = 6;
-const contentKeys = ['eventsFunctions', 'eventsBasedBehaviors', 'eventsBasedObjects'];
 
 /** Imports extension files. Returns the names of the extensions, or none when nothing was imported. */
 export async function importExtension(services: InstallServices, options: ImportOptions): Promise<string[]> {
@@ -83,21 +81,6 @@ async function readExtensionFiles(
     }
   });
   return [...new Map(Object.values(records).map((record) => [record.name, record])).values()];
-}
-
-/** Loading is lenient: any JSON file with a name would become an empty extension, and could replace a real one. */
-function toSerializedExtension(content: object): SerializedExtension {
-  assertExtensionName(content);
-  const lists = Object.entries(content).filter(([key]) => contentKeys.includes(key));
-  if (lists.length === 0 || !lists.every(([, list]) => Array.isArray(list)))
-    throw new Error('Malformed extension (no list of functions, behaviors or objects).');
-  const requiredExtensions = (SafeExtractor.extractArrayProperty(content, 'requiredExtensions') ?? [])
-    .map((entry) => ({
-      extensionName: SafeExtractor.extractStringProperty(entry, 'extensionName') ?? '',
-      extensionVersion: SafeExtractor.extractStringProperty(entry, 'extensionVersion') ?? '',
-    }))
-    .filter(({ extensionName }) => extensionName);
-  return { ...(content as SerializedExtension), requiredExtensions };
 }
 
 async function importRecords(

@@ -1,6 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
 import { declareExtensions } from '@core/testing/declareExtensions';
-import { getExtensions } from '@editor/project/extensions';
+import { getExtensions, storeOriginName } from '@editor/project/extensions';
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -35,9 +35,16 @@ afterEach(() => {
 });
 
 /** A project with the extension Own, in version 1.0.0. */
-function setUp({ files = [] as object[], headers = [] as ExtensionShortHeader[], answer = true }) {
+function setUp({
+  files = [] as object[],
+  headers = [] as ExtensionShortHeader[],
+  answer = true,
+  isFromStore = true,
+}) {
   const project = new vn.Project();
-  project.insertNewEventsFunctionsExtension('Own', 0).setVersion('1.0.0');
+  const own = project.insertNewEventsFunctionsExtension('Own', 0);
+  own.setVersion('1.0.0');
+  if (isFromStore) own.setOrigin(storeOriginName, 'Own');
   declareExtensions(project);
   const asked: string[] = [];
   const ask = async ({ title }: { title: MessageDescriptor }) => asked.push(i18n._(title)) > 0 && answer;
@@ -142,6 +149,22 @@ it.each([
   const { install, asked, getContent } = setUp({ headers, answer });
   await install('A');
   expect([asked, getContent()]).toEqual([questions, content]);
+});
+
+it("never updates the user's own extension to the store's of the same name", async () => {
+  const headers = [header('A', { requiredExtensions: requires('Own') }), header('Own')];
+  const files = [extension('B', 'Own')];
+  const { install, services, options, asked, getContent } = setUp({ headers, files, isFromStore: false });
+  await install('A');
+  await importExtension(services, { ...options, skipUserPrompts: true });
+  expect([asked, getContent()]).toEqual([[], 'Own 1.0.0, A 2.0.0, B 2.0.0']);
+});
+
+it('refuses a download that is no extension', async () => {
+  const { install, services, getContent } = setUp({ headers: [header('A'), header('Own')] });
+  services.store.getExtension = async ({ name }) => ({ name, message: 'Not found' });
+  await expect(install('A', 'Own')).rejects.toThrow('Malformed extension');
+  expect(getContent()).toBe('Own 1.0.0');
 });
 
 it('marks what comes from the store, and refuses unknown names and downloads of another name', async () => {

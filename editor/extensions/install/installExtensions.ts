@@ -49,6 +49,23 @@ export function assertExtensionName(record: unknown): void {
   if (!vn.Project.isNameSafe(name)) throw new Error('Malformed extension (invalid name).');
 }
 
+const contentKeys = ['eventsFunctions', 'eventsBasedBehaviors', 'eventsBasedObjects'];
+
+/** Loading is lenient: any JSON file with a name would become an empty extension, and could replace a real one. */
+export function toSerializedExtension(content: object): SerializedExtension {
+  assertExtensionName(content);
+  const lists = Object.entries(content).filter(([key]) => contentKeys.includes(key));
+  if (lists.length === 0 || !lists.every(([, list]) => Array.isArray(list)))
+    throw new Error('Malformed extension (no list of functions, behaviors or objects).');
+  const requiredExtensions = (SafeExtractor.extractArrayProperty(content, 'requiredExtensions') ?? [])
+    .map((entry) => ({
+      extensionName: SafeExtractor.extractStringProperty(entry, 'extensionName') ?? '',
+      extensionVersion: SafeExtractor.extractStringProperty(entry, 'extensionVersion') ?? '',
+    }))
+    .filter(({ extensionName }) => extensionName);
+  return { ...(content as SerializedExtension), requiredExtensions };
+}
+
 export const isBuiltInExtensionName = (name: string, project: Project): boolean =>
   !project.hasEventsFunctionsExtensionNamed(name) && isExtensionNameTaken(name, project);
 
@@ -160,8 +177,7 @@ async function confirmExtensionUpdates(
 }
 
 async function download(store: ExtensionStore, header: ExtensionShortHeader): Promise<SerializedExtension> {
-  const record = await retryIfFailed({ times: 3 }, () => store.getExtension(header));
-  assertExtensionName(record);
+  const record = toSerializedExtension(await retryIfFailed({ times: 3 }, () => store.getExtension(header)));
   // Under another name it would replace an extension that the user didn't choose.
   if (record.name !== header.name)
     throw new Error(`The store sent the extension ${record.name} instead of ${header.name}.`);

@@ -1,6 +1,6 @@
 /** Works out which store extensions a set of requirements pulls in, and what the project lacks of them. */
 import type { Project } from '@core/library';
-import { isExtensionNameTaken } from '@editor/project/extensions';
+import { isExtensionFromStore, isExtensionNameTaken } from '@editor/project/extensions';
 import { getBreakingChanges, isCompatibleWithEditorVersion } from '@editor/project/extensionVersions';
 import { getAppVersion } from '@foundation/version';
 import type { ExtensionRegistry, ExtensionShortHeader, RequiredExtension } from './ExtensionStoreContext';
@@ -9,7 +9,7 @@ export interface RequiredExtensionInstallation {
   /** Required directly or through others, breadth first. The other lists of headers are parts of this one. */
   requiredExtensionShortHeaders: ExtensionShortHeader[];
   missingExtensionShortHeaders: ExtensionShortHeader[];
-  /** The project has another version, which may also be a newer one. */
+  /** The project has another version from the store, which may also be a newer one. */
   outOfDateExtensionShortHeaders: ExtensionShortHeader[];
   breakingChangesExtensionShortHeaders: ExtensionShortHeader[];
   incompatibleWithIdeExtensionShortHeaders: ExtensionShortHeader[];
@@ -83,6 +83,8 @@ export function checkRequiredExtensionsForUpdate({
   const outOfDate = required.filter(
     (header) =>
       project.hasEventsFunctionsExtensionNamed(header.name) &&
+      // The user's own extension only has the same name: an update would replace their work.
+      isExtensionFromStore(project.getEventsFunctionsExtension(header.name)) &&
       getInstalledVersion(project, header) !== header.version,
   );
   const breaking = outOfDate.filter(
