@@ -1,6 +1,7 @@
 /** What the local services serve beside the endpoints of the web APIs: the sign-in service, files, pages. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { showSignInPage } from './authorization';
+import { serveAssetsDatabase, servePrivateAssets, servePublicAssets } from './files';
 import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
 import type { State } from './state';
 import { showAvatar, showUserPage } from './website';
@@ -25,6 +26,9 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/identitytoolkit.googleapis.com/': answerIdentityRequest,
   '/securetoken.googleapis.com/': answerIdentityRequest,
   '/avatar/': showAvatar,
+  '/files/assets-database/': serveAssetsDatabase,
+  '/files/private-assets/': servePrivateAssets,
+  '/files/public-assets/': servePublicAssets,
   '/mail': showMailPage,
   '/sign-in': showSignInPage,
   '/website/': showUserPage,

@@ -1,7 +1,10 @@
+import { randomUUID } from 'node:crypto';
 import type { ProductListingData, Purchase, shopApi } from '@editor/services/shop';
 import { type Handlers, refuse } from './handlers';
 import { makeInvoice } from './invoice';
 import { people } from './people';
+import { products } from './products';
+import type { State } from './state';
 
 interface StoredPurchase extends Purchase {
   /** Null for somebody without an account. */
@@ -14,22 +17,11 @@ interface StoredPurchase extends Purchase {
 interface ShopState {
   products: Map<string, ProductListingData>;
   purchases: StoredPurchase[];
+  /** Who may load the files of private assets with a token. Tests remove them, as time does. */
+  assetTokens: Map<string, string>;
 }
 
-const seaPack: ProductListingData = {
-  id: 'sea-pack',
-  productType: 'ASSET_PACK',
-  listing: 'ASSET_PACK',
-  name: 'Sea pack',
-  description: 'Boats, waves and fish.',
-  categories: [],
-  sellerId: people.cleo.id,
-  isSellerVarnoth: false,
-  thumbnailUrls: [],
-  prices: [{ name: 'default', value: 1999, currency: 'EUR', usageType: 'default' }],
-  createdAt: '2024-05-01T10:00:00Z',
-  updatedAt: '2024-05-01T10:00:00Z',
-};
+const seaPack = products.find(({ id }) => id === 'sea-pack')!;
 
 const purchaseOf = ({ id, productType, name }: ProductListingData) => ({
   productId: id,
@@ -41,7 +33,8 @@ const purchaseOf = ({ id, productType, name }: ProductListingData) => ({
 });
 
 export const seedShop = (): ShopState => ({
-  products: new Map([[seaPack.id, seaPack]]),
+  products: new Map(products.map((product) => [product.id, product])),
+  assetTokens: new Map(),
   purchases: [
     // Bought without an account.
     {
@@ -65,7 +58,16 @@ export const seedShop = (): ShopState => ({
   ],
 });
 
+const listProducts = ({ products }: State, type: ProductListingData['productType']): ProductListingData[] =>
+  [...products.values()].filter(({ productType }) => productType === type);
+
 export const shopHandlers: Handlers<typeof shopApi> = {
+  'GET /asset-pack': { public: ({ state }) => listProducts(state, 'ASSET_PACK') },
+  'POST /asset-pack/action/authorize'({ userId, state }) {
+    const token = randomUUID();
+    state.assetTokens.set(token, userId);
+    return token;
+  },
   'GET /product/:id': { public: ({ path, state }) => state.products.get(path.id) ?? refuse(404) },
   // Invoices are for those who paid.
   'GET /purchase': ({ query, userId, state }) =>

@@ -126,8 +126,9 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
     const send = (status: number, type: string, content: string | Uint8Array) =>
       void response.writeHead(status, { 'Content-Type': type }).end(content);
+    // URLs of this server begin with "{server}" in the catalogue, which several servers may share.
     const sendJson = (status: number, data: unknown) =>
-      send(status, 'application/json', JSON.stringify(data ?? null));
+      send(status, 'application/json', JSON.stringify(data ?? null).replaceAll('{server}', siteUrl));
     const fail = (call: EndpointName | IdentityCallName): boolean => {
       const fault = faults.get(call)?.shift();
       if (fault instanceof Refusal) throw fault;

@@ -1,13 +1,25 @@
+import type { ObjectFolderOrObject } from '@core/library';
 import type { EditPlace } from '@editor/project/edits/EditTarget';
 import { enumerateObjectTypes } from '@editor/project/objects/enumerateObjects';
-import { wouldContainItself } from '@editor/project/objects/insertObjects';
+import { type AddedObjects, wouldContainItself } from '@editor/project/objects/insertObjects';
+import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { AssetStore } from '@editor/stores/assets/AssetStore';
+import { getAssetStoreIdsInProject } from '@editor/stores/install/addAssetToProject';
+import { useInstallAssets } from '@editor/stores/install/useInstallAssets';
+import { useStores } from '@editor/stores/StoresContext';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg, t } from '@foundation/i18n';
-import { Store } from '@foundation/Store';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { Store, useStoreValue } from '@foundation/Store';
+import { hasService } from '@foundation/services/serviceUrls';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { Tabs } from '@ui/layout/Tabs';
+import { useContext, useState } from 'react';
 import { type CatalogueEntry, type CatalogueSearch, TypeCatalogue } from './internal/TypeCatalogue';
 
 const firstObjectTypes = [
@@ -66,20 +78,37 @@ function listObjectTypes(place: EditPlace): CatalogueEntry[] {
 const search: CatalogueSearch = new Store({ searchText: '', category: '' });
 
 interface NewObjectDialogProps {
-  place: EditPlace;
+  place: ObjectsPlace;
+  accessor: ProjectScopedContainersAccessor;
+  /** Where the new objects go: into this folder, or after this object. */
+  target: ObjectFolderOrObject | undefined;
   onClose(): void;
+  /** The host creates the object. */
   onCreateNewObject(type: string): void;
+  onObjectsAddedFromAssets(added: AddedObjects): void;
 }
 
-/** Chooses a type of object. The host creates it. */
-export function NewObjectDialog({ place, onClose, onCreateNewObject }: NewObjectDialogProps) {
-  // The dialog is modal: the extensions don't change while it is open.
-  const entries = useLazyValue(() => listObjectTypes(place));
+/** Adds an object: an empty one of some type, or a ready-made one of the store. */
+export function NewObjectDialog(props: NewObjectDialogProps) {
+  const { place, accessor, target, onClose } = props;
+  const hasStore = hasService('asset');
+  const preferences = useContext(PreferencesContext);
+  const [tab, setTab] = useState(() =>
+    hasStore ? preferences.getNewObjectDialogDefaultTab() : 'new-object',
+  );
+  const { install, isInstalling } = useInstallAssets();
+  const openedAsset = useStoreValue(
+    useStores().navigator.store,
+    ({ pages }) => pages.at(-1)!.openedAssetShortHeader,
+  );
+  const asset = tab === 'asset-store' ? openedAsset : null;
+  const isAdded =
+    asset !== null && getAssetStoreIdsInProject(place.project, place.objectsContainer).has(asset.id);
 
-  function choose(type: string): void {
-    usageAnalytics.reportUsage('new-object', { name: type });
-    search.update({ searchText: '' });
-    onCreateNewObject(type);
+  async function addAsset(): Promise<void> {
+    if (!asset || isInstalling) return;
+    const added = await install({ place, accessor, target, assetShortHeaders: [asset] });
+    if (added) props.onObjectsAddedFromAssets(added);
   }
 
   return (
@@ -89,20 +118,67 @@ export function NewObjectDialog({ place, onClose, onCreateNewObject }: NewObject
       title={t('New object')}
       fullHeight
       flexBody
+      cannotBeDismissed={isInstalling}
       onRequestClose={onClose}
-      actions={[<FlatButton key="close" id="close-button" label={t('Close')} onClick={onClose} />]}
+      onApply={asset ? () => void addAsset() : undefined}
+      actions={[
+        <FlatButton
+          key="close"
+          id="close-button"
+          label={t('Close')}
+          disabled={isInstalling}
+          onClick={onClose}
+        />,
+        asset && (
+          <RaisedButton
+            key="add-asset"
+            id="add-asset-button"
+            primary={!isAdded}
+            label={isInstalling ? t('Adding...') : isAdded ? t('Add again') : t('Add to the scene')}
+            disabled={isInstalling}
+            onClick={() => void addAsset()}
+          />
+        ),
+      ]}
       secondaryActions={[<HelpButton key="help" helpPagePath="/objects" />]}
+      fixedContent={
+        hasStore && (
+          <Tabs
+            value={tab}
+            onChange={(value) => {
+              preferences.setNewObjectDialogDefaultTab(value);
+              setTab(value);
+            }}
+            options={[
+              { value: 'asset-store', label: t('Asset Store'), id: 'asset-store-tab' },
+              { value: 'new-object', label: t('New object from scratch'), id: 'new-object-from-scratch-tab' },
+            ]}
+          />
+        )
+      }
     >
-      <TypeCatalogue
-        kind="object"
-        entries={entries}
-        search={search}
-        searchBarId="object-type-search-bar"
-        searchPlaceholder={msg('Search objects')}
-        tutorialId="intro-object-types"
-        showCategoryHeaders
-        onChoose={choose}
-      />
+      {tab === 'asset-store' ? <AssetStore /> : <NewObjectFromScratch {...props} />}
     </Dialog>
+  );
+}
+
+function NewObjectFromScratch({ place, onCreateNewObject }: NewObjectDialogProps) {
+  // The dialog is modal: the extensions don't change while it is open.
+  const entries = useLazyValue(() => listObjectTypes(place));
+  return (
+    <TypeCatalogue
+      kind="object"
+      entries={entries}
+      search={search}
+      searchBarId="object-type-search-bar"
+      searchPlaceholder={msg('Search objects')}
+      tutorialId="intro-object-types"
+      showCategoryHeaders
+      onChoose={(type) => {
+        usageAnalytics.reportUsage('new-object', { name: type });
+        search.update({ searchText: '' });
+        onCreateNewObject(type);
+      }}
+    />
   );
 }

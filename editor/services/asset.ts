@@ -1,5 +1,5 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
-import { list } from './answers';
+import { list, record } from './answers';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 export interface AssetShortHeader {
@@ -21,6 +21,73 @@ export interface AssetShortHeader {
   effectTargets?: string[];
   /** Only of assets that must be bought. */
   assetPackId?: string;
+}
+
+/** What a screen needs to install an asset. */
+export interface Asset {
+  id: string;
+  name: string;
+  objectType: string;
+  description: string;
+  license: string;
+  /** Their names. */
+  authors: string[];
+  authorIds?: string[];
+  tags: string[];
+  /** As in a pack file: whoever installs them reads them with `readObjectAssets`. */
+  objectAssets?: object[];
+  effectAssets?: { effect: object; resources: object[] }[];
+}
+
+/** A pack that is free. */
+export interface AssetStorePack {
+  name: string;
+  /** The first tag of its assets. */
+  tag: string;
+  thumbnailUrl: string;
+  assetsCount: number;
+  /** Of packs that are sold elsewhere. */
+  userFriendlyPrice?: string;
+  externalWebLink?: string;
+  authors: { name: string }[];
+  licenses?: { name: string }[];
+  categories?: string[];
+  /** How many assets there are of each kind. */
+  content?: Record<string, number>;
+}
+
+export interface TagsTreeNode {
+  name: string;
+  children: TagsTreeNode[];
+  /** Every tag below the node. */
+  allChildrenTags: string[];
+}
+
+/** The tags that a catalogue offers as filters. */
+export interface StoreFilters {
+  allTags: string[];
+  defaultTags: string[];
+  tagsTree: TagsTreeNode[];
+}
+
+/** An author, or a license, and where to read more. */
+export interface CreditedName {
+  name: string;
+  website: string;
+}
+
+/** The catalogue that the store shows, or the one that is being prepared. */
+export type StoreEnvironment = 'live' | 'staging';
+type OfEnvironment = { environment: StoreEnvironment };
+
+/** Where the lists of the assets are. */
+export interface AssetLists {
+  assetShortHeadersUrl: string;
+  effectShortHeadersUrl?: string;
+  filtersUrl: string;
+  assetPacksUrl: string;
+  /** Where the assets themselves are. */
+  assetCdn?: { baseUrl?: Partial<Record<StoreEnvironment, string>> };
 }
 
 /** A pack that must be bought. */
@@ -68,14 +135,41 @@ export interface ExampleShortHeader {
   previewImageUrls?: string[];
 }
 
-export interface ExtensionShortHeader {
+/** An extension of the store, as its author sees it. */
+export interface ContributedExtension {
   name: string;
   fullName: string;
   shortDescription: string;
   previewIconUrl: string;
 }
 
+/** Where `extensionRegistry.ts` finds the extensions, behaviors or objects. */
+const registry = {
+  isPublic: true,
+  query: shape<OfEnvironment>(),
+  answer: record<{ databaseUrl: string }>('databaseUrl'),
+} as const;
+
 export const assetApi = makeServiceClient('asset', {
+  /** The answers of these three say where the lists are: `loadStoreFile` loads them. */
+  'GET /asset': {
+    isPublic: true,
+    query: shape<OfEnvironment>(),
+    answer: record<AssetLists>('assetShortHeadersUrl', 'filtersUrl', 'assetPacksUrl'),
+  },
+  'GET /author': {
+    isPublic: true,
+    query: shape<OfEnvironment>(),
+    answer: record<{ authorsUrl: string }>('authorsUrl'),
+  },
+  'GET /license': {
+    isPublic: true,
+    query: shape<OfEnvironment>(),
+    answer: record<{ licensesUrl: string }>('licensesUrl'),
+  },
+  'GET /extension': registry,
+  'GET /behavior': registry,
+  'GET /object': registry,
   /** What somebody has contributed. */
   'GET /example-short-header': {
     isPublic: true,
@@ -85,7 +179,7 @@ export const assetApi = makeServiceClient('asset', {
   'GET /extension-short-header': {
     isPublic: true,
     query: shape<{ authorId: string; environment: 'live' }>(),
-    answer: list<ExtensionShortHeader>('name', 'fullName'),
+    answer: list<ContributedExtension>('name', 'fullName'),
   },
   /** These four list what the user owns. */
   'GET /asset-pack': { answer: list<PrivateAssetPack>('id', 'name') },

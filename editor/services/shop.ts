@@ -1,5 +1,5 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
-import { file, list, record } from './answers';
+import { file, list, record, text } from './answers';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 export type ProductType =
@@ -49,6 +49,9 @@ export interface ProductListingData {
 }
 
 export const shopApi = makeServiceClient('shop', {
+  'GET /asset-pack': { isPublic: true, answer: list<ProductListingData>('id', 'name', 'prices') },
+  /** A token that opens the files of what the user bought, for a while. */
+  'POST /asset-pack/action/authorize': { body: shape<object>(), answer: text },
   'GET /product/:id': { isPublic: true, answer: record<ProductListingData>('id', 'productType', 'name') },
   'GET /purchase': {
     query: shape<{ role: 'receiver'; productType?: ProductTypeInQuery; invoiceable?: true }>(),

@@ -1,10 +1,24 @@
+import type { Effect } from '../../model/effects/Effect';
+import type { vnObject } from '../../model/objects/vnObject';
 import type { Project } from '../../project/Project';
 import type { ResourceWorker } from './ResourceWorker';
-import { renameResourcesInProject } from './renameResources';
+import {
+  renameResourcesInEffect,
+  renameResourcesInObject,
+  renameResourcesInProject,
+} from './renameResources';
 
 export class ResourceExposer {
   /** Passes every resource reference in the project to a worker. */
   static exposeWholeProjectResources(project: Project, worker: ResourceWorker): void {
     renameResourcesInProject(project, (kind, name) => worker.rename(kind, name));
+  }
+
+  /** Those of an object alone. */
+  static exposeObjectResources(object: vnObject, worker: ResourceWorker): void {
+    renameResourcesInObject(object, (kind, name) => name && worker.rename(kind, name));
+  }
+  static exposeEffectResources(effect: Effect, worker: ResourceWorker): void {
+    renameResourcesInEffect(effect, (kind, name) => name && worker.rename(kind, name));
   }
 }

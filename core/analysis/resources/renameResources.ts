@@ -112,7 +112,7 @@ export function renameResourcesInObject(
     });
   }
   object.configuration.renameResources(rename);
-  for (const effect of object.effects.effects) renameInEffect(effect, rename);
+  for (const effect of object.effects.effects) renameResourcesInEffect(effect, rename);
   for (const behavior of object.behaviors) renameResourcesInProperties(behavior, rename);
 }
 
@@ -130,10 +130,11 @@ function exposeSoundVariants(
 }
 
 export function renameResourcesInLayers({ layers }: LayersContainer, rename: ResourceRenaming): void {
-  for (const { effects } of layers) for (const effect of effects.effects) renameInEffect(effect, rename);
+  for (const { effects } of layers)
+    for (const effect of effects.effects) renameResourcesInEffect(effect, rename);
 }
 
-function renameInEffect(effect: Effect, rename: ResourceRenaming): void {
+export function renameResourcesInEffect(effect: Effect, rename: ResourceRenaming): void {
   const { properties } = MetadataProvider.getEffectMetadata(JsPlatform.get(), effect.effectType);
   for (const property of properties.items.values()) {
     const { name } = property;

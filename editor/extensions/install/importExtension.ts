@@ -107,7 +107,8 @@ async function importRecords(
   const requiredExtensionInstallation = checkRequiredExtensionsForUpdate({
     requiredExtensions: getRequiredExtensions(records),
     project,
-    extensionShortHeadersByName: store.extensionShortHeadersByName,
+    // Files can be imported without a connection, unless they need extensions of the store.
+    extensionShortHeadersByName: await store.getRegistry().catch(() => ({})),
     shouldAllowUnknownExtension: true,
     providedNames: names,
   });

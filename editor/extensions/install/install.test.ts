@@ -21,13 +21,8 @@ const extension = (name: string, ...required: string[]) => ({
   eventsFunctions: [],
   requiredExtensions: requires(...required),
 });
-const header = (name: string, more: Partial<ExtensionShortHeader> = {}) => ({
-  name,
-  fullName: name,
-  version: '2.0.0',
-  url: '',
-  ...more,
-});
+const header = (name: string, more: Partial<ExtensionShortHeader> = {}) =>
+  ({ name, fullName: name, version: '2.0.0', url: '', ...more }) as ExtensionShortHeader;
 
 afterEach(() => {
   vi.clearAllMocks();
@@ -48,10 +43,11 @@ function setUp({
   declareExtensions(project);
   const asked: string[] = [];
   const ask = async ({ title }: { title: MessageDescriptor }) => asked.push(i18n._(title)) > 0 && answer;
+  const registry = Object.fromEntries(headers.map((each) => [each.name, each]));
   const services = {
     dialogs: { showAlert: ask, showConfirmation: ask, showDeleteConfirmation: ask },
     store: {
-      extensionShortHeadersByName: Object.fromEntries(headers.map((each) => [each.name, each])),
+      getRegistry: async () => registry,
       getExtension: async ({ name, url }: ExtensionShortHeader) => extension(url || name),
     },
     extensions: {
@@ -73,7 +69,7 @@ function setUp({
       requiredExtensionInstallation: checkRequiredExtensionsForUpdate({
         project,
         requiredExtensions: requires(...names),
-        ...services.store,
+        extensionShortHeadersByName: registry,
       }),
       importedSerializedExtensions: [],
       updateMode: 'all',

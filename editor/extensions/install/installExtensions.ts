@@ -10,13 +10,13 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { EventsFunctionsExtensionsState } from '../EventsFunctionsExtensionsContext';
-import type { ExtensionShortHeader, ExtensionStore, SerializedExtension } from './ExtensionStoreContext';
+import type { ExtensionShortHeader, ExtensionSource, SerializedExtension } from './ExtensionStoreContext';
 import { getInstalledVersion, type RequiredExtensionInstallation } from './requiredExtensions';
 
 export interface InstallServices {
   extensions: EventsFunctionsExtensionsState;
   dialogs: ReturnType<typeof useAlertDialogs>;
-  store: ExtensionStore;
+  store: ExtensionSource;
   isTutorialRunning: boolean;
 }
 
@@ -176,7 +176,7 @@ async function confirmExtensionUpdates(
   return isConfirmed ? 'update' : 'skip';
 }
 
-async function download(store: ExtensionStore, header: ExtensionShortHeader): Promise<SerializedExtension> {
+async function download(store: ExtensionSource, header: ExtensionShortHeader): Promise<SerializedExtension> {
   const record = toSerializedExtension(await retryIfFailed({ times: 3 }, () => store.getExtension(header)));
   // Under another name it would replace an extension that the user didn't choose.
   if (record.name !== header.name)

@@ -1,6 +1,7 @@
 import { NewObjectDialog } from '@editor/objects/NewObjectDialog';
 import { useSceneEditor } from '../model/useSceneEditor';
-import { createObject } from '../operations/objects';
+import { addAndSelect, insertInstances } from '../operations/addInstances';
+import { createObject, finishAddingObjects, isGlobalNode } from '../operations/objects';
 import type { SceneDialogProps } from './SceneEditorDialogsHost';
 
 export function SceneNewObjectDialog({ origin, instancePosition, onClose }: SceneDialogProps<'newObject'>) {
@@ -8,10 +9,18 @@ export function SceneNewObjectDialog({ origin, instancePosition, onClose }: Scen
   return (
     <NewObjectDialog
       place={editor.target}
+      accessor={editor.projectScopedContainersAccessor}
+      target={origin && !isGlobalNode(editor, origin) ? origin : undefined}
       onClose={onClose}
       onCreateNewObject={(type) => {
         onClose();
         createObject(editor, type, { origin, instancePosition });
+      }}
+      onObjectsAddedFromAssets={(added) => {
+        onClose();
+        finishAddingObjects(editor, added);
+        const names = added.objects.map((object) => object.getName());
+        if (instancePosition) addAndSelect(editor, insertInstances(editor, instancePosition, names));
       }}
     />
   );

@@ -22,14 +22,10 @@ import {
   parseLocalFilePathFromResourceMetadata,
   updateResourceJsonMetadata,
 } from '@editor/resources/resourceMetadata';
+import type { ResourceRecord } from '@editor/stores/install/objectAssets';
 import type { ZipBlobReader } from '@foundation/files/zipArchives';
 import { SafeExtractor } from '@foundation/SafeExtractor';
-import {
-  getExtensionArchivePath,
-  getPathBeside,
-  getResourceArchivePath,
-  type ResourceRecord,
-} from './packFormat';
+import { getExtensionArchivePath, getPathBeside, getResourceArchivePath } from './packFormat';
 import {
   type AssetImportAnalysis,
   type AssetImportProgress,

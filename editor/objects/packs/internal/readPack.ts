@@ -1,6 +1,7 @@
 /** The steps of an import that leave the project as it is. */
 import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
+import { type ObjectAsset, readObjectAssets } from '@editor/stores/install/objectAssets';
 import { TooLargeError } from '@foundation/files/readStream';
 import { listZipEntries, openZipBlobReader, type ZipBlobReader } from '@foundation/files/zipArchives';
 import gt from 'semver/functions/gt';
@@ -9,9 +10,7 @@ import {
   getExtensionArchivePath,
   getResourceArchivePath,
   listObjectFiles,
-  type ObjectAsset,
   type ObjectFile,
-  readObjectAssets,
 } from './packFormat';
 
 export interface AssetImportProgress {

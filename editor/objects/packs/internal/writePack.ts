@@ -9,6 +9,7 @@ import { getProjectFolder } from '@editor/resources/localResourceFiles';
 import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import type { ResourceTransferResult } from '@editor/storage/ResourceTransfers';
+import type { ObjectAsset } from '@editor/stores/install/objectAssets';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { archiveFilesToZipBlob, type TextFile } from '@foundation/files/zipArchives';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -18,7 +19,6 @@ import {
   getObjectArchivePath,
   getPathBeside,
   getResourceArchivePath,
-  type ObjectAsset,
 } from './packFormat';
 
 const excludedAssetExportObjectTypes = [

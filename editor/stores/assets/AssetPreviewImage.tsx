@@ -1,0 +1,17 @@
+import type { AssetShortHeader } from '@editor/services/asset';
+import { ImageWithFallback } from '@ui/media/ImageWithFallback';
+
+interface AssetPreviewImageProps {
+  assetShortHeader: AssetShortHeader;
+  loading?: 'lazy';
+}
+
+/** Fills its positioned parent. */
+export const AssetPreviewImage = ({ assetShortHeader, loading }: AssetPreviewImageProps) => (
+  <ImageWithFallback
+    src={assetShortHeader.previewImageUrls[0]}
+    alt={assetShortHeader.name}
+    loading={loading}
+    style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: 'contain' }}
+  />
+);

@@ -1,0 +1,68 @@
+import { record } from '@editor/services/answers';
+import type { Asset, AssetShortHeader } from '@editor/services/asset';
+import { isMissingFile, loadStoreFile } from '@editor/services/loadStoreFile';
+import type { Session } from '@editor/services/makeServiceClient';
+import { shopApi } from '@editor/services/shop';
+import { Store } from '@foundation/Store';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
+
+export const addTokenToUrl = (url: string, token: string): string =>
+  `${url}${url.includes('?') ? '&' : '?'}token=${encodeURIComponent(token)}`;
+
+interface Authorization {
+  userId: string;
+  token: string;
+}
+
+/** The assets that must be bought. Their files are only for those who have a token of the shop, which expires. */
+export class PrivateAssets {
+  readonly store = new Store<{ authorization: Authorization | null }>({ authorization: null });
+  #renewal: Promise<string> | null = null;
+
+  /** Null when this user has none yet. */
+  getToken({ userId }: Session): string | null {
+    const { authorization } = this.store.getState();
+    return authorization?.userId === userId ? authorization.token : null;
+  }
+
+  /** Several calls at once ask for one token. */
+  renewToken = (session: Session): Promise<string> => {
+    this.#renewal ??= this.#authorize(session).finally(() => {
+      this.#renewal = null;
+    });
+    return this.#renewal;
+  };
+
+  async #authorize(session: Session): Promise<string> {
+    const token = await shopApi('POST /asset-pack/action/authorize', { body: {}, session });
+    this.store.update({ authorization: { userId: session.userId, token } });
+    return token;
+  }
+
+  /** The URLs of its files have a token, too. */
+  async fetchAsset(session: Session, { id, assetPackId }: AssetShortHeader): Promise<Asset> {
+    if (!assetPackId) throw new Error('The asset does not have a private asset pack id.');
+    const path = [assetPackId, `${id}.json`].map(encodeURIComponent).join('/');
+    const fetchWith = async (token: string) => {
+      const url = addTokenToUrl(`${getServiceUrl('privateAssets')}/${path}`, token);
+      return withTokens(await loadStoreFile(url, record<Asset>('id')), token);
+    };
+    try {
+      return await fetchWith(this.getToken(session) ?? (await this.renewToken(session)));
+    } catch (error) {
+      if (!isMissingFile(error)) throw error;
+      return fetchWith(await this.renewToken(session));
+    }
+  }
+}
+
+function withTokens(asset: Asset, token: string): Asset {
+  const objectAssets = asset.objectAssets?.map((objectAsset) => {
+    const { resources = [] } = objectAsset as { resources?: { file: string }[] };
+    return {
+      ...objectAsset,
+      resources: resources.map((resource) => ({ ...resource, file: addTokenToUrl(resource.file, token) })),
+    };
+  });
+  return { ...asset, ...(objectAssets && { objectAssets }) };
+}

@@ -1,0 +1,71 @@
+import type { Project, vnObject } from '@core/library';
+import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import type { Asset } from '@editor/services/asset';
+import { expect, it } from 'vitest';
+import { getCatalogue } from '../../../services/catalogue';
+import { addAssetToProject, getAssetStoreIdsInProject } from './addAssetToProject';
+import { readObjectAssets } from './objectAssets';
+
+function setUp() {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const layout = project.insertNewLayout('Scene', 0);
+  const place = {
+    project,
+    layout,
+    globalObjectsContainer: project.getObjects(),
+    objectsContainer: layout.getObjects(),
+  };
+  const accessor = new ProjectScopedContainersAccessor({ project, layout });
+  return { project, add: (asset: Asset) => addAssetToProject({ place, accessor }, asset).objects };
+}
+
+function findFiles(project: Project, object: vnObject): string[] {
+  const resources = project.getResourcesManager();
+  const helper = new vn.ResourcesInUseHelper(resources);
+  vn.ResourceExposer.exposeObjectResources(object, helper);
+  return helper
+    .getAllResources()
+    .toNewVectorString()
+    .toJSArray()
+    .map((name) => resources.getResource(name).getFile());
+}
+
+it('gives each asset of the store its own files, whatever others call theirs', () => {
+  const { project, add } = setUp();
+  const server = 'http://127.0.0.1:1234';
+  const assets = [...getCatalogue().assets.values()]
+    .filter(({ asset }) => asset.objectAssets)
+    .map(({ asset }): Asset => JSON.parse(JSON.stringify(asset).replaceAll('{server}', server)));
+  expect(assets.length).toBeGreaterThan(100);
+  for (const asset of assets) {
+    const [object] = add(asset);
+    const wanted = readObjectAssets(asset).flatMap(({ resources }) => resources.map(({ file }) => file));
+    expect(findFiles(project, object!).sort(), asset.name).toEqual([...new Set(wanted)].sort());
+  }
+  expect(getAssetStoreIdsInProject(project).size).toBe(assets.length);
+
+  const count = project.getResourcesManager().resources.length;
+  expect(add(assets[0]!)[0]!.getName()).not.toBe(assets[0]!.name);
+  expect(project.getResourcesManager().resources.length).toBe(count);
+});
+
+it('takes only files of the web, and keeps neither the server nor a token', () => {
+  const { project, add } = setUp();
+  const resource = (name: string, file: string) => ({ name, kind: 'image', file });
+  add({
+    name: 'Ship',
+    objectAssets: [
+      {
+        object: { name: 'Ship', type: 'Sprite' },
+        resources: [
+          resource('a', 'https://store.example.org/ship.png?token=secret'),
+          resource('b', '/etc/passwd'),
+          resource('c', 'file:///etc/passwd'),
+        ],
+      },
+    ],
+  } as unknown as Asset);
+  const [ship, ...others] = project.getResourcesManager().resources;
+  expect(others).toEqual([]);
+  expect(ship!.getOriginIdentifier()).toBe('/ship.png');
+});

@@ -1,0 +1,174 @@
+/** Puts what an asset of the store describes into the project. The services' answers are outside input. */
+import type {
+  Effect,
+  EffectsContainer,
+  ObjectFolderOrObject,
+  ObjectsContainer,
+  Project,
+  Resource,
+  ResourcesRenamer,
+} from '@core/library';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
+import { edit } from '@editor/project/edits/edit';
+import { getInsertionFolderAndPosition } from '@editor/project/folders';
+import { type AddedObjects, editNewObjects, insertObject } from '@editor/project/objects/insertObjects';
+import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
+import { objectToMapStringString } from '@editor/project/objectToMapStringString';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import {
+  unserializeFromJSObject,
+  unserializeResourceFromJSObject,
+} from '@editor/project/serialization/serialization';
+import { editResources } from '@editor/resources/resourceEdits';
+import { createNewResource } from '@editor/resources/resourceKinds';
+import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
+import type { Asset } from '@editor/services/asset';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { type ResourceRecord, readEffectAssets, readObjectAssets } from './objectAssets';
+
+/** The assets of which the project has objects: global ones, and those of a container or of all scenes. */
+export const getAssetStoreIdsInProject = (
+  project: Project,
+  objectsContainer?: ObjectsContainer,
+): ReadonlySet<string> =>
+  new Set(
+    [
+      project.getObjects(),
+      ...(objectsContainer ? [objectsContainer] : project.layouts.map((each) => each.getObjects())),
+    ]
+      .flatMap(({ objects }) => objects.map((object) => object.getAssetStoreId()))
+      .filter(Boolean),
+  );
+
+/** The origin of resources, beside what tells their file from others: the path of its URL. */
+const assetStoreOriginName = 'varnoth-asset-store';
+
+/** Neither the server nor a token belongs into a project. */
+const getOriginIdentifier = (url: string): string => new URL(url).pathname;
+
+/**
+ * Adds the resources that the project doesn't have yet. Returns the names that they have there, where they differ: other
+ * assets may have a file of the same name.
+ */
+function addResources(
+  project: Project,
+  assetName: string,
+  records: ResourceRecord[],
+): Record<string, string> {
+  // Exports would publish whatever file of this computer the asset names.
+  const files = records.filter(({ file }) => /^https?:/i.test(file) && URL.canParse(file));
+  const resources = project.getResourcesManager();
+  const installed = new Map(
+    resources.resources
+      .filter((resource) => resource.getOriginName() === assetStoreOriginName)
+      .map((resource) => [resource.getOriginIdentifier(), resource.getName()]),
+  );
+  const added = files.filter(({ file }) => !installed.has(getOriginIdentifier(file)));
+  // All get the same prefix: some are found by the names of others, such as normal maps.
+  const isTaken = (prefix: string) => added.some(({ name }) => resources.hasResource(prefix + name));
+  const prefix = isTaken('') ? `${generateUniqueName(assetName, (folder) => isTaken(`${folder}/`))}/` : '';
+  const newNames: Record<string, string> = {};
+  for (const { name, file } of files)
+    newNames[name] = installed.get(getOriginIdentifier(file)) ?? prefix + name;
+
+  const makeResource = (record: ResourceRecord): Resource[] => {
+    const resource = createNewResource(record.kind);
+    if (!resource) return [];
+    unserializeResourceFromJSObject(resource, record);
+    resource.setName(newNames[record.name]!);
+    resource.setUserAdded(false);
+    resource.setOrigin(assetStoreOriginName, getOriginIdentifier(record.file));
+    const embedded = getEmbeddedResourcesMapping(resource);
+    if (embedded)
+      updateResourceJsonMetadata(resource, {
+        embeddedResourcesMapping: Object.fromEntries(
+          Object.entries(embedded).map(([path, name]) => [path, newNames[String(name)] ?? name]),
+        ),
+      });
+    return [resource];
+  };
+  const made = added.flatMap(makeResource);
+  if (made.length > 0)
+    editResources(project, () => {
+      for (const resource of made) {
+        resources.addResource(resource);
+        resource.delete();
+      }
+    });
+  return Object.fromEntries(Object.entries(newNames).filter(([name, newName]) => name !== newName));
+}
+
+function withRenamer<Result>(
+  project: Project,
+  newNames: Record<string, string>,
+  use: (renamer: ResourcesRenamer) => Result,
+): Result {
+  const map = objectToMapStringString(newNames);
+  const renamer = new vn.ResourcesRenamer(project.getResourcesManager(), map);
+  map.delete();
+  try {
+    return use(renamer);
+  } finally {
+    renamer.delete();
+  }
+}
+
+export interface AssetPlace {
+  place: ObjectsPlace;
+  accessor: ProjectScopedContainersAccessor;
+  /** The folder into which new objects go, or the object after which they do. */
+  target?: ObjectFolderOrObject | undefined;
+}
+
+/** The caller then has the files fetched: until that is done, the resources are URLs. */
+export function addAssetToProject(
+  { place, accessor, target = place.objectsContainer.rootFolder }: AssetPlace,
+  asset: Asset,
+  requestedObjectName?: string,
+): AddedObjects {
+  const { project } = place;
+  const objectAssets = readObjectAssets(asset);
+  const newNames = addResources(
+    project,
+    asset.name,
+    objectAssets.flatMap(({ resources }) => resources),
+  );
+  return withRenamer(project, newNames, (renamer) =>
+    editNewObjects(place, () =>
+      objectAssets.flatMap(({ object }) => {
+        if (!object.type) return [];
+        const name = requestedObjectName || object.name || asset.name;
+        const newObject = { name, type: object.type, object };
+        const node = insertObject(place, accessor, newObject, getInsertionFolderAndPosition(target));
+        if (!node) return [];
+        vn.ResourceExposer.exposeObjectResources(node.getObject(), renamer);
+        node.getObject().setAssetStoreId(asset.id);
+        return [node];
+      }),
+    ),
+  );
+}
+
+/** Replaces the effect of that name, if there is one. Returns null for an asset that is no effect. */
+export function addEffectAssetToContainer(
+  editTarget: EditTarget<'objects' | 'layers'>,
+  effects: EffectsContainer,
+  asset: Asset,
+  effectName: string,
+): Effect | null {
+  const { project } = editTarget.place;
+  const [effectAsset] = readEffectAssets(asset);
+  if (!effectAsset) return null;
+  const newNames = addResources(project, asset.name, effectAsset.resources);
+  return withRenamer(project, newNames, (renamer) =>
+    edit({ ...editTarget, isNewTypeUsed: true }, () => {
+      const effect = effects.hasEffectNamed(effectName)
+        ? effects.getEffect(effectName)
+        : effects.insertNewEffect(effectName, effects.getEffectsCount());
+      unserializeFromJSObject(effect, effectAsset.effect);
+      effect.setName(effectName);
+      vn.ResourceExposer.exposeEffectResources(effect, renamer);
+      return effect;
+    }),
+  );
+}

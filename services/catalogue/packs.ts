@@ -1,0 +1,24 @@
+/** Where the pages of the app have the starter templates. */
+export const templatesFolder = 'app/www/templates';
+
+/** A pack of assets, made of the objects of a starter template. */
+export interface PackSource {
+  slug: string;
+  name: string;
+  viewpoint: 'side view' | 'top-down';
+  /** Of packs that must be bought: the id of the product. */
+  id?: string;
+}
+
+export const packs: readonly PackSource[] = [
+  { slug: 'cloud-hopper', name: 'Cloud Hopper', viewpoint: 'side view' },
+  { slug: 'blank-2d', name: 'Space Shooter', viewpoint: 'top-down' },
+  { slug: 'airfield-drift', name: 'Airfield Drift', viewpoint: 'top-down' },
+  { slug: 'rooftop-robots', name: 'Rooftop Robots', viewpoint: 'top-down' },
+  {
+    slug: 'meteor-watch',
+    name: 'Meteor Watch',
+    viewpoint: 'top-down',
+    id: '5f1e4a52-6f0d-4b53-9a86-0d2c7a1e9b01',
+  },
+];

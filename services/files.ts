@@ -1,0 +1,68 @@
+/** The file hosts of the store: lists, assets, and the files that assets name. */
+import { readFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import { isOwned } from './asset';
+import type { HostedRequest } from './hosts';
+
+const contentTypes: Record<string, string> = {
+  '.json': 'application/json',
+  '.glb': 'model/gltf-binary',
+  '.m4a': 'audio/mp4',
+  '.ogg': 'audio/ogg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.woff2': 'font/woff2',
+};
+
+/** The catalogue takes a second to make, and most tests don't need it. */
+const loadCatalogue = () => import('./catalogue');
+
+const sendRecord = ({ sendJson }: HostedRequest, record: unknown): void =>
+  record === undefined ? sendJson(404, {}) : sendJson(200, record);
+
+async function sendFileOfTemplate({ response }: HostedRequest, slug: string, path: string): Promise<void> {
+  const { templatesFolder } = await loadCatalogue();
+  const isInside = !path.split('/').includes('..') && !slug.includes('..');
+  const content = isInside ? await readFile(join(templatesFolder, slug, path)).catch(() => null) : null;
+  if (!content) return void response.writeHead(404).end();
+  response.writeHead(200, { 'Content-Type': contentTypes[extname(path)] ?? 'application/octet-stream' });
+  response.end(content);
+}
+
+/** "/files/assets-database/lists/packs.json", "…/assets/ID.json" or "…/extensions/NAME.json". */
+export async function serveAssetsDatabase(hosted: HostedRequest): Promise<void> {
+  const [kind, name = ''] = hosted.url.pathname.replace('/files/assets-database/', '').split('/');
+  const { getCatalogue } = await loadCatalogue();
+  const { lists, assets, extensions } = getCatalogue();
+  const id = name.replace(/\.json$/, '');
+  if (kind === 'lists') return sendRecord(hosted, new Map<string, unknown>(Object.entries(lists)).get(id));
+  if (kind === 'extensions') return sendRecord(hosted, extensions.get(id));
+  const found = assets.get(id);
+  sendRecord(hosted, found?.header.assetPackId ? undefined : found?.asset);
+}
+
+/** "/files/public-assets/SLUG/assets/hero.png": a file of a starter template. */
+export async function servePublicAssets(hosted: HostedRequest): Promise<void> {
+  const [slug = '', ...path] = decodeURIComponent(hosted.url.pathname)
+    .replace('/files/public-assets/', '')
+    .split('/');
+  const { packs } = await loadCatalogue();
+  if (packs.find((pack) => pack.slug === slug)?.id && path.join('/') !== 'preview.png')
+    return void hosted.response.writeHead(404).end();
+  await sendFileOfTemplate(hosted, slug, path.join('/'));
+}
+
+/** "/files/private-assets/PACK/ASSET.json?token=…", and the files of the pack. Real hosts answer 404, too. */
+export async function servePrivateAssets(hosted: HostedRequest): Promise<void> {
+  const [packId = '', ...path] = decodeURIComponent(hosted.url.pathname)
+    .replace('/files/private-assets/', '')
+    .split('/');
+  const { state, url, response } = hosted;
+  const userId = state.assetTokens.get(url.searchParams.get('token') ?? '');
+  const { packs, getCatalogue } = await loadCatalogue();
+  const pack = packs.find(({ id }) => id === packId);
+  if (!pack || !userId || !isOwned(state, userId, packId)) return void response.writeHead(404).end();
+  const asset = path.length === 1 && getCatalogue().assets.get(path[0]!.replace(/\.json$/, ''));
+  if (asset) sendRecord(hosted, asset.asset);
+  else await sendFileOfTemplate(hosted, pack.slug, path.join('/'));
+}
