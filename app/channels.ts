@@ -174,6 +174,14 @@ export const channels = {
   'run-npm-script': message<[{ projectPath: string; npmScript: string; keepTerminalOpen: boolean }]>(),
   'update-discord-rich-presence': message<[ChatPresence]>(),
 
+  // The user's own AI provider, for the assistant's chat
+  'ai-provider-is-connected': request<[], boolean>(),
+  /** Sent to all windows, with whether a provider is connected now. */
+  'ai-provider-connected': event<[boolean]>(),
+  /** Asks the provider for the next message of a chat. A refusal is an answer, too: the chat can be tried again. */
+  'ai-provider-complete': request<[requestId: string, ChatCompletionRequest], ChatCompletion>(),
+  'ai-provider-cancel': message<[requestId: string]>(),
+
   // AI creator panel
   /** Shows or hides the panel. */
   'ai-create-game': request(),
@@ -533,6 +541,41 @@ export interface ProjectSnapshot {
   file?: string | null;
   project: unknown;
 }
+
+/** As in the Chat Completions protocol. */
+export interface ChatToolCall {
+  id: string;
+  type: 'function';
+  function: { name: string; arguments: string };
+}
+
+export type ChatPart = { type: 'text'; text: string } | { type: 'image_url'; image_url: { url: string } };
+
+export interface ChatReply {
+  role: 'assistant';
+  content: string | null;
+  tool_calls?: ChatToolCall[];
+  /** Signatures and reasoning that some providers want back as they sent them. */
+  [field: string]: unknown;
+}
+
+export type ChatMessage =
+  | { role: 'system'; content: string }
+  | { role: 'user'; content: string | ChatPart[] }
+  | { role: 'tool'; tool_call_id: string; content: string }
+  | ChatReply;
+
+export interface ChatTool {
+  type: 'function';
+  function: { name: string; description: string; parameters: object };
+}
+
+export interface ChatCompletionRequest {
+  messages: ChatMessage[];
+  tools: ChatTool[];
+}
+
+export type ChatCompletion = { reply: ChatReply } | { error: { code: string; message: string } };
 
 /** The editor's theme, which the panel follows. */
 export interface PanelTheme {

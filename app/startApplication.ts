@@ -14,6 +14,7 @@ import { setupMcpStdioPipe } from './commandLine/setupMcpStdioPipe';
 import { waitForPreviousCliInstance } from './commandLine/waitForPreviousCliInstance';
 import { games } from './creatorPanel/games';
 import { UserProviders } from './creatorPanel/providers/UserProviders';
+import { registerChatProvider } from './creatorPanel/registerChatProvider';
 import { registerCreatorPanel } from './creatorPanel/registerCreatorPanel';
 import { registerDebuggerServer } from './debuggerServer';
 import { extractDeepLinksFromArgs, isDeepLinkArgument } from './deepLinks/parseDeepLink';
@@ -150,8 +151,9 @@ export async function startApplication(
 /** All features that handle requests of pages. Most release something when a window closes, in this order. */
 function registerFeatures(program: Program): Feature[] {
   const { main, args, isCliRunCommand, registry, windows, templatesFolder: templates } = program;
+  const providers = new UserProviders(main.shell);
   const creatorPanel = registerCreatorPanel(main, {
-    providers: new UserProviders(main.shell),
+    providers,
     games,
     templates,
   });
@@ -171,6 +173,7 @@ function registerFeatures(program: Program): Feature[] {
     registerWatchers(main),
     registerReleaseUpdater(main),
     registerChatPresence(main),
+    registerChatProvider(main, providers),
   ];
 }
 

@@ -1,3 +1,4 @@
+import type { ChatCompletion, ChatCompletionRequest } from '../../channels';
 import type { DesignProgress } from '../games/Games';
 
 /** An assistant tool on this computer, with its own sign-in, or a web API with the user's key. */
@@ -79,4 +80,13 @@ export interface Providers {
     signal: AbortSignal,
     onProgress: (progress: DesignProgress) => void,
   ): Promise<string>;
+}
+
+/** What the assistant's chat needs of them. */
+export interface ChatProvider {
+  getAccount(): ProviderConnection | null;
+  /** Calls the listener whenever a provider was connected or forgotten. */
+  onChanged(listener: () => void): void;
+  /** Has the active connection write the next message of a chat with tools. Never rejects. */
+  complete(request: ChatCompletionRequest, signal: AbortSignal): Promise<ChatCompletion>;
 }

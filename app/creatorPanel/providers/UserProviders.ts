@@ -1,9 +1,11 @@
 import { join } from 'node:path';
 import type { DesktopShell } from '@shell/api';
+import type { ChatCompletion, ChatCompletionRequest } from '../../channels';
 import type { DesignDraft, DesignProgress } from '../games/Games';
 import { chat } from './chat';
 import { activate, connect, describe, services, signedIn } from './connection';
 import { type Machine, type ToolName, thisMachine } from './machine';
+import { ProviderError } from './ProviderError';
 import type {
   ConnectChoice,
   ConnectListener,
@@ -13,9 +15,11 @@ import type {
   Providers,
 } from './Providers';
 import { load, save } from './preferences';
+import { parseReply, toPrompt } from './textToolCalls';
 import { cli } from './tools';
 
 const longestAnswer = 180_000;
+const longestTurn = 300_000;
 /** In bytes, on Linux. Other systems than Windows take more. */
 const largestArgument = 131_072;
 /** In characters, with those that escape others. The rest of the command line needs some, too. */
@@ -38,6 +42,7 @@ export class UserProviders implements Providers {
   /** It outlives all panels, so that a key that isn't remembered is asked for only once in a run. */
   private account: ProviderConnection | null = null;
   private readonly file: string;
+  private readonly listeners: (() => void)[] = [];
 
   constructor(
     private readonly shell: Pick<DesktopShell, 'app' | 'secrets'>,
@@ -80,6 +85,11 @@ export class UserProviders implements Providers {
       throw new Error('Cannot save these settings. Check your account permissions or turn off Remember.');
     }
     this.account = account;
+    for (const listener of this.listeners) listener();
+  }
+
+  onChanged(listener: () => void): void {
+    this.listeners.push(listener);
   }
 
   async signedIn(provider: ProviderName, signal: AbortSignal): Promise<boolean> {
@@ -93,6 +103,28 @@ export class UserProviders implements Providers {
       : Buffer.byteLength(prompt) < largestArgument;
   }
 
+  async complete(request: ChatCompletionRequest, signal: AbortSignal): Promise<ChatCompletion> {
+    const connection = this.getAccount();
+    const timeout = AbortSignal.timeout(longestTurn);
+    const limited = AbortSignal.any([signal, timeout]);
+    try {
+      if (!connection) throw new ProviderError('not-connected', 'Connect your AI first.');
+      if (connection.provider === 'api') return { reply: await chat(connection, request, limited) };
+      const prompt = toPrompt(request);
+      if (!this.fits(connection, prompt))
+        throw new ProviderError(
+          'context-too-large',
+          'This tool takes no conversation of this length. Connect an API key or another tool.',
+        );
+      return { reply: parseReply(await this.ask(connection, prompt, limited, () => {})) };
+    } catch (error) {
+      const { code = otherFailure, message } = error as Error & { code?: unknown };
+      if (timeout.aborted)
+        return { error: { code: 'model-timeout', message: 'The model took more than five minutes.' } };
+      return { error: { code: typeof code === 'string' ? code : otherFailure, message } };
+    }
+  }
+
   async ask(
     connection: ProviderConnection,
     prompt: string,
@@ -102,11 +134,13 @@ export class UserProviders implements Providers {
     const { provider } = connection;
     if (provider === 'api') {
       const limited = AbortSignal.any([signal, AbortSignal.timeout(longestAnswer)]);
-      return chat(connection, [{ role: 'user', content: prompt }], limited, (text) => {
+      const request = { messages: [{ role: 'user' as const, content: prompt }], tools: [] };
+      const { content } = await chat(connection, request, limited, (text) => {
         const draft = readDraft(text);
         const name = draft.title ?? draft.mode;
         if (name) onProgress({ draft, message: `Building ${name}…` });
       });
+      return content ?? '';
     }
     const model = connection.model?.trim();
     if (model && !/^[a-z\d][\w./:-]{0,99}$/i.test(model)) throw new Error('Choose a model from the list.');
@@ -119,6 +153,9 @@ export class UserProviders implements Providers {
       : cli(this.machine, provider, args, prompt, signal, { timeoutMs: longestAnswer });
   }
 }
+
+/** Failures that have no code of their own can be gone at the next try. */
+const otherFailure = 'provider-error';
 
 /** What is known of a design while its JSON is still being written. */
 function readDraft(text: string): DesignDraft {

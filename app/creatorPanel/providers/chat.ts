@@ -1,9 +1,6 @@
 /** Services that speak the Chat Completions protocol. No error holds their answers, or the user's key. */
-
-export interface ChatMessage {
-  role: 'user';
-  content: string;
-}
+import type { ChatCompletionRequest, ChatReply, ChatToolCall } from '../../channels';
+import { ProviderError } from './ProviderError';
 
 export interface ChatOptions {
   /** A base URL, or that of the chat completions. */
@@ -31,13 +28,16 @@ export function endpointUrl(endpoint: unknown): URL {
   return url;
 }
 
-/** Has a model write the next message. `onText` gets all that it has written so far, while that is streamed. */
+/**
+ * Has a model write the next message, which may call tools. `onText` gets all that it has written so far, while that is
+ * streamed.
+ */
 export async function chat(
   { endpoint, key, model, stream }: ChatOptions,
-  messages: ChatMessage[],
+  { messages, tools }: ChatCompletionRequest,
   signal: AbortSignal,
-  onText: (text: string) => void,
-): Promise<string> {
+  onText: (text: string) => void = () => {},
+): Promise<ChatReply> {
   const url = endpointUrl(endpoint);
   if (!isKey(key) || !model?.trim() || model.length > longestModel)
     throw new Error('Choose a model and check your API key.');
@@ -46,12 +46,14 @@ export async function chat(
     redirect: 'error',
     signal,
     headers: { Authorization: `Bearer ${key}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify({ model: model.trim(), ...(stream && { stream }), messages }),
+    body: JSON.stringify({
+      model: model.trim(),
+      ...(stream && { stream }),
+      messages,
+      ...(tools.length > 0 && { tools }),
+    }),
   }).catch(refuseConnection);
-  if (!response.ok) {
-    await response.body?.cancel();
-    throw new Error(`API error ${response.status}. ${getAdvice(response.status)}`);
-  }
+  if (!response.ok) throw await describeRefusal(response);
 
   const reader = new ReplyReader(onText);
   try {
@@ -68,7 +70,26 @@ export async function chat(
 }
 
 function refuseConnection(): never {
-  throw new Error('Cannot reach the API. Check the endpoint, connection and timeout.');
+  throw new ProviderError(
+    'provider-unavailable',
+    'Cannot reach the API. Check the endpoint, connection and timeout.',
+  );
+}
+
+const tooLong = /context.{0,20}(length|window)|too many tokens|maximum.{0,20}tokens|prompt is too long/i;
+
+/** Services have no common code for a conversation that is too long: only their texts say so. */
+async function describeRefusal({ status, body }: Response): Promise<ProviderError> {
+  const reader = body?.pipeThrough(new TextDecoderStream()).getReader();
+  const start = (await reader?.read().catch(() => null))?.value ?? '';
+  await reader?.cancel().catch(() => {});
+  const message = `API error ${status}. ${getAdvice(status)}`;
+  if ((status === 400 || status === 413) && tooLong.test(start))
+    return new ProviderError('context-too-large', 'The conversation is too long for the model.');
+  return new ProviderError(
+    status === 429 || status >= 500 ? 'provider-unavailable' : `api-error-${status}`,
+    message,
+  );
 }
 
 function getAdvice(status: number): string {
@@ -83,6 +104,10 @@ function getAdvice(status: number): string {
 class ReplyReader {
   body = '';
   private text = '';
+  private readonly calls: ChatToolCall[] = [];
+  /** What else the service streams, such as reasoning that it wants back. */
+  private readonly others: Record<string, string> = {};
+  private isCutShort = false;
   /** Where the first line begins that isn't complete yet. */
   private next = 0;
 
@@ -96,24 +121,62 @@ class ReplyReader {
     }
   }
 
-  finish(): string {
+  finish(): ChatReply {
     this.add('\n');
-    const reply = this.text || parseChoice(this.body)?.message?.content;
-    if (typeof reply !== 'string') throw new Error('Expected a Chat Completions response.');
-    return reply;
+    const tool_calls = this.calls.filter(Boolean);
+    const isStreamed = this.text !== '' || tool_calls.length > 0;
+    const choice = isStreamed ? undefined : parseChoice(this.body);
+    if (this.isCutShort || choice?.finish_reason === 'length')
+      throw new ProviderError(
+        'completion-budget-exhausted',
+        'The model stopped in the middle of its answer.',
+      );
+    const message = isStreamed ? { ...this.others, content: this.text, tool_calls } : choice?.message;
+    const { content, tool_calls: calls, ...others } = message ?? {};
+    const hasCalls = Array.isArray(calls) && calls.length > 0;
+    if (typeof content !== 'string' && !hasCalls) throw new Error('Expected a Chat Completions response.');
+    return {
+      ...others,
+      role: 'assistant',
+      content: typeof content === 'string' ? content : null,
+      ...(hasCalls && { tool_calls: calls as ChatToolCall[] }),
+    };
   }
 
   private readLine(line: string): void {
-    const delta = line.startsWith('data:') && parseChoice(line.slice('data:'.length))?.delta?.content;
-    if (typeof delta !== 'string' || !delta) return;
-    this.text += delta;
+    const choice = line.startsWith('data:') ? parseChoice(line.slice('data:'.length)) : undefined;
+    if (!choice) return;
+    this.isCutShort ||= choice.finish_reason === 'length';
+    const { content, tool_calls: parts, role: _, ...others } = choice.delta ?? {};
+    for (const [name, text] of Object.entries(others))
+      if (typeof text === 'string') this.others[name] = (this.others[name] ?? '') + text;
+    if (Array.isArray(parts)) for (const part of parts) this.addCallPart(part);
+    if (typeof content !== 'string' || !content) return;
+    this.text += content;
     this.onText(this.text);
+  }
+
+  private addCallPart({ index, id, function: added, ...others }: ToolCallPart): void {
+    // Some services send each call whole, and without an index.
+    const place = Math.min(index ?? this.calls.length, 1000);
+    this.calls[place] ??= { type: 'function', id: '', function: { name: '', arguments: '' } };
+    const call = this.calls[place];
+    Object.assign(call, others, id && { id }, { type: 'function' });
+    call.function.name += added?.name ?? '';
+    call.function.arguments += added?.arguments ?? '';
   }
 }
 
+interface ToolCallPart {
+  index?: number;
+  id?: string;
+  function?: { name?: string; arguments?: string };
+}
+
 interface Choice {
-  message?: { content?: unknown };
-  delta?: { content?: unknown };
+  message?: Record<string, unknown>;
+  delta?: Record<string, unknown>;
+  finish_reason?: unknown;
 }
 
 /** Undefined for anything else, such as the events that keep a connection alive. */

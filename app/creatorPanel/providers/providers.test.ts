@@ -16,6 +16,7 @@ import { tmpdir } from 'node:os';
 import { delimiter, dirname, join } from 'node:path';
 import { rolldown } from 'rolldown';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { ChatMessage, ChatTool } from '../../channels';
 import { isProcessAlive } from '../../commandLine/isProcessAlive';
 import { RecordingShell } from '../../testing/RecordingShell';
 import { installTestTools, type TestTools } from '../testing/installTestTools';
@@ -308,7 +309,52 @@ describe('An API', () => {
         'Could not reach the provider. Check the URL and try again.',
       ],
     ];
-    for (const [run, message] of cases) await expect(run()).rejects.toThrow(new Error(message));
+    for (const [run, message] of cases) await expect(run()).rejects.toMatchObject({ message });
+  });
+
+  test('continues a chat with tools, streamed or not', async () => {
+    const connection = await providers.connect(api(), never, listener);
+    const tool = { name: 'create_scene', description: 'Creates a scene.', parameters: { type: 'object' } };
+    const tools: ChatTool[] = [{ type: 'function', function: tool }];
+    const complete = (...messages: ChatMessage[]) => providers.complete({ messages, tools }, never);
+    const question: ChatMessage = { role: 'user', content: 'Add two scenes' };
+    for (const stream of [false, true]) {
+      providers.activate(connection, { ...choice, model: 'gpt-test', stream });
+      service.script = ({ messages }) =>
+        messages.at(-1)?.role === 'tool'
+          ? { content: 'Done.' }
+          : { content: 'On it.', calls: ['A', 'B'].map((name) => ['create_scene', { name }]) };
+      const first = await complete(question);
+      expect(first).toMatchObject({
+        reply: {
+          content: 'On it.',
+          tool_calls: [
+            { id: 'call_0', type: 'function', function: { name: 'create_scene', arguments: '{"name":"A"}' } },
+            { id: 'call_1', type: 'function', function: { name: 'create_scene', arguments: '{"name":"B"}' } },
+          ],
+        },
+      });
+      if (!('reply' in first)) return;
+      const results = first.reply.tool_calls!.map(
+        ({ id }): ChatMessage => ({ role: 'tool', tool_call_id: id, content: '{"success":true}' }),
+      );
+      expect(await complete(question, first.reply, ...results)).toEqual({
+        reply: { role: 'assistant', content: 'Done.' },
+      });
+    }
+    expect(service.problems).toEqual([]);
+
+    const refusals: [number, string, string][] = [
+      [400, "This model's maximum context length is 8192 tokens", 'context-too-large'],
+      [429, 'Slow down', 'provider-unavailable'],
+      [401, 'Incorrect API key', 'api-error-401'],
+    ];
+    for (const [status, message, code] of refusals) {
+      service.script = () => ({ status, message });
+      expect(await complete(question)).toMatchObject({ error: { code } });
+    }
+    providers.forget();
+    expect(await complete(question)).toMatchObject({ error: { code: 'not-connected' } });
   });
 
   test('is left at once when the user cancels', async () => {

@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { generate } from 'selfsigned';
 import { answer } from './scriptedModel.mjs';
+import { findToolChatProblem, sendToolChatReply, type ToolChat, type ToolChatReply } from './toolChats';
 
 export interface TestProvider {
   /** The base URL that users type. */
@@ -18,6 +19,10 @@ export interface TestProvider {
   prompts: string[];
   /** What is wrong with requests that were refused, though the test didn't ask for it. */
   problems: string[];
+  /** The chats with tools so far, each as the model got it. */
+  chats: ToolChat[];
+  /** What the model answers to chats with tools. */
+  script: (chat: ToolChat) => ToolChatReply;
   /** The requests that are being answered. */
   getOpen(): number;
   stop(): Promise<void>;
@@ -27,10 +32,12 @@ interface ChatRequest {
   model?: unknown;
   stream?: unknown;
   messages?: { role?: unknown; content?: unknown }[];
+  tools?: ToolChat['tools'];
 }
 
 const models = ['gpt-test', 'gpt-test', 'text-embedding-test', 'whisper-test', 'small/chat:free'];
 const roles = ['system', 'user', 'assistant'];
+const largestRequest = 2_000_000;
 
 class Refusal extends Error {
   constructor(
@@ -57,6 +64,10 @@ export async function startTestProvider(folder: string): Promise<TestProvider> {
   const prompts: string[] = [];
   const problems: string[] = [];
   let open = 0;
+  const provider: Pick<TestProvider, 'chats' | 'script'> = {
+    chats: [],
+    script: () => ({ content: 'Hello.' }),
+  };
   const server = createServer({ cert: made.cert, key: made.private }, async (request, response) => {
     open++;
     response.once('close', () => open--);
@@ -68,7 +79,15 @@ export async function startTestProvider(folder: string): Promise<TestProvider> {
         return void response.writeHead(302, { location: '/v1/models' }).end();
       if (request.method !== 'POST' || request.url !== '/v1/chat/completions')
         throw new Refusal(404, `Unknown request: ${request.method} ${request.url}`);
-      const { prompt, isStreamed } = await readPrompt(request);
+      const { messages = [], tools, isStreamed } = await readRequest(request);
+      if (tools) {
+        const chat = { messages, tools } as ToolChat;
+        const problem = findToolChatProblem(chat);
+        if (problem) throw new Refusal(400, problem);
+        provider.chats.push(chat);
+        return await sendToolChatReply(response, provider.script(chat), isStreamed);
+      }
+      const prompt = checkPrompt(messages);
       prompts.push(prompt);
       await reply(response, prompt, isStreamed);
     } catch (error) {
@@ -80,7 +99,7 @@ export async function startTestProvider(folder: string): Promise<TestProvider> {
     }
   });
   await new Promise<void>((resolve) => server.listen(0, 'localhost', resolve));
-  return {
+  return Object.assign(provider, {
     url: `https://localhost:${(server.address() as AddressInfo).port}/v1`,
     key,
     certificate,
@@ -88,28 +107,34 @@ export async function startTestProvider(folder: string): Promise<TestProvider> {
     problems,
     getOpen: () => open,
     stop: () =>
-      new Promise((resolve) => {
+      new Promise<void>((resolve) => {
         server.close(() => resolve());
         server.closeAllConnections();
       }),
-  };
+  });
 }
 
-async function readPrompt(request: IncomingMessage): Promise<{ prompt: string; isStreamed: boolean }> {
+async function readRequest(request: IncomingMessage): Promise<ChatRequest & { isStreamed: boolean }> {
   let body = '';
   for await (const chunk of request.setEncoding('utf8')) body += chunk;
   if (request.headers['content-type'] !== 'application/json') throw new Refusal(400, 'Send JSON.');
-  const { model, stream = false, messages = [], ...others } = JSON.parse(body) as ChatRequest;
+  if (body.length > largestRequest) throw new Refusal(413, 'The request is too large.');
+  const { model, stream = false, messages, tools, ...others } = JSON.parse(body) as ChatRequest;
   if (typeof model !== 'string' || !models.includes(model)) throw new Refusal(404, `No model ${model}.`);
   if (typeof stream !== 'boolean') throw new Refusal(400, '`stream` must be true or false.');
   const [unknown] = Object.keys(others);
   if (unknown) throw new Refusal(400, `Unknown parameter: ${unknown}.`);
+  return { messages, tools, isStreamed: stream };
+}
+
+/** Requests without tools hold one prompt. */
+function checkPrompt(messages: NonNullable<ChatRequest['messages']>): string {
   for (const { role, content } of messages)
     if (!roles.includes(role as string) || typeof content !== 'string' || !content)
       throw new Refusal(400, 'Invalid message.');
   const last = messages.at(-1);
   if (last?.role !== 'user') throw new Refusal(400, 'The last message must be of the user.');
-  return { prompt: last.content as string, isStreamed: stream };
+  return last.content as string;
 }
 
 async function reply(response: ServerResponse, prompt: string, isStreamed: boolean): Promise<void> {
