@@ -26,6 +26,8 @@ interface Call<Route, Description, User> {
   /** Who calls. */
   userId: User;
   state: State;
+  /** Where this server is. */
+  siteUrl: string;
 }
 
 /** A handler returns the whole of a list that comes in pages: the server cuts it. */

@@ -2,6 +2,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { showSignInPage } from './authorization';
 import { serveAssetsDatabase, servePrivateAssets, servePublicAssets } from './files';
+import { serveAiFiles } from './generation';
 import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
 import type { State } from './state';
 import { showAvatar, showUserPage } from './website';
@@ -29,6 +30,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/assets-database/': serveAssetsDatabase,
   '/files/private-assets/': servePrivateAssets,
   '/files/public-assets/': servePublicAssets,
+  '/files/ai/': serveAiFiles,
   '/mail': showMailPage,
   '/sign-in': showSignInPage,
   '/website/': showUserPage,

@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { assetHandlers } from './asset';
 import { serveAuthorization } from './authorization';
+import { generationHandlers } from './generation';
 import { Refusal } from './handlers';
 import { hosts } from './hosts';
 import { type IdentityCallName, readToken } from './identity';
@@ -15,6 +16,7 @@ import { userHandlers } from './user';
 /** The web APIs. A new service gets its row here, and its state in `state.ts`. */
 const services = {
   asset: assetHandlers,
+  generation: generationHandlers,
   project: projectHandlers,
   release: releaseHandlers,
   shop: shopHandlers,
@@ -162,6 +164,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
         body: body ? JSON.parse(body) : undefined,
         userId,
         state,
+        siteUrl,
       });
       if (result instanceof Uint8Array) send(200, 'application/octet-stream', result);
       else sendJson(200, cutPage(result, url, siteUrl, response));

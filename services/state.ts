@@ -1,5 +1,6 @@
 import { seedAssets } from './asset';
 import { seedAuthorization } from './authorization';
+import { seedGeneration } from './generation';
 import { seedIdentities } from './identity';
 import { seedProjects } from './project';
 import { seedReleases } from './release';
@@ -20,5 +21,6 @@ export const makeState = () => ({
   ...seedAssets(),
   ...seedProjects(),
   ...seedReleases(),
+  ...seedGeneration(),
 });
 export type State = ReturnType<typeof makeState>;

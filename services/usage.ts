@@ -1,14 +1,23 @@
-import type { Limits, UserEarningsBalance, usageApi } from '@editor/services/usage';
+import type { Limits, Quota, UserEarningsBalance, usageApi } from '@editor/services/usage';
 import type { Handlers } from './handlers';
 import { people } from './people';
 
 interface UsageState {
   credits: Map<string, number>;
+  /** Messages to the AI, by user. */
+  usedAiCredits: Map<string, number>;
+  /** How many messages are free. */
+  aiQuota: number;
+  /** What the others cost, in credits. */
+  aiPrice: number;
   earnings: Map<string, UserEarningsBalance>;
 }
 
 export const seedUsage = (): UsageState => ({
   credits: new Map([[people.ada.id, 2500]]),
+  usedAiCredits: new Map(),
+  aiQuota: 50,
+  aiPrice: 20,
   earnings: new Map([
     [
       people.ada.id,
@@ -33,7 +42,12 @@ const capabilities: Limits['capabilities'] = {
   },
   multiplayer: { maxPlayersPerLobby: 4 },
   versionHistory: { enabled: true, retentionDays: 30 },
-  ai: { availablePresets: [] },
+  ai: {
+    availablePresets: [
+      { id: 'default', mode: 'orchestrator' },
+      { id: 'thorough', mode: 'orchestrator' },
+    ],
+  },
 };
 
 const studentCapabilities: Limits['capabilities'] = {
@@ -48,6 +62,11 @@ const studentCapabilities: Limits['capabilities'] = {
   },
 };
 
+const getAiQuota = (current: number, max: number): Quota => {
+  const tomorrow = Date.now() + 24 * 3600 * 1000;
+  return { current, max, limitReached: current >= max, period: '30days', resetsAt: tomorrow };
+};
+
 export const usageHandlers: Handlers<typeof usageApi> = {
   'GET /usage': () => [],
   'GET /user-earnings-balance': ({ userId, state }) => [
@@ -59,7 +78,10 @@ export const usageHandlers: Handlers<typeof usageApi> = {
   ],
   'GET /limits': ({ userId, state }) => ({
     capabilities: userId === people.dan.id ? studentCapabilities : capabilities,
-    quotas: {},
-    credits: { userBalance: { amount: state.credits.get(userId) ?? 0 }, prices: {} },
+    quotas: { 'consumed-ai-credits': getAiQuota(state.usedAiCredits.get(userId) ?? 0, state.aiQuota) },
+    credits: {
+      userBalance: { amount: state.credits.get(userId) ?? 0 },
+      prices: { 'ai-request': { priceInCredits: state.aiPrice } },
+    },
   }),
 };
