@@ -18,7 +18,7 @@ const layers = {
   editor: [
     ['foundation', 'geometry', 'ui'],
     ['services', 'project', 'commands'],
-    ['account', 'platform', 'storage', 'resources', 'preview', 'extensions'],
+    ['account', 'platform', 'generation-api', 'storage', 'resources', 'preview', 'extensions'],
     ['workbench', 'rendering', 'code-editor'],
     ['pickers', 'properties', 'variables', 'stores', 'profile', 'objects'],
     ['instructions', 'events-sheet', 'games'],
@@ -37,7 +37,7 @@ const layers = {
   ].flat(),
   'editor/mainframe': [
     ['BuildMainMenuProps', 'MainFrameProps'],
-    ['AskAiPlaceholder', 'EditorTabsState', 'editorKindRegistry', 'tabs'],
+    ['EditorTabsState', 'editorKindRegistry', 'tabs'],
     ['state', 'navigation', 'project', 'diagnostics', 'previews', 'projectItems', 'commands', 'mainMenu'],
     ['settingsFile', 'about', 'preferences', 'toolbar', 'dialogs', 'tabStrip', 'panes'],
     ['providers', 'popOut', 'agents', 'background', 'projectManager', 'EditorGuideHost'],
