@@ -105,8 +105,8 @@ function startTurn(chat: Chat): void {
 function goOn(state: State, chat: Chat): void {
   const { request, userMessage } = chat;
   for (const { subAgentAiRequestId, call_id } of getOpenCalls(request)) {
-    const agent = subAgentAiRequestId && state.chats.get(subAgentAiRequestId);
-    if (!agent || agent.request.status !== 'ready' || getOpenCalls(agent.request).length > 0) continue;
+    const agent = state.chats.get(subAgentAiRequestId ?? '');
+    if (agent?.request.status !== 'ready' || getOpenCalls(agent.request).length > 0) continue;
     const answer = agent.request.output.at(-1);
     if (answer?.type !== 'message' || answer.role !== 'assistant') continue;
     const output = JSON.stringify({ success: true, answer: answer.content });

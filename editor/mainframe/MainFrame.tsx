@@ -2,6 +2,7 @@ import { WindowCommandManagerProvider } from '@editor/commands/commandManagerPro
 import { PurchaseClaimHost } from '@editor/profile/PurchaseClaimHost';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
+import { AiChatsProvider } from './agents/AiChatsProvider';
 import { BackgroundWork } from './background/BackgroundWork';
 import { MainFrameCommands } from './commands/MainFrameCommands';
 import { FrameDialogsHost } from './dialogs/FrameDialogsHost';
@@ -38,7 +39,9 @@ export function MainFrame(variant: MainFrameProps) {
   useStartUp(frame);
   return (
     <FrameProvider frame={frame} variant={variant}>
-      <WindowContent {...variant} />
+      <AiChatsProvider frame={frame}>
+        <WindowContent {...variant} />
+      </AiChatsProvider>
       {renderResourcesDialogs()}
     </FrameProvider>
   );

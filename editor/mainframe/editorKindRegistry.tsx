@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { AskAiIcon } from '@editor/ai/AskAiIcon';
 import { HomePage } from '@editor/home/HomePage';
 import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
@@ -20,7 +21,6 @@ import {
   Search,
 } from 'lucide-react';
 import type { ComponentType } from 'react';
-import { AskAiIcon, AskAiPlaceholder } from './AskAiPlaceholder';
 import type { EditorTab } from './EditorTabsState';
 
 /** All that the main frame knows of a kind of tab. */
@@ -150,7 +150,7 @@ export const editorKindRegistry: { [Kind in EditorKind]: EditorKindDefinition<Ki
     kindLabel: msg('Debugger'),
   },
   'ask-ai': {
-    component: AskAiPlaceholder,
+    component: loadLater(async () => (await import('@editor/ai/AskAiEditorContainer')).AskAiEditorContainer),
     Icon: AskAiIcon,
     getLabel: () => t('Ask AI'),
     kindLabel: msg('Ask AI'),

@@ -60,6 +60,8 @@ export interface EditorFunctionEnvironment
   /** `run_script` only offers the tools that read. */
   runScriptReadOnly: boolean;
   isCalledFromScript?: boolean;
+  /** Aborted when the user stops the AI: no further tool may start. */
+  signal?: AbortSignal;
   relatedAiRequestId: string | null;
   getRelatedAiRequestLastMessages(): { lastUserMessage: string | null; lastAssistantMessages: string[] };
 }

@@ -35,6 +35,7 @@ export const makeRunScript = (getTools: () => Readonly<Record<string, EditorFunc
             name,
             modifiesProject: tool.modifiesProject,
             async launch(args = {}) {
+              if (context.signal?.aborted) refuse('The user stopped the script.');
               if (isReadOnly && doesCallModifyProject(tool, args)) refuse('The project is opened read-only');
               return tool.launchFunction({ ...context, args, isCalledFromScript: true });
             },

@@ -1,3 +1,4 @@
+import type { Project } from '@core/library';
 import type { EditorHost } from '@editor/editor-functions/EditorHost';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
@@ -47,7 +48,7 @@ export function makeEditorHost(frame: Frame): EditorHost {
       return !!store.getState().currentFileMetadata;
     },
     saveProject: (options) => saveProjectForAgent(frame, options?.savesAnyway),
-    createProject: (name, template) => createProjectForAgent(frame, name, template),
+    createProject: async (name, template) => !!(await createProjectForAgent(frame, name, template, 'mcp')),
   };
 }
 
@@ -93,12 +94,13 @@ async function saveProjectForAgent(frame: Frame, savesAnyway = false): Promise<s
   return problems.join(' ');
 }
 
-/** Saves it where the "Create a new game" dialog would by default. */
-async function createProjectForAgent(
+/** Saves it where the "Create a new game" dialog would by default. Returns null if nothing was created. */
+export async function createProjectForAgent(
   frame: Frame,
   projectName: string,
   template: ExampleShortHeader | null,
-): Promise<boolean> {
+  creationSource: 'mcp' | 'ai-agent-request',
+): Promise<Project | null> {
   const { variant, preferences } = frame.getServices();
   const storageProvider = variant.storageProviders.find((provider) => provider.getProjectLocation);
   const saveAsLocation = storageProvider?.getProjectLocation?.({
@@ -106,8 +108,8 @@ async function createProjectForAgent(
     saveAsLocation: null,
     newProjectsDefaultFolder: getNewProjectPath(preferences.values.newProjectsDefaultFolder),
   });
-  if (!storageProvider || !saveAsLocation) return false;
-  const setup: NewProjectSetup = { projectName, storageProvider, saveAsLocation, creationSource: 'mcp' };
+  if (!storageProvider || !saveAsLocation) return null;
+  const setup: NewProjectSetup = { projectName, storageProvider, saveAsLocation, creationSource };
   const withOneScene = () => {
     const source = createNewEmptyProject(setup);
     const { project } = source;
@@ -118,5 +120,5 @@ async function createProjectForAgent(
   const { createdProject } = await (template
     ? createProjectFromExample(frame, { exampleShortHeader: template, newProjectSetup: setup })
     : createProject(frame, withOneScene, setup));
-  return !!createdProject;
+  return createdProject;
 }

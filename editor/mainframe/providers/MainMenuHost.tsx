@@ -1,6 +1,6 @@
+import { isAssistantOffered, useAiChatsState } from '@editor/ai/AiChats';
 import { i18n } from '@foundation/i18n';
 import { usePreferencesValue } from '@foundation/preferences/usePreference';
-import { hasService } from '@foundation/services/serviceUrls';
 import { useCallback, useMemo } from 'react';
 import type { BuildMainMenuProps } from '../BuildMainMenuProps';
 import type { MainFrameProps } from '../MainFrameProps';
@@ -12,6 +12,7 @@ export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainM
   const project = useMainFrameState(({ currentProject }) => currentProject);
   const recentProjectFiles = usePreferencesValue((values) => values.recentProjectFiles);
   const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
+  const isAskAiOffered = useAiChatsState(isAssistantOffered);
   return useMemo(
     () => ({
       i18n,
@@ -20,9 +21,9 @@ export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainM
       recentProjectFiles,
       userShortcutMap,
       isApplicationTopLevelMenu,
-      hideAskAi: !hasService('generation'),
+      hideAskAi: !isAskAiOffered,
     }),
-    [project, userShortcutMap, recentProjectFiles, isApplicationTopLevelMenu],
+    [project, userShortcutMap, recentProjectFiles, isApplicationTopLevelMenu, isAskAiOffered],
   );
 }
 

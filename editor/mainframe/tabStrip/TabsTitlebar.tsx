@@ -9,6 +9,7 @@ import { keepFocusInEditor } from '@ui/keyboard/keepFocusInEditor';
 import { TitleBarLeftSafeArea, TitleBarRightSafeArea } from '@ui/window/TitleBarSafeAreas';
 import { Menu } from 'lucide-react';
 import type { ReactNode, Ref } from 'react';
+import { AskAiButton } from './AskAiButton';
 
 export const ProjectManagerIcon = outlineIcon(Menu);
 
@@ -68,6 +69,7 @@ export const TabsTitlebar = ({
     {children}
     {endRef && <div ref={endRef} style={{ flexShrink: 0 }} />}
     {isRightMostPane && <ConnectedAgentsIndicator />}
+    {isRightMostPane && <AskAiButton />}
     {isRightMostPane && <TitleBarRightSafeArea />}
   </Bar>
 );

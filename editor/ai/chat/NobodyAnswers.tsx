@@ -1,16 +1,17 @@
+import { connectAi } from '@editor/commands/connectAi';
 import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Text } from '@ui/text/Text';
-import { Sparkles } from 'lucide-react';
 import { useContext } from 'react';
+import type { AiAccess } from '../AiChats';
+import { AskAiIcon } from '../AskAiIcon';
 
-export const AskAiIcon = outlineIcon(Sparkles);
-
-/** Until the assistant is built, its tab leads to the agents that users bring along. */
-export function AskAiPlaceholder() {
+/** Leads to what can answer: the user's own AI provider, or agents that users bring along. */
+export function NobodyAnswers({ access }: { access: AiAccess }) {
   const { isSupported, openSetupDialog } = useContext(LiveMcpServerContext);
+  const canConnect = access === 'not connected';
   return (
     <div
       style={{
@@ -26,10 +27,11 @@ export function AskAiPlaceholder() {
     >
       <AskAiIcon style={{ fontSize: 40, opacity: 0.35 }} />
       <Text noMargin color="secondary">
-        {isSupported
-          ? t("The assistant isn't there yet, but you can let your own AI agent edit the project.")
-          : t("The assistant isn't there yet.")}
+        {canConnect
+          ? t('Connect your own AI provider, and the assistant will edit the game with you.')
+          : t('There is no assistant here.')}
       </Text>
+      {canConnect && <RaisedButton primary label={t('Connect your AI')} onClick={() => void connectAi()} />}
       {isSupported && <FlatButton label={t('Connect an AI agent')} onClick={openSetupDialog} />}
     </div>
   );

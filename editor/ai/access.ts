@@ -1,0 +1,57 @@
+/** Finds out who answers the chats of a window. */
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { Session } from '@editor/services/makeServiceClient';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { hasService } from '@foundation/services/serviceUrls';
+import { type AiChats, setAccess } from './AiChats';
+import type { GenerationService } from './GenerationService';
+
+/** Of all chats with the user's own provider: they are kept on this computer, and belong to whoever uses it. */
+export const localUserId = 'local';
+
+/** Returns what gives the present service. It is loaded late: the editor's tools come with it. */
+export function makeServiceAccess({ store }: AuthenticatedUser): AiChats['getService'] {
+  let online: { session: Session; service: Promise<GenerationService> } | undefined;
+  let own: Promise<GenerationService> | undefined;
+  return () => {
+    if (!hasService('generation')) {
+      own ??= import('./ownProvider/OwnProviderService').then(({ openOwnProviderService }) =>
+        openOwnProviderService(),
+      );
+      return own;
+    }
+    const { session } = store.getState();
+    if (!session) return Promise.reject(new Error('Nobody is logged in.'));
+    if (online?.session !== session)
+      online = {
+        session,
+        service: import('./onlineService/makeOnlineService').then(({ makeOnlineService }) =>
+          makeOnlineService(session),
+        ),
+      };
+    return online.service;
+  };
+}
+
+/** Follows the user who is signed in, or the connection to their own AI provider. Returns an unsubscribe function. */
+export function followAccess(chats: AiChats): () => void {
+  if (hasService('generation')) {
+    const { store } = chats.authenticatedUser;
+    const update = (): void => {
+      const userId = store.getState().session?.userId ?? null;
+      const access = userId === null ? 'signed out' : 'online service';
+      const state = chats.store.getState();
+      if (state.access !== access || state.userId !== userId) setAccess(chats, access, userId);
+    };
+    update();
+    return store.subscribe(update);
+  }
+
+  const channels = optionalRequire('channels');
+  if (!channels) return () => {};
+  // The chats can be read without a connection.
+  const update = (isConnected: boolean): void =>
+    setAccess(chats, isConnected ? 'own provider' : 'not connected', localUserId);
+  channels.invoke('ai-provider-is-connected').then(update, console.error);
+  return channels.on('ai-provider-connected', update);
+}

@@ -1,0 +1,34 @@
+import type { Limits } from '@editor/services/usage';
+import type { AiChats } from '../AiChats';
+
+/** What the limits say about requests to the AI. */
+export const getAiLimits = (limits: Limits | null) => ({
+  quota: limits?.quotas['consumed-ai-credits'] ?? null,
+  price: limits?.credits.prices['ai-request']?.priceInCredits ?? null,
+  availableCredits: limits?.credits.userBalance.amount ?? 0,
+});
+
+export const canSendAiRequest = (
+  { quota, price, availableCredits }: ReturnType<typeof getAiLimits>,
+  automaticallyUseCreditsForAiRequests: boolean,
+): boolean =>
+  !quota?.limitReached ||
+  (automaticallyUseCreditsForAiRequests && (price === null || availableCredits >= price));
+
+/** How the next message is paid. The user's own provider has neither a quota nor prices here. */
+export function getPayment({ store, authenticatedUser, getPreferences }: AiChats): {
+  canSend: boolean;
+  payWithCredits: boolean;
+  /** A price is known. */
+  hasPrice: boolean;
+} {
+  if (store.getState().access === 'own provider')
+    return { canSend: true, payWithCredits: false, hasPrice: false };
+  const limits = getAiLimits(authenticatedUser.store.getState().limits);
+  const hasPrice = limits.price !== null;
+  return {
+    canSend: canSendAiRequest(limits, getPreferences().automaticallyUseCreditsForAiRequests),
+    payWithCredits: !!limits.quota?.limitReached && hasPrice,
+    hasPrice,
+  };
+}

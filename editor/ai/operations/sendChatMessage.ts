@@ -1,0 +1,138 @@
+import { toResultJson } from '@editor/editor-functions/model/toResultJson';
+import type { AiFunctionCallOutput, AiRequest } from '@editor/services/generation';
+import { delay } from '@foundation/async/delay';
+import type { AiChats } from '../AiChats';
+import { getResultsOfStoppedCalls } from '../functionCalls/stoppedCalls';
+import type { AddedAiMessage, GenerationService } from '../GenerationService';
+import {
+  type EditorFunctionCallResult,
+  getFunctionCallsToProcess,
+  isFunctionCallOutput,
+} from '../model/aiRequest';
+import {
+  getSendingState,
+  setDraft,
+  setSendingState,
+  storeAiRequest,
+  withEntry,
+} from '../requests/aiRequestStorage';
+import { getPayment } from './payment';
+
+/** What the AI gets of the results. The URLs of local files never leave the page: they hold a secret. */
+export function getFunctionCallOutputsFromResults(results: readonly EditorFunctionCallResult[]): {
+  functionCallOutputs: AiFunctionCallOutput[];
+  hasUnfinishedResult: boolean;
+} {
+  const functionCallOutputs = results.flatMap((result): AiFunctionCallOutput[] =>
+    result.status === 'finished'
+      ? [
+          {
+            type: 'function_call_output',
+            call_id: result.call_id,
+            output: toResultJson({ success: result.success, ...result.output }),
+          },
+        ]
+      : [],
+  );
+  return { functionCallOutputs, hasUnfinishedResult: functionCallOutputs.length < results.length };
+}
+
+/** Quotas and credits have changed, but the service needs a moment to know. */
+export async function refreshLimitsSoon({ authenticatedUser }: AiChats): Promise<void> {
+  await delay(500);
+  await authenticatedUser.refresh('limits');
+}
+
+/** A message whose answer was lost may have arrived: sending it again would do, and bill, its work twice. */
+async function addMessageOnce(
+  service: GenerationService,
+  request: AiRequest,
+  message: AddedAiMessage,
+): Promise<AiRequest> {
+  try {
+    return await service.addMessageToAiRequest(request.id, message);
+  } catch (error) {
+    const present = await service.getAiRequest(request.id).catch(() => {
+      throw error;
+    });
+    const { functionCallOutputs } = message;
+    const hasArrived =
+      functionCallOutputs.length > 0
+        ? present.output.some(
+            (item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id,
+          )
+        : present.output.length > request.output.length;
+    return hasArrived ? present : service.addMessageToAiRequest(request.id, message);
+  }
+}
+
+export interface SentChatMessage {
+  aiRequestId: string;
+  /** Empty to return only the results of calls. */
+  userMessage: string;
+  attachmentIds?: string[];
+}
+
+/**
+ * Sends what the user has written, and the results of calls, once all of them are there. Never rejects: the sending state
+ * of the request has the error, and what the user has typed stays.
+ */
+export async function sendChatMessage(
+  chats: AiChats,
+  { aiRequestId, userMessage, attachmentIds = [] }: SentChatMessage,
+): Promise<void> {
+  const { store, attachments, getService, loadHost } = chats;
+  const state = store.getState();
+  const request = state.aiRequests.get(aiRequestId);
+  if (!request || state.userId === null) return;
+  if (getSendingState(state, aiRequestId).isSending)
+    return console.info('Skipping send for AI request: another send is already in progress.');
+
+  const hasUserContent = !!userMessage || attachmentIds.length > 0;
+  const results =
+    request.status === 'suspended'
+      ? getResultsOfStoppedCalls(request)
+      : (state.editorFunctionCallResults.get(aiRequestId) ?? []);
+  const { functionCallOutputs, hasUnfinishedResult } = getFunctionCallOutputsFromResults(results);
+  if (hasUnfinishedResult)
+    return console.info('Skipping send for AI request: some function call results are not finished yet.');
+  if (getFunctionCallsToProcess(request, results).length > 0)
+    return console.info('Skipping send for AI request: there are still function calls to process.');
+  if (functionCallOutputs.length === 0 && !hasUserContent) return;
+  const { canSend, payWithCredits } = getPayment(chats);
+  const isPaid = hasUserContent && payWithCredits;
+  if (isPaid && !canSend) return;
+
+  setSendingState(chats, aiRequestId, { isSending: true, isUserMessage: hasUserContent });
+  store.update({ isFetchingSuggestions: false });
+  try {
+    const [service, host] = await Promise.all([getService(), loadHost()]);
+    const answer = await addMessageOnce(service, request, {
+      userMessage,
+      attachmentIds,
+      functionCallOutputs,
+      project: host.getProject(),
+      payWithCredits: isPaid,
+    });
+    // The user may have stopped it while the message was on its way.
+    const stored = store.getState().aiRequests.get(aiRequestId);
+    if (stored === request || stored?.status !== 'suspended') storeAiRequest(chats, answer);
+    const sent = new Set(functionCallOutputs.map(({ call_id }) => call_id));
+    store.update(({ editorFunctionCallResults }) => ({
+      editorFunctionCallResults: withEntry(
+        editorFunctionCallResults,
+        aiRequestId,
+        (editorFunctionCallResults.get(aiRequestId) ?? []).filter(({ call_id }) => !sent.has(call_id)),
+      ),
+    }));
+    setSendingState(chats, aiRequestId);
+    if (hasUserContent) {
+      if (store.getState().drafts.get(aiRequestId)?.trim() === userMessage) setDraft(chats, aiRequestId, '');
+      attachments.clearDrafts(aiRequestId);
+    }
+  } catch (error) {
+    console.error('Error while sending AI request message:', error);
+    setSendingState(chats, aiRequestId, { lastSendError: error });
+  }
+  void refreshLimitsSoon(chats);
+}

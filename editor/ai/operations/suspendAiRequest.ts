@@ -1,0 +1,26 @@
+import { type AiChats, getSelectedAiRequest } from '../AiChats';
+import { hasAiRequestPendingWork } from '../model/aiRequest';
+import { storeAiRequest, updateAiRequest, withoutEntry } from '../requests/aiRequestStorage';
+import { resolveEditApproval } from '../requests/editApprovals';
+
+/** Stops a request at once, here and on the service. Rejects when that can't be reached: it stays stopped here. */
+export async function suspendAiRequest(chats: AiChats, id: string): Promise<void> {
+  const { store, getService } = chats;
+  if (store.getState().userId === null) return;
+  updateAiRequest(chats, id, (stored) => stored && { ...stored, status: 'suspended' });
+  store.update(({ editorFunctionCallResults }) => ({
+    editorFunctionCallResults: withoutEntry(editorFunctionCallResults, id),
+  }));
+  resolveEditApproval(chats, false);
+  storeAiRequest(chats, await (await getService()).suspendAiRequestOnServer(id));
+}
+
+/** Stops the selected request if anything is left to do for it. */
+export async function stopChatRequest(chats: AiChats): Promise<void> {
+  const state = chats.store.getState();
+  const request = getSelectedAiRequest(state);
+  if (request && hasAiRequestPendingWork(request, state.editorFunctionCallResults.get(request.id) ?? null))
+    await suspendAiRequest(chats, request.id).catch((error) =>
+      console.error('The AI request was only stopped in this window:', error),
+    );
+}

@@ -1,0 +1,268 @@
+/**
+ * One chat with the user's own AI provider. It keeps the messages as the provider got and sent them: providers cache an
+ * unchanged beginning, and some want their signatures back. `request` is the same chat as the screens show it.
+ */
+import type {
+  ChatCompletion,
+  ChatCompletionRequest,
+  ChatMessage,
+  ChatPart,
+  ChatReply,
+  ChatTool,
+} from '@app/channels';
+import type {
+  AiAssistantContent,
+  AiFunctionCall,
+  AiFunctionCallOutput,
+  AiMessageAttachment,
+  AiOutputItem,
+  AiRequest,
+} from '@editor/services/generation';
+import { parseJsonObject } from '../model/aiRequest';
+
+export interface StoredConversation {
+  request: AiRequest;
+  messages: ChatMessage[];
+  /** The provider's ids of the calls that the editor still has to answer, by ours. */
+  openCalls: Record<string, string>;
+  /** What the provider was last told about the project. */
+  projectDescription: string;
+  hasProject: boolean;
+}
+
+export interface ConversationServices {
+  complete(request: ChatCompletionRequest, signal: AbortSignal): Promise<ChatCompletion>;
+  getInstructions(hasProject: boolean): string;
+  getTools(hasProject: boolean): ChatTool[];
+  describeTools(names: unknown): string;
+  makeId(): string;
+  onChanged(conversation: StoredConversation): void;
+}
+
+interface AddedContent {
+  userMessage: string;
+  attachments: AiMessageAttachment[];
+  /** The attached pictures, and what is to be known of the other files. */
+  attachedParts: ChatPart[];
+  functionCallOutputs: AiFunctionCallOutput[];
+  /** Null while no project is open. */
+  project: { gameId: string; description: string } | null;
+}
+
+/** Answers of the model without the user. Each is paid for. */
+const mostTurns = 60;
+/** In characters. */
+const longestOutput = 20_000;
+const interruptedOutput = JSON.stringify({ success: false, message: 'Not run: the user stopped it.' });
+
+export class Conversation {
+  private running: AbortController | null = null;
+  private turns = 0;
+
+  constructor(
+    readonly stored: StoredConversation,
+    private readonly services: ConversationServices,
+  ) {}
+
+  get isRunning(): boolean {
+    return this.running !== null;
+  }
+
+  update(changes: Partial<AiRequest>): void {
+    this.stored.request = { ...this.stored.request, ...changes, updatedAt: new Date().toISOString() };
+    this.services.onChanged(this.stored);
+  }
+
+  /** Takes what the editor or the user adds, and lets the model go on. */
+  add({ userMessage, attachments, attachedParts, functionCallOutputs, project }: AddedContent): void {
+    const { stored, services } = this;
+    const hasUserContent = !!userMessage || attachments.length > 0;
+    const outputs = new Map(functionCallOutputs.map(({ call_id, output }) => [call_id, output]));
+    // Providers refuse a conversation in which a call has no output.
+    if (hasUserContent)
+      for (const callId of Object.keys(stored.openCalls))
+        if (!outputs.has(callId)) outputs.set(callId, interruptedOutput);
+    this.answerCalls([...outputs]);
+    stored.hasProject = !!project;
+    if (project) stored.request = { ...stored.request, gameId: project.gameId };
+    if (hasUserContent) {
+      this.turns = 0;
+      const isNews = project && project.description !== stored.projectDescription;
+      const text = isNews ? `${userMessage}\n\n<project>\n${project.description}\n</project>` : userMessage;
+      if (isNews) stored.projectDescription = project.description;
+      stored.messages.push({
+        role: 'user',
+        content: attachedParts.length > 0 ? [{ type: 'text', text }, ...attachedParts] : text,
+      });
+      this.show({
+        type: 'message',
+        role: 'user',
+        messageId: services.makeId(),
+        content: [{ type: 'user_request', text: userMessage }],
+        ...(attachments.length > 0 && { attachments }),
+      });
+    }
+    void this.run();
+  }
+
+  private show(item: AiOutputItem): void {
+    const { request } = this.stored;
+    this.stored.request = { ...request, output: [...request.output, item] };
+  }
+
+  private answerCalls(outputs: [callId: string, output: string][]): void {
+    const { stored, services } = this;
+    const images: ChatPart[] = [];
+    for (const [callId, output] of outputs) {
+      const providerId = stored.openCalls[callId];
+      // It was answered before.
+      if (providerId === undefined) continue;
+      delete stored.openCalls[callId];
+      const detached = detachImages(output);
+      images.push(...detached.images);
+      stored.messages.push({ role: 'tool', tool_call_id: providerId, content: shorten(detached.text) });
+      this.show({ type: 'function_call_output', call_id: callId, output, messageId: services.makeId() });
+    }
+    // The results of tools hold text only.
+    if (images.length > 0) stored.messages.push({ role: 'user', content: images });
+  }
+
+  /** Resolves when it is the editor's turn again, or the user's. Never rejects: the request has the error. */
+  async run(): Promise<void> {
+    const { stored } = this;
+    if (this.running || Object.keys(stored.openCalls).length > 0) return;
+    const running = new AbortController();
+    this.running = running;
+    this.update({ status: 'working', error: null });
+    try {
+      for (;;) {
+        if (this.turns++ >= mostTurns)
+          throw new TurnError('repeated-tool-call-loop', 'The AI took too many steps without an answer.');
+        const reply = await this.complete(running.signal);
+        if (running.signal.aborted) return;
+        if (this.receive(reply)) break;
+        this.update({});
+      }
+      this.running = null;
+      this.update({ status: 'ready' });
+    } catch (error) {
+      if (running.signal.aborted) return;
+      this.running = null;
+      const { code = 'provider-error', message } = error as Error & { code?: string };
+      this.update({ status: 'error', error: { code, message } });
+    } finally {
+      if (this.running === running) this.running = null;
+    }
+  }
+
+  private async complete(signal: AbortSignal): Promise<ChatReply> {
+    const { stored, services } = this;
+    const system: ChatMessage = { role: 'system', content: services.getInstructions(stored.hasProject) };
+    const tools = services.getTools(stored.hasProject);
+    const ask = () => services.complete({ messages: [system, ...stored.messages], tools }, signal);
+    let answer = await ask();
+    const last = stored.messages.at(-1);
+    if ('error' in answer && /^api-error-4(00|22)$/.test(answer.error.code) && isOnlyImages(last)) {
+      // Some providers take no message of the user right after the results of tools, or no pictures.
+      stored.messages.pop();
+      answer = await ask();
+    }
+    if ('error' in answer) throw new TurnError(answer.error.code, answer.error.message);
+    return answer.reply;
+  }
+
+  /** Returns whether the model waits for the editor, or is done. */
+  private receive(reply: ChatReply): boolean {
+    const { stored, services } = this;
+    const { tool_calls, content, ...others } = reply;
+    const usedIds = new Set<string>();
+    const calls = (tool_calls ?? []).map((call) => {
+      const id = call.id && !usedIds.has(call.id) ? call.id : services.makeId();
+      usedIds.add(id);
+      return { ...call, id };
+    });
+    if (!content && calls.length === 0) throw new TurnError('empty-answer', 'The model answered nothing.');
+    stored.messages.push({
+      ...others,
+      role: 'assistant',
+      content: content || null,
+      ...(calls.length > 0 && { tool_calls: calls }),
+    });
+
+    const parts: AiAssistantContent[] = content ? [{ type: 'output_text', text: content }] : [];
+    const outputs: [string, string][] = [];
+    for (const { id, function: called } of calls) {
+      const args = parseJsonObject(called.arguments || '{}');
+      if (called.name === 'describe_tools') {
+        const text = services.describeTools(args?.['names']);
+        stored.messages.push({ role: 'tool', tool_call_id: id, content: text });
+        continue;
+      }
+      const isIndirect = called.name === 'call_tool';
+      const call: AiFunctionCall = {
+        type: 'function_call',
+        // Unlike those of many providers, our ids are unique: the editor never runs a call twice.
+        call_id: services.makeId(),
+        name: String(isIndirect ? args?.['name'] : called.name),
+        arguments: (isIndirect ? toJson(args?.['arguments_json']) : called.arguments) || '{}',
+      };
+      stored.openCalls[call.call_id] = id;
+      parts.push(call);
+      if (call.name === 'create_or_update_plan') outputs.push([call.call_id, toPlanOutput(args)]);
+    }
+    if (parts.length > 0)
+      this.show({ type: 'message', role: 'assistant', messageId: services.makeId(), content: parts });
+    this.answerCalls(outputs);
+    return calls.length === 0 || Object.keys(stored.openCalls).length > 0;
+  }
+
+  suspend(): void {
+    this.running?.abort();
+    this.running = null;
+    this.update({ status: 'suspended' });
+  }
+}
+
+class TurnError extends Error {
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** Models also write the object itself where its text is asked for. */
+const toJson = (value: unknown): string =>
+  typeof value === 'string' ? value : value === undefined ? '' : JSON.stringify(value);
+
+const shorten = (text: string): string =>
+  text.length > longestOutput
+    ? `${text.slice(0, longestOutput)}… (cut after ${longestOutput} characters: ask for less at a time)`
+    : text;
+
+const isOnlyImages = (message: ChatMessage | undefined): boolean =>
+  message?.role === 'user' &&
+  Array.isArray(message.content) &&
+  message.content.every(({ type }) => type === 'image_url');
+
+function toPlanOutput(args: Record<string, unknown> | undefined): string {
+  const tasks = args?.['tasks'];
+  return JSON.stringify(
+    Array.isArray(tasks)
+      ? { success: true, plan: { tasks } }
+      : { success: false, message: 'Give `tasks`, a list.' },
+  );
+}
+
+/** Takes the screenshots out of a tool's output. */
+function detachImages(output: string): { text: string; images: ChatPart[] } {
+  const images: ChatPart[] = [];
+  if (!output.includes('"jpegBase64"')) return { text: output, images };
+  const text = JSON.stringify(JSON.parse(output), (key, value) => {
+    if (key !== 'jpegBase64' || typeof value !== 'string') return value;
+    images.push({ type: 'image_url', image_url: { url: `data:image/jpeg;base64,${value}` } });
+    return 'attached below';
+  });
+  return { text, images };
+}

@@ -1,0 +1,262 @@
+/** Answers the chats in the page, with the user's own AI provider. */
+import type { Project } from '@core/library';
+import { toolsVersion } from '@editor/editor-functions/model/toolNames';
+import { keepAiAttachmentFile } from '@editor/generation-api/attachments';
+import type { AiRequest, AiRequestSuggestions } from '@editor/services/generation';
+import type { DesktopModules } from '@foundation/desktopBridge';
+import { desktopModules } from '@foundation/desktopBridge';
+import { Signal } from '@foundation/Signal';
+import { localUserId } from '../access';
+import type { GenerationService } from '../GenerationService';
+import {
+  getAiRequestSummary,
+  getLastUserAndAssistantMessages,
+  isUserMessage,
+  parseJsonObject,
+} from '../model/aiRequest';
+import { readAttachments } from './attachments';
+import { Conversation, type ConversationServices, type StoredConversation } from './Conversation';
+import { type ChatFiles, openChatFiles } from './chatFiles';
+import { describeTools, getChatTools } from './chatTools';
+import { describeProject } from './describeProject';
+import { getInstructions } from './instructions';
+
+const summariesPerPage = 10;
+
+const makeId = (): string => crypto.randomUUID();
+
+const describe = (project: Project | null) =>
+  project && { gameId: project.getProjectUuid(), description: describeProject(project) };
+
+/** A chat that was used in this window. */
+interface OpenedConversation {
+  conversation: Conversation;
+  /** Of its file. */
+  version: number;
+  runningSaves: number;
+}
+
+export class OwnProviderService implements GenerationService {
+  readonly userId = localUserId;
+  private readonly changes = new Signal<string>();
+  private readonly conversations = new Map<string, OpenedConversation>();
+
+  constructor(
+    private readonly files: ChatFiles,
+    private readonly complete: ConversationServices['complete'],
+  ) {}
+
+  subscribe = this.changes.subscribe;
+
+  private open(stored: StoredConversation, version: number): Conversation {
+    const conversation = new Conversation(stored, {
+      complete: this.complete,
+      getInstructions,
+      getTools: getChatTools,
+      describeTools,
+      makeId,
+      onChanged: ({ request }) => {
+        this.save(conversation).catch((error) => console.error('Unable to store the chat:', error));
+        this.changes.emit(request.id);
+      },
+    });
+    this.conversations.set(stored.request.id, { conversation, version, runningSaves: 0 });
+    return conversation;
+  }
+
+  private async save({ stored }: Conversation): Promise<void> {
+    const { id } = stored.request;
+    const opened = this.conversations.get(id);
+    if (!opened) return;
+    opened.runningSaves++;
+    try {
+      await this.files.write(stored);
+      opened.version = await this.files.getVersion(id);
+    } finally {
+      opened.runningSaves--;
+    }
+  }
+
+  private async find(id: string): Promise<Conversation> {
+    const opened = this.conversations.get(id);
+    const isOwn = () => !!opened && (opened.conversation.isRunning || opened.runningSaves > 0);
+    if (opened && isOwn()) return opened.conversation;
+    const version = await this.files.getVersion(id);
+    // Another window may have gone on with it.
+    if (opened && (isOwn() || opened.version >= version)) return opened.conversation;
+    const stored = await this.files.read(id);
+    if (!stored) throw new Error('There is no such chat.');
+    // The program ended while the model was working.
+    if (stored.request.status === 'working') stored.request.status = 'suspended';
+    return this.open(stored, version);
+  }
+
+  createAiRequest: GenerationService['createAiRequest'] = async ({
+    userRequest,
+    attachmentIds,
+    project,
+    mode,
+  }) => {
+    const attached = await readAttachments(attachmentIds);
+    const now = new Date().toISOString();
+    const request: AiRequest = {
+      id: makeId(),
+      userId: localUserId,
+      gameId: null,
+      title: null,
+      archivedAt: null,
+      createdAt: now,
+      updatedAt: now,
+      status: 'ready',
+      mode,
+      error: null,
+      output: [],
+      toolsVersion,
+    };
+    const conversation = this.open(
+      { request, messages: [], openCalls: {}, projectDescription: '', hasProject: false },
+      0,
+    );
+    conversation.add({
+      userMessage: userRequest,
+      ...attached,
+      functionCallOutputs: [],
+      project: describe(project),
+    });
+    return conversation.stored.request;
+  };
+
+  addMessageToAiRequest: GenerationService['addMessageToAiRequest'] = async (
+    id,
+    { userMessage, attachmentIds, functionCallOutputs, project },
+  ) => {
+    const [conversation, attached] = await Promise.all([this.find(id), readAttachments(attachmentIds)]);
+    conversation.add({ userMessage, ...attached, functionCallOutputs, project: describe(project) });
+    return conversation.stored.request;
+  };
+
+  getAiRequest = async (id: string): Promise<AiRequest> => (await this.find(id)).stored.request;
+
+  getAiRequestStatuses: GenerationService['getAiRequestStatuses'] = (ids) =>
+    Promise.all(ids.map((id) => this.getAiRequest(id)));
+
+  getAiRequestSummaries: GenerationService['getAiRequestSummaries'] = async ({
+    filter,
+    gameId,
+    nextPage,
+  }) => {
+    const start = Number(nextPage ?? 0);
+    const end = start + summariesPerPage;
+    const summaries = new Map((await this.files.readSummaries()).map((summary) => [summary.id, summary]));
+    for (const { conversation } of this.conversations.values())
+      if (summaries.has(conversation.stored.request.id))
+        summaries.set(conversation.stored.request.id, getAiRequestSummary(conversation.stored.request));
+    const found = [...summaries.values()]
+      .filter(({ archivedAt }) => filter === 'all' || !!archivedAt === (filter === 'archived'))
+      .filter((summary) => gameId === null || summary.gameId === gameId)
+      .sort((a, b) => b.updatedAt.localeCompare(a.updatedAt));
+    return { items: found.slice(start, end), nextPage: end < found.length ? String(end) : null };
+  };
+
+  retryAiRequest: GenerationService['retryAiRequest'] = async (id) => {
+    const conversation = await this.find(id);
+    const { retriedAfterMessagesCount, retriesInARowCount = 0, output } = conversation.stored.request;
+    const isInARow = retriedAfterMessagesCount === output.length;
+    conversation.update({
+      retriedAfterMessagesCount: output.length,
+      retriesInARowCount: isInARow ? retriesInARowCount + 1 : 1,
+    });
+    void conversation.run();
+    return conversation.stored.request;
+  };
+
+  suspendAiRequestOnServer: GenerationService['suspendAiRequestOnServer'] = async (id) => {
+    const conversation = await this.find(id);
+    conversation.suspend();
+    return conversation.stored.request;
+  };
+
+  updateAiRequestOnServer: GenerationService['updateAiRequestOnServer'] = async (id, { title, archived }) => {
+    const conversation = await this.find(id);
+    conversation.update({
+      ...(title !== undefined && { title }),
+      ...(archived !== undefined && { archivedAt: archived ? new Date().toISOString() : null }),
+    });
+    return conversation.stored.request;
+  };
+
+  deleteAiRequestOnServer: GenerationService['deleteAiRequestOnServer'] = async (id) => {
+    this.conversations.get(id)?.conversation.suspend();
+    this.conversations.delete(id);
+    await this.files.remove(id);
+  };
+
+  /** One small request, which doesn't repeat the conversation. */
+  getAiRequestSuggestions: GenerationService['getAiRequestSuggestions'] = async (id) => {
+    const conversation = await this.find(id);
+    const { request } = conversation.stored;
+    const { lastUserMessage, lastAssistantMessages } = getLastUserAndAssistantMessages(request.output);
+    const content = [
+      `The user of a game editor asked its assistant: ${lastUserMessage?.slice(0, 1000)}`,
+      `The assistant answered: ${lastAssistantMessages[0]?.slice(0, 2000)}`,
+      'Suggest two or three next steps, in the language of the user. Answer with JSON and nothing else: {"suggestions": [{"title": "at most five words", "suggestedMessage": "what the user would write"}]}',
+    ].join('\n\n');
+    const answer = await this.complete(
+      { messages: [{ role: 'user', content }], tools: [] },
+      AbortSignal.timeout(60_000),
+    );
+    if ('error' in answer) throw new Error(answer.error.message);
+    const suggestions = readSuggestions(answer.reply.content ?? '');
+    const { output } = conversation.stored.request;
+    const last = output.at(-1);
+    // The chat may have gone on.
+    if (suggestions && last && !isUserMessage(last) && output.length === request.output.length)
+      conversation.update({ output: output.with(-1, { ...last, suggestions }) });
+    return conversation.stored.request;
+  };
+
+  uploadAiAttachment: GenerationService['uploadAiAttachment'] = async (file) => {
+    const id = makeId();
+    keepAiAttachmentFile(id, file);
+    return id;
+  };
+
+  fetchAiSettings = async () => null;
+
+  // Only cloud projects have versions to go back to, and nobody receives feedback.
+  updateAiRequestMessage = async () => {};
+  sendAiRequestFeedback = async () => {};
+  forkAiRequest: GenerationService['forkAiRequest'] = async () => {
+    throw new Error('A chat with your own AI provider has no copies.');
+  };
+}
+
+function readSuggestions(text: string): AiRequestSuggestions | null {
+  const json = parseJsonObject(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1));
+  const suggestions = [json?.['suggestions']].flat().flatMap((each) => {
+    const { title, suggestedMessage } = Object(each) as Record<string, unknown>;
+    return typeof title === 'string' && typeof suggestedMessage === 'string'
+      ? { title, suggestedMessage }
+      : [];
+  });
+  return suggestions.length > 0 ? { suggestions: suggestions.slice(0, 3) } : null;
+}
+
+/** Asks the main process, which has the key. */
+const askProvider =
+  ({ channels }: DesktopModules): ConversationServices['complete'] =>
+  async (request, signal) => {
+    const id = makeId();
+    const cancel = (): void => channels.send('ai-provider-cancel', id);
+    signal.addEventListener('abort', cancel, { once: true });
+    try {
+      return await channels.invoke('ai-provider-complete', id, request);
+    } finally {
+      signal.removeEventListener('abort', cancel);
+    }
+  };
+
+export function openOwnProviderService(): OwnProviderService {
+  if (!desktopModules) throw new Error('Only the desktop application connects to AI providers.');
+  return new OwnProviderService(openChatFiles(desktopModules), askProvider(desktopModules));
+}

@@ -1,0 +1,238 @@
+/** Changes the requests that a window knows, there and on the service. */
+import type { AiRequest, AiRequestSummary } from '@editor/services/generation';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import type { AiChats, AiChatsState, AiRequestSendingState } from '../AiChats';
+import { getAiRequestSummary, hasAiRequestPendingWork } from '../model/aiRequest';
+
+export const withEntry = <Value>(
+  map: ReadonlyMap<string, Value>,
+  key: string,
+  value: Value,
+): ReadonlyMap<string, Value> => new Map(map).set(key, value);
+
+export function withoutEntry<Value>(
+  map: ReadonlyMap<string, Value>,
+  key: string,
+): ReadonlyMap<string, Value> {
+  const copy = new Map(map);
+  copy.delete(key);
+  return copy;
+}
+
+/** Sub-agents have no place in the history. */
+const withSummary = (
+  summaries: AiChatsState['aiRequestSummaries'],
+  request: AiRequest,
+): AiChatsState['aiRequestSummaries'] =>
+  request.parentAiRequestId ? summaries : withEntry(summaries, request.id, getAiRequestSummary(request));
+
+/** Stores a request, unless it is of somebody who has logged out meanwhile. */
+export const updateAiRequest = (
+  { store }: AiChats,
+  id: string,
+  update: (stored: AiRequest | null) => AiRequest | null,
+): void =>
+  store.update(({ userId, aiRequests, aiRequestSummaries }) => {
+    const request = update(aiRequests.get(id) ?? null);
+    if (!request || request.userId !== userId || request === aiRequests.get(id)) return {};
+    return {
+      aiRequests: withEntry(aiRequests, id, request),
+      aiRequestSummaries: withSummary(aiRequestSummaries, request),
+    };
+  });
+
+export const storeAiRequest = (chats: AiChats, request: AiRequest): void =>
+  updateAiRequest(chats, request.id, () => request);
+
+export function selectAiRequest(chats: AiChats, id: string | null): void {
+  const { selectedAiRequestId, aiRequests, aiRequestLoadingStates } = chats.store.getState();
+  if (id !== selectedAiRequestId)
+    chats.store.update({ selectedAiRequestId: id, isFetchingSuggestions: false });
+  if (id && !aiRequests.has(id) && !aiRequestLoadingStates.has(id)) void loadAiRequest(chats, id);
+}
+
+const setLoadingState = ({ store }: AiChats, id: string, isLoading: boolean, error: unknown = null): void =>
+  store.update(({ aiRequestLoadingStates }) => ({
+    aiRequestLoadingStates: withEntry(aiRequestLoadingStates, id, { isLoading, error }),
+  }));
+
+/** Loads a request of the history. What an earlier run of the editor had in progress never goes on by itself. */
+export async function loadAiRequest(chats: AiChats, id: string): Promise<void> {
+  const { store, getService } = chats;
+  const { userId } = store.getState();
+  setLoadingState(chats, id, true);
+  try {
+    const service = await getService();
+    let request = await service.getAiRequest(id);
+    if (hasAiRequestPendingWork(request, null))
+      request = await service.suspendAiRequestOnServer(id).catch((error) => {
+        console.error(
+          'Failed to suspend the AI request opened with work in progress - opening it as is:',
+          error,
+        );
+        // Without this, the editor would go on with the calls.
+        return { ...request, status: 'suspended' as const };
+      });
+    storeAiRequest(chats, request);
+    store.update(({ aiRequestLoadingStates }) => ({
+      aiRequestLoadingStates: withoutEntry(aiRequestLoadingStates, id),
+    }));
+  } catch (error) {
+    console.error('Error while loading AI request:', error);
+    if (store.getState().userId === userId) setLoadingState(chats, id, false, error);
+  }
+}
+
+/** Shows the changes at once, and takes them back if the service refuses them. */
+async function changeOnServer(
+  chats: AiChats,
+  id: string,
+  { title, archivedAt }: Partial<Pick<AiRequestSummary, 'title' | 'archivedAt'>>,
+  failureText: string,
+): Promise<void> {
+  const { store, getService } = chats;
+  const write = (changes: Partial<Pick<AiRequestSummary, 'title' | 'archivedAt'>>): void =>
+    store.update(({ aiRequests, aiRequestSummaries }) => {
+      const request = aiRequests.get(id);
+      const summary = aiRequestSummaries.get(id);
+      return {
+        ...(request && { aiRequests: withEntry(aiRequests, id, { ...request, ...changes }) }),
+        ...(summary && { aiRequestSummaries: withEntry(aiRequestSummaries, id, { ...summary, ...changes }) }),
+      };
+    });
+  const before = store.getState().aiRequestSummaries.get(id);
+  const isRename = title !== undefined;
+  write(isRename ? { title } : { archivedAt });
+  try {
+    const service = await getService();
+    const answer = await retryIfFailed({ times: 2 }, () =>
+      service.updateAiRequestOnServer(id, isRename ? { title } : { archived: !!archivedAt }),
+    );
+    if (!isRename) write({ archivedAt: answer.archivedAt ?? null });
+  } catch (error) {
+    console.error(failureText, error);
+    write(isRename ? { title: before?.title ?? null } : { archivedAt: before?.archivedAt ?? null });
+  }
+}
+
+export async function renameAiRequest(chats: AiChats, id: string, newTitle: string): Promise<void> {
+  const title = newTitle.trim() || null;
+  if (title === (chats.store.getState().aiRequestSummaries.get(id)?.title ?? null)) return;
+  await changeOnServer(chats, id, { title }, 'Error while renaming the AI request - reverting:');
+}
+
+export async function setAiRequestArchived(chats: AiChats, id: string, isArchived: boolean): Promise<void> {
+  if (isArchived === !!chats.store.getState().aiRequestSummaries.get(id)?.archivedAt) return;
+  await changeOnServer(
+    chats,
+    id,
+    { archivedAt: isArchived ? new Date().toISOString() : null },
+    'Error while archiving or restoring the AI request - reverting:',
+  );
+}
+
+export async function deleteAiRequest(chats: AiChats, id: string): Promise<void> {
+  const { store, getService } = chats;
+  store.update(({ selectedAiRequestId, aiRequests, aiRequestSummaries }) => ({
+    ...(selectedAiRequestId === id && { selectedAiRequestId: null }),
+    aiRequests: withoutEntry(aiRequests, id),
+    aiRequestSummaries: withoutEntry(aiRequestSummaries, id),
+  }));
+  try {
+    const service = await getService();
+    await retryIfFailed({ times: 2 }, () => service.deleteAiRequestOnServer(id));
+  } catch (error) {
+    console.error('Error while deleting the AI request - refreshing the history:', error);
+    await fetchAiRequestSummaries(chats);
+  }
+}
+
+const toEntries = (summaries: readonly AiRequestSummary[]): [string, AiRequestSummary][] =>
+  summaries.filter(({ parentAiRequestId }) => !parentAiRequestId).map((summary) => [summary.id, summary]);
+
+type List = 'recents' | 'game';
+
+/** Loads the first pages of both lists, or the next page of one of them. */
+async function fetchSummaries(chats: AiChats, next?: { list: List; page: string | null }): Promise<void> {
+  const { store, getService } = chats;
+  const { userId, aiRequestSummariesFilter: filter, aiRequestSummariesGameId: gameId } = store.getState();
+  if (userId === null) return;
+  store.update({ isLoadingSummaries: true, summariesError: null });
+  const isCurrent = (): boolean => {
+    const state = store.getState();
+    return (
+      state.userId === userId &&
+      state.aiRequestSummariesFilter === filter &&
+      state.aiRequestSummariesGameId === gameId
+    );
+  };
+  try {
+    const service = await getService();
+    const fetchPage = (list: List, ofGame: string | null) =>
+      !next || next.list === list
+        ? service.getAiRequestSummaries({ filter, gameId: ofGame, nextPage: next?.page ?? null })
+        : null;
+    const [recents, ofGame] = await Promise.all([
+      fetchPage('recents', null),
+      gameId === null ? null : fetchPage('game', gameId),
+    ]);
+    if (!isCurrent()) return;
+    const fetched = toEntries([...(recents?.items ?? []), ...(ofGame?.items ?? [])]);
+    store.update(({ aiRequestSummaries, nextPage, gameNextPage }) => ({
+      // What is known is at least as new as a later page.
+      aiRequestSummaries: new Map(next ? [...fetched, ...aiRequestSummaries] : fetched),
+      nextPage: recents ? recents.nextPage : nextPage,
+      gameNextPage: ofGame ? ofGame.nextPage : gameNextPage,
+      isLoadingSummaries: false,
+    }));
+  } catch (error) {
+    console.error('Error fetching AI request summaries:', error);
+    if (isCurrent()) store.update({ isLoadingSummaries: false, summariesError: error });
+  }
+}
+
+/** Never rejects, as all of these: `summariesError` says what went wrong. */
+export const fetchAiRequestSummaries = (chats: AiChats): Promise<void> => fetchSummaries(chats);
+
+export function setAiRequestSummariesFilter(
+  chats: AiChats,
+  filter: AiChatsState['aiRequestSummariesFilter'],
+): Promise<void> {
+  chats.store.update({ aiRequestSummariesFilter: filter });
+  return fetchSummaries(chats);
+}
+
+export async function setAiRequestSummariesGameId(chats: AiChats, gameId: string | null): Promise<void> {
+  if (gameId === chats.store.getState().aiRequestSummariesGameId) return;
+  chats.store.update({ aiRequestSummariesGameId: gameId, gameNextPage: null });
+  if (gameId !== null) await fetchSummaries(chats, { list: 'game', page: null });
+}
+
+export async function onLoadMoreAiRequestSummaries(chats: AiChats): Promise<void> {
+  const { nextPage: page } = chats.store.getState();
+  if (page) await fetchSummaries(chats, { list: 'recents', page });
+}
+
+export async function onLoadMoreGameAiRequestSummaries(chats: AiChats): Promise<void> {
+  const { gameNextPage: page } = chats.store.getState();
+  if (page) await fetchSummaries(chats, { list: 'game', page });
+}
+
+const noSending: AiRequestSendingState = { isSending: false, isUserMessage: false, lastSendError: null };
+
+/** `key` is the id of a request, or `newChatKey`. */
+export const getSendingState = ({ sendingStates }: AiChatsState, key: string): AiRequestSendingState =>
+  sendingStates.get(key) ?? noSending;
+
+export const setSendingState = (
+  { store }: AiChats,
+  key: string,
+  state: Partial<AiRequestSendingState> = {},
+): void =>
+  store.update(({ sendingStates }) => ({
+    sendingStates: withEntry(sendingStates, key, { ...noSending, ...state }),
+  }));
+
+/** Keeps what the user types, also while no tab shows it. */
+export const setDraft = ({ store }: AiChats, key: string, text: string): void =>
+  store.update(({ drafts }) => ({ drafts: text ? withEntry(drafts, key, text) : withoutEntry(drafts, key) }));

@@ -1,0 +1,73 @@
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import type { LocalServers } from '@foundation/testing/openEditorPage';
+import type { Page } from 'playwright-core';
+
+export interface OpenedGame extends DesktopEditor {
+  /** All data of the program, and the project's file. */
+  folder: string;
+  file: string;
+  readSaved(): string;
+  /** Ends the program, and starts it again with the same project. */
+  restart(): Promise<OpenedGame>;
+}
+
+/** Opens a small game, with one scene named "Level", in the built program. */
+export async function openGame(
+  servers: LocalServers = {},
+  folder = mkdtempSync(join(tmpdir(), 'kelvaro-chat-')),
+): Promise<OpenedGame> {
+  const file = join(folder, 'game', 'game.json');
+  const game = {
+    vnVersion: '5.0.0',
+    properties: { name: 'Small game', projectUuid: 'c0ffee00-0000-4000-8000-000000000000' },
+    layouts: [{ name: 'Level' }],
+  };
+  mkdirSync(join(folder, 'game'), { recursive: true });
+  try {
+    writeFileSync(file, JSON.stringify(game), { flag: 'wx' });
+  } catch {
+    // It is opened once more.
+  }
+  const editor = await openDesktopEditor({ folder, ...servers }, file);
+  await editor.page.setViewportSize({ width: 1500, height: 900 });
+  return {
+    ...editor,
+    folder,
+    file,
+    readSaved: () => readFileSync(file, 'utf8'),
+    async restart() {
+      await editor.close();
+      return openGame(servers, folder);
+    },
+    async close() {
+      await editor.close();
+      rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
+    },
+  };
+}
+
+export const openChat = (page: Page): Promise<void> => page.locator('#ask-ai-button').click();
+
+export async function sendMessage(page: Page, text: string): Promise<void> {
+  const input = page.getByRole('textbox', { name: 'Ask AI' });
+  await input.fill(text);
+  await input.press('Enter');
+}
+
+/** Connects the program to an AI provider, as the user does. */
+export async function connectProvider(page: Page, { url, key }: { url: string; key: string }): Promise<void> {
+  const opener = page.getByText('Connect your AI').first();
+  await opener.click();
+  const panel = page.frameLocator('iframe[src*="/creator/"]');
+  await panel.getByRole('button', { name: 'Use an API key' }).click();
+  await panel.locator('#service').selectOption('custom');
+  await panel.locator('#endpoint').fill(url);
+  await panel.locator('#key').fill(key);
+  await panel.getByRole('button', { name: 'Load models' }).click();
+  await panel.getByRole('button', { name: 'Continue to chat' }).click();
+  await page.locator('#ask-ai-button').waitFor();
+  await opener.click();
+}

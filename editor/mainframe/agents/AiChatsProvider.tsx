@@ -1,0 +1,53 @@
+import { type AiChats, AiChatsContext, makeAiChats } from '@editor/ai/AiChats';
+import { followAccess, makeServiceAccess } from '@editor/ai/access';
+import { leaveProject } from '@editor/ai/leaveProject';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { type ReactNode, useEffect } from 'react';
+import type { Frame } from '../state/Frame';
+
+/** The assistant's chats of the window. Their work in the background is only loaded once there is a chat. */
+export function AiChatsProvider({ frame, children }: { frame: Frame; children: ReactNode }) {
+  const chats = useLazyValue(() => {
+    const { authenticatedUser } = frame.getServices();
+    let host: ReturnType<AiChats['loadHost']> | undefined;
+    return makeAiChats(
+      {
+        authenticatedUser,
+        getPreferences: () => frame.getServices().preferences.values,
+        loadHost() {
+          host ??= import('./makeAiHost').then(({ makeAiHost }) => makeAiHost(frame));
+          return host;
+        },
+      },
+      makeServiceAccess(authenticatedUser),
+    );
+  });
+
+  useEffect(() => followAccess(chats), [chats]);
+
+  useEffect(() => {
+    let project = frame.store.getState().currentProject;
+    return frame.store.subscribe(() => {
+      const { currentProject } = frame.store.getState();
+      if (project && currentProject !== project) leaveProject(chats);
+      project = currentProject;
+    });
+  }, [frame, chats]);
+
+  useEffect(() => {
+    let hasEnded = false;
+    let stop = (): void => {};
+    chats.store
+      .waitFor(({ aiRequests }) => aiRequests.size > 0)
+      .then(() => import('@editor/ai/followChats'))
+      .then(({ followChats }) => {
+        if (!hasEnded) stop = followChats(chats);
+      })
+      .catch((error) => console.error('The assistant could not start:', error));
+    return () => {
+      hasEnded = true;
+      stop();
+    };
+  }, [chats]);
+  return <AiChatsContext value={chats}>{children}</AiChatsContext>;
+}

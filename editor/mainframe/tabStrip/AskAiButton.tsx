@@ -1,0 +1,31 @@
+import { isAssistantOffered, useAiChatsState } from '@editor/ai/AiChats';
+import { AskAiIcon } from '@editor/ai/AskAiIcon';
+import { t } from '@foundation/i18n';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { TextButton } from '@ui/buttons/TextButton';
+import { getEditorTabOpenedWithKey } from '../EditorTabsState';
+import { openTab } from '../navigation/openProjectItems';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { framePreferences } from '../state/preferences';
+
+/** Leads to the assistant, unless its tab is shown already. */
+export function AskAiButton() {
+  const { frame } = useMainFrame();
+  const isOffered = useAiChatsState(isAssistantOffered);
+  const isWanted = usePreference(framePreferences.showAiAskButtonInTitleBar);
+  const isTabShown = useMainFrameState(({ editorTabs, openDrawers }) => {
+    const pane = getEditorTabOpenedWithKey(editorTabs, 'ask-ai')?.paneIdentifier;
+    return pane === 'left' || pane === 'right' ? openDrawers[pane] : !!pane;
+  });
+  if (!isOffered || !isWanted || isTabShown) return null;
+  return (
+    <span className="title-bar-non-draggable-part">
+      <TextButton
+        id="ask-ai-button"
+        label={t('Ask AI')}
+        icon={<AskAiIcon style={{ fontSize: 16 }} />}
+        onClick={() => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' })}
+      />
+    </span>
+  );
+}
