@@ -28,6 +28,8 @@ interface Call<Route, Description, User> {
   state: State;
   /** Where this server is. */
   siteUrl: string;
+  /** Null removes it. Browsers then send it for everything below the path. */
+  setCookie(name: string, value: string | null, path: string): void;
 }
 
 /** A handler returns the whole of a list that comes in pages: the server cuts it. */

@@ -4,8 +4,12 @@ import { showSignInPage } from './authorization';
 import { serveAssetsDatabase, servePrivateAssets, servePublicAssets } from './files';
 import { serveAiFiles } from './generation';
 import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
+import { answerFileRequest, type FileCallName } from './projectFiles';
 import type { State } from './state';
 import { showAvatar, showUserPage } from './website';
+
+/** What tests can make fail, beside endpoints. */
+export type HostCallName = IdentityCallName | FileCallName;
 
 export interface HostedRequest {
   request: IncomingMessage;
@@ -16,7 +20,8 @@ export interface HostedRequest {
   siteUrl: string;
   readBody(): Promise<Buffer>;
   /** Makes the call fail if a test wants that. Returns whether it did. */
-  fail(call: IdentityCallName): boolean;
+  fail(call: HostCallName): boolean;
+  send(status: number, type: string, content: string | Uint8Array): void;
   sendJson(status: number, data: unknown): void;
   /** The content of the page's body. */
   sendHtml(status: number, content: string): void;
@@ -31,6 +36,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/private-assets/': servePrivateAssets,
   '/files/public-assets/': servePublicAssets,
   '/files/ai/': serveAiFiles,
+  '/files/project-resources/': answerFileRequest,
   '/mail': showMailPage,
   '/sign-in': showSignInPage,
   '/website/': showUserPage,

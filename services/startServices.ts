@@ -4,8 +4,8 @@ import { assetHandlers } from './asset';
 import { serveAuthorization } from './authorization';
 import { generationHandlers } from './generation';
 import { Refusal } from './handlers';
-import { hosts } from './hosts';
-import { type IdentityCallName, readToken } from './identity';
+import { type HostCallName, hosts } from './hosts';
+import { readToken } from './identity';
 import { projectHandlers } from './project';
 import { releaseHandlers } from './release';
 import { shopHandlers } from './shop';
@@ -30,8 +30,8 @@ export type EndpointName = {
   [Service in keyof Services & string]: `${Service} ${keyof Services[Service] & string}`;
 }[keyof Services & string];
 
-/** What a test makes an endpoint do instead of its work. */
-export type Fault = Refusal | 'no answer' | 'nonsense';
+/** What a test makes an endpoint do instead of its work. Where the answer is lost, the work is done. */
+export type Fault = Refusal | 'no answer' | 'nonsense' | 'connection ends' | 'answer is lost';
 
 type Handle = (call: object) => unknown;
 interface Route {
@@ -71,6 +71,10 @@ function allowOtherOrigins({ headers }: IncomingMessage, response: ServerRespons
   response.setHeader('Access-Control-Max-Age', '600');
 }
 
+/** Only a partitioned cookie reaches another site than the one that the browser shows. */
+const makeCookie = (name: string, value: string | null, path: string): string =>
+  `${name}=${value ?? '; Max-Age=0'}; Path=${path}; HttpOnly; Secure; SameSite=None; Partitioned`;
+
 /** Returns who calls; refuses old tokens, and those who act in the name of somebody else. */
 function identifyCaller(
   { headers }: IncomingMessage,
@@ -109,7 +113,7 @@ export interface LocalServices {
    * Makes the next calls of an endpoint, or of the sign-in service, fail: one for each fault. Only tests can: no request
    * does.
    */
-  failNext(call: EndpointName | IdentityCallName, ...faults: Fault[]): void;
+  failNext(call: EndpointName | HostCallName, ...faults: Fault[]): void;
   close(): Promise<void>;
 }
 
@@ -118,7 +122,7 @@ export interface LocalServices {
  * start them again, as after an outage.
  */
 export async function startServices({ port = 0, state = makeState() } = {}): Promise<LocalServices> {
-  const faults = new Map<EndpointName | IdentityCallName, Fault[]>();
+  const faults = new Map<EndpointName | HostCallName, Fault[]>();
   const calls: LocalServices['calls'] = [];
   let siteUrl = '';
 
@@ -126,23 +130,28 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     const url = new URL(request.url ?? '/', siteUrl);
     allowOtherOrigins(request, response);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
-    const send = (status: number, type: string, content: string | Uint8Array) =>
-      void response.writeHead(status, { 'Content-Type': type }).end(content);
+    let isAnswerLost = false;
+    const send = (status: number, type: string, content: string | Uint8Array) => {
+      if (isAnswerLost) request.socket.destroy();
+      else response.writeHead(status, { 'Content-Type': type }).end(content);
+    };
     // URLs of this server begin with "{server}" in the catalogue, which several servers may share.
     const sendJson = (status: number, data: unknown) =>
       send(status, 'application/json', JSON.stringify(data ?? null).replaceAll('{server}', siteUrl));
-    const fail = (call: EndpointName | IdentityCallName): boolean => {
+    const fail = (call: EndpointName | HostCallName): boolean => {
       const fault = faults.get(call)?.shift();
       if (fault instanceof Refusal) throw fault;
       if (fault === 'nonsense') send(200, 'text/html', '<h1>It works!</h1>');
-      return fault !== undefined;
+      if (fault === 'connection ends') request.socket.destroy();
+      isAnswerLost = fault === 'answer is lost';
+      return fault !== undefined && !isAnswerLost;
     };
 
     const host = Object.keys(hosts).find((start) => url.pathname.startsWith(start));
     if (host) {
       const sendHtml = (status: number, content: string) =>
         send(status, 'text/html; charset=utf-8', `<!doctype html><title>Kelvaro</title>${content}`);
-      const hosted = { request, response, url, state, siteUrl, sendJson, sendHtml, fail };
+      const hosted = { request, response, url, state, siteUrl, send, sendJson, sendHtml, fail };
       return hosts[host]!({ ...hosted, readBody: () => readBody(request) });
     }
 
@@ -165,6 +174,8 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
         userId,
         state,
         siteUrl,
+        setCookie: (name: string, value: string | null, path: string) =>
+          response.appendHeader('Set-Cookie', makeCookie(name, value, path)),
       });
       if (result instanceof Uint8Array) send(200, 'application/octet-stream', result);
       else sendJson(200, cutPage(result, url, siteUrl, response));

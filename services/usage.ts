@@ -67,6 +67,9 @@ const getAiQuota = (current: number, max: number): Quota => {
   return { current, max, limitReached: current >= max, period: '30days', resetsAt: tomorrow };
 };
 
+export const getCapabilities = (userId: string): Limits['capabilities'] =>
+  userId === people.dan.id ? studentCapabilities : capabilities;
+
 export const usageHandlers: Handlers<typeof usageApi> = {
   'GET /usage': () => [],
   'GET /user-earnings-balance': ({ userId, state }) => [
@@ -77,7 +80,7 @@ export const usageHandlers: Handlers<typeof usageApi> = {
     },
   ],
   'GET /limits': ({ userId, state }) => ({
-    capabilities: userId === people.dan.id ? studentCapabilities : capabilities,
+    capabilities: getCapabilities(userId),
     quotas: { 'consumed-ai-credits': getAiQuota(state.usedAiCredits.get(userId) ?? 0, state.aiQuota) },
     credits: {
       userBalance: { amount: state.credits.get(userId) ?? 0 },

@@ -48,6 +48,12 @@ export const text: Check<string> = (data) => {
   return data;
 };
 
+export const texts: Check<string[]> = (data) => {
+  if (!Array.isArray(data) || data.some((item) => typeof item !== 'string'))
+    throw new UnexpectedAnswer('an array of strings');
+  return data;
+};
+
 export const file: Check<Blob> = (data) => {
   if (!(data instanceof Blob)) throw new UnexpectedAnswer('a file');
   return data;

@@ -13,6 +13,8 @@ export interface Session {
 export interface Endpoint {
   /** The endpoint answers even those who aren't signed in. */
   isPublic?: true;
+  /** The answer sets or removes a cookie for the files of projects. */
+  withCookies?: true;
   query?: object;
   body?: unknown;
   /** The type of content to ask for, where the service has others than JSON. */
@@ -82,7 +84,7 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
     if (!baseUrl) throw new Error(`There is no ${apiName} in this editor.`);
 
     const headers: Record<string, string> = {};
-    const { accept } = endpoints[route]!;
+    const { accept, withCookies } = endpoints[route]!;
     if (accept) headers['Accept'] = accept;
     if (body !== undefined) headers['Content-Type'] = 'application/json';
     if (session) headers['Authorization'] = await session.getAuthorizationHeader();
@@ -90,6 +92,7 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
     const response = await fetch(getUrl(baseUrl, pattern, options), {
       method,
       headers,
+      ...(withCookies && { credentials: 'include' }),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
       ...(body !== undefined && { body: JSON.stringify(body) }),
     });
