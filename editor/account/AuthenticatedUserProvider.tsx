@@ -11,14 +11,18 @@ const AccountDialogs = loadLater(async () => (await import('./dialogs/AccountDia
 
 interface AuthenticatedUserProviderProps {
   authentication: Authentication;
-  /** Removes what other parts of the editor stored for the user. */
-  cleanUpAfterLogout?(): Promise<unknown>;
+  /**
+   * Removes what other parts of the editor stored for the user, who has logged out, or was signed out by the service.
+   */
+  cleanUpAfterLogout?(hasLoggedOut: boolean): Promise<unknown>;
   children: ReactNode;
 }
 
 /** The context value never changes, so that no change of the user renders the editor. */
 export function AuthenticatedUserProvider(props: AuthenticatedUserProviderProps) {
-  const cleanUp = useStableCallback(async () => props.cleanUpAfterLogout?.());
+  const cleanUp = useStableCallback(async (hasLoggedOut: boolean) =>
+    props.cleanUpAfterLogout?.(hasLoggedOut),
+  );
   const [user] = useState(() => new SignedInUser(props.authentication, cleanUp));
   useEffect(() => user.start(), [user]);
   return (

@@ -60,7 +60,7 @@ export class SignedInUser implements AuthenticatedUser {
 
   constructor(
     private readonly authentication: Authentication,
-    cleanUpAfterLogout: () => Promise<unknown>,
+    cleanUpAfterLogout: (hasLoggedOut: boolean) => Promise<unknown>,
   ) {
     this.record = new UserRecord(authentication, hasService('user'), cleanUpAfterLogout);
   }
@@ -231,8 +231,7 @@ export class SignedInUser implements AuthenticatedUser {
   };
 
   onLogout = async (): Promise<void> => {
-    await this.authentication.logout();
-    await this.record.cleaning;
+    await this.record.logOut(() => this.authentication.logout());
     this.screens.update({ openedDialog: null, message: t("You're now logged out") });
   };
 
@@ -303,8 +302,7 @@ export class SignedInUser implements AuthenticatedUser {
     const session = this.getSession();
     const remove = async () => {
       await userApi('DELETE /user/:id', { path: { id: session.userId }, session });
-      await this.authentication.logout();
-      await this.record.cleaning;
+      await this.record.logOut(() => this.authentication.logout());
     };
     if (await this.run(remove))
       this.screens.update({ openedDialog: null, message: t('Your account has been deleted!') });

@@ -43,7 +43,8 @@ export class UserRecord {
   /** Kept until the record is made, which may take several attempts. */
   private choices = noChoices;
   /** Settles once nothing is stored of the user who left. */
-  cleaning: Promise<unknown> = Promise.resolve();
+  private cleaning: Promise<unknown> = Promise.resolve();
+  private isLoggingOut = false;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private retryDelayMs = firstRetryDelayMs;
 
@@ -51,7 +52,7 @@ export class UserRecord {
     private readonly authentication: Pick<Authentication, 'followUser'>,
     private readonly hasAccounts: boolean,
     /** Removes what the editor stored for the user who was signed in. */
-    private readonly cleanUp: () => Promise<unknown>,
+    private readonly cleanUp: (hasLoggedOut: boolean) => Promise<unknown>,
   ) {}
 
   /** Returns a function that ends it. */
@@ -82,7 +83,7 @@ export class UserRecord {
     this.requests.clear();
     this.choices = noChoices;
     if (session)
-      this.cleaning = this.cleanUp().catch((error) =>
+      this.cleaning = this.cleanUp(this.isLoggingOut).catch((error) =>
         console.error('Error while cleaning up after a user:', error),
       );
     // Nothing of the former user stays, except a claim that waited for the login.
@@ -103,6 +104,17 @@ export class UserRecord {
     } else if (!this.isSigningIn) {
       void this.refresh(...userDataFields);
       void this.loadProfile();
+    }
+  }
+
+  /** Runs what signs the user out, because the user wants that. */
+  async logOut(operation: () => Promise<void>): Promise<void> {
+    this.isLoggingOut = true;
+    try {
+      await operation();
+      await this.cleaning;
+    } finally {
+      this.isLoggingOut = false;
     }
   }
 
