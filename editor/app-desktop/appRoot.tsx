@@ -3,6 +3,7 @@ import { AppProviders } from '@editor/mainframe/AppProviders';
 import { MainFrame } from '@editor/mainframe/MainFrame';
 import { ObjectsEditorService } from '@editor/objects/editors/ObjectsEditorService';
 import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
+import { CloudStorageProvider } from '@editor/storage/cloud/CloudStorageProvider';
 import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
 import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
 import { loadLater } from '@foundation/loadLater';
@@ -27,13 +28,16 @@ import { LocalResourceFetcher, LocalResourceMover } from './resources/resourceTr
 
 const DesktopShareDialog = loadLater(async () => (await import('./DesktopShareDialog')).DesktopShareDialog);
 
-const storageProviders = [LocalFileStorageProvider, UrlStorageProvider];
-
 /** The editor with what only the desktop has: files, preview windows, the application's menu. */
 export function create(authentication: Authentication): ReactElement {
   EditorWindow.setUpContextMenu();
   const appArguments = EditorWindow.getArguments();
   const isDev = EditorWindow.isDev();
+  const storageProviders = [
+    LocalFileStorageProvider,
+    UrlStorageProvider,
+    ...(hasService('project') ? [CloudStorageProvider] : []),
+  ];
   const extensionsLoader = makeLocalExtensionsLoader({
     vn,
     objectsEditorService: ObjectsEditorService,

@@ -3,6 +3,7 @@ import { AppProviders } from '@editor/mainframe/AppProviders';
 import { MainFrame } from '@editor/mainframe/MainFrame';
 import { ObjectsEditorService } from '@editor/objects/editors/ObjectsEditorService';
 import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
+import { CloudStorageProvider } from '@editor/storage/cloud/CloudStorageProvider';
 import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
 import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
 import { loadLater } from '@foundation/loadLater';
@@ -24,12 +25,16 @@ import { DownloadFileStorageProvider } from './storage/DownloadFileStorageProvid
 
 const WebShareDialog = loadLater(async () => (await import('./WebShareDialog')).WebShareDialog);
 
-const storageProviders = [UrlStorageProvider, BrowserIndexedDBStorageProvider, DownloadFileStorageProvider];
-
 /** The editor in a browser: projects in IndexedDB, previews from a service worker, exports as downloads. */
 export function create(authentication: Authentication): ReactElement {
   EditorWindow.setUpContextMenu();
   const appArguments = EditorWindow.getArguments();
+  const storageProviders = [
+    UrlStorageProvider,
+    ...(hasService('project') ? [CloudStorageProvider] : []),
+    BrowserIndexedDBStorageProvider,
+    DownloadFileStorageProvider,
+  ];
   const extensionsLoader = makeBrowserExtensionsLoader({
     vn,
     objectsEditorService: ObjectsEditorService,

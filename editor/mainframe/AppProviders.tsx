@@ -13,6 +13,7 @@ import { Resource3DPreviewProvider } from '@editor/resources/resource3DPreview/R
 import { i18n, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
+import { hasService } from '@foundation/services/serviceUrls';
 import { I18nProvider } from '@lingui/react';
 import { AlertDialogProvider } from '@ui/dialogs/AlertDialogProvider';
 import { DragAndDropProvider } from '@ui/dragAndDrop/DragAndDropProvider';
@@ -30,6 +31,10 @@ interface AppProvidersProps {
   eventsFunctionsExtensionOpener: EventsFunctionsExtensionOpener | null;
   children(options: { i18n: typeof i18n }): ReactNode;
 }
+
+const cleanUpAfterLogout = async (isWanted: boolean) =>
+  hasService('project') &&
+  (await import('@editor/storage/cloud/cleanUpCloudStorage')).cleanUpCloudStorage(isWanted);
 
 /**
  * The context providers of the whole editor. Each provider may use those around it. The contexts of the subsystems
@@ -52,7 +57,10 @@ export const AppProviders = ({
                 scope="app"
               >
                 <AlertDialogProvider>
-                  <AuthenticatedUserProvider authentication={authentication}>
+                  <AuthenticatedUserProvider
+                    authentication={authentication}
+                    cleanUpAfterLogout={cleanUpAfterLogout}
+                  >
                     <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
                       <CommandManagerProvider>
                         <Resource3DPreviewProvider>

@@ -69,6 +69,8 @@ export interface PreviewLauncherProps {
    * one that was never saved.
    */
   getStoragePlace(project: Project): string | null;
+  /** What a game needs to load the files of its own project in the cloud. Null for all other projects. */
+  getResourceAccess(project: Project): { token: string; urlPrefix: string } | null;
   /** Opens the dialog that publishes the game. */
   onExport(): void;
   onCaptureFinished(captureOptions: CaptureOptions): Promise<void>;

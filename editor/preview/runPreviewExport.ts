@@ -8,7 +8,7 @@ import type { PreviewLauncherProps, PreviewLaunchOptions } from './PreviewLaunch
 
 export type PreviewExportServices = Pick<
   PreviewLauncherProps,
-  'crashReportUploadLevel' | 'getIncludeFileHashs'
+  'crashReportUploadLevel' | 'getIncludeFileHashs' | 'getResourceAccess'
 >;
 
 interface PreviewDestination {
@@ -66,7 +66,7 @@ export function getPreviewFolderName({
 function describePreview(
   exportOptions: PreviewExportOptions,
   options: PreviewLaunchOptions,
-  { crashReportUploadLevel, getIncludeFileHashs }: PreviewExportServices,
+  { crashReportUploadLevel, getIncludeFileHashs, getResourceAccess }: PreviewExportServices,
 ): void {
   const { isForInGameEdition, fallbackAuthor, authenticatedPlayer } = options;
   exportOptions.setIsDevelopmentEnvironment(EditorWindow.isDev());
@@ -86,6 +86,9 @@ function describePreview(
   exportOptions.setVarnothVersionWithHash(getAppVersionWithHash());
   exportOptions.setCrashReportUploadLevel(crashReportUploadLevel);
   exportOptions.setPreviewContext('preview');
+  // Anybody in the network can read what is made for other devices.
+  const access = options.networkPreview ? null : getResourceAccess(options.project);
+  if (access) exportOptions.setVarnothResourceToken(access.token, access.urlPrefix);
   exportOptions.setProjectTemplateSlug(options.project.getTemplateSlug());
   if (options.inAppTutorialMessageInPreview)
     exportOptions.setInAppTutorialMessageInPreview(

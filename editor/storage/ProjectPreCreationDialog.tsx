@@ -1,7 +1,10 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
 import { msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { getNewProjectPath } from '@foundation/preferences/projectsFolder';
+import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -20,6 +23,7 @@ import {
   getBlankBundledExampleShortHeader,
   getBundledExampleShortHeadersAndFilters,
 } from './bundledTemplates';
+import { CloudProjectLimitMessage, checkIfHasTooManyCloudProjects } from './cloud/cloudProjectLimit';
 import { EmptyStorageProvider } from './EmptyStorageProvider';
 import { generateRandomProjectName, projectNameMaxLength } from './generateRandomProjectName';
 import { EmptyAndStartingPointProjects } from './internal/newProject/EmptyAndStartingPointProjects';
@@ -28,7 +32,11 @@ import { type CustomSize, ResolutionOptions } from './internal/newProject/Resolu
 import { type ResolutionPresetName, resolutionPresets } from './internal/newProject/resolutionPresets';
 import type { NewProjectSetup } from './newProjectSources';
 import type { SaveAsLocation, StorageProvider } from './StorageProvider';
-import { browserIndexedDBStorageProviderName, localFileStorageProviderName } from './storageProviderNames';
+import {
+  browserIndexedDBStorageProviderName,
+  cloudStorageProviderName,
+  localFileStorageProviderName,
+} from './storageProviderNames';
 
 const RandomIcon = outlineIcon(Dices);
 
@@ -45,12 +53,23 @@ interface ProjectPreCreationDialogProps {
   onClose: () => void;
 }
 
-/** Projects can only be created in local files on the desktop, and in IndexedDB in browsers. */
-function getInitialStorageProvider(storageProviders: StorageProvider[]): StorageProvider {
+/** The place that the user chose last. Whoever isn't logged in starts with one that needs no account. */
+function getInitialStorageProvider(
+  storageProviders: StorageProvider[],
+  preferredName: string,
+  isLoggedIn: boolean,
+): StorageProvider {
   const find = (name: string) =>
-    storageProviders.find(({ internalName, disabled }) => internalName === name && !disabled);
+    storageProviders.find(
+      ({ internalName, disabled, needUserAuthentication }) =>
+        internalName === name && !disabled && (!needUserAuthentication || isLoggedIn),
+    );
+  const preferred = hasService('project') ? find(preferredName) : undefined;
   return (
-    find(localFileStorageProviderName) ?? find(browserIndexedDBStorageProviderName) ?? EmptyStorageProvider
+    preferred ??
+    find(localFileStorageProviderName) ??
+    find(browserIndexedDBStorageProviderName) ??
+    EmptyStorageProvider
   );
 }
 
@@ -74,11 +93,21 @@ export function ProjectPreCreationDialog({
   const [resolution, setResolution] = useState<ResolutionPresetName>('desktopMobileLandscape');
   const [customSize, setCustomSize] = useState<CustomSize>(resolutionPresets.custom);
   const [optimizeForPixelArt, setOptimizeForPixelArt] = useState(false);
-  const [storageProvider, setStorageProvider] = useState(() => getInitialStorageProvider(storageProviders));
+  const isLoggedIn = useAuthenticatedUser(({ session }) => session !== null);
+  const isCloudFull = useAuthenticatedUser(checkIfHasTooManyCloudProjects);
+  const [storageProvider, setStorageProvider] = useState(() =>
+    getInitialStorageProvider(storageProviders, values.newProjectsDefaultStorageProviderName, isLoggedIn),
+  );
   const [saveAsLocation, setSaveAsLocation] = useState<SaveAsLocation | null>(null);
 
   const canStayUnsaved = !isDesktop;
-  const canCreate = !isProjectOpening && (storageProvider !== EmptyStorageProvider || canStayUnsaved);
+  const needsLogin = !!storageProvider.needUserAuthentication && !isLoggedIn;
+  const hasNoSpace = storageProvider.internalName === cloudStorageProviderName && isCloudFull;
+  const canCreate =
+    !isProjectOpening &&
+    !needsLogin &&
+    !hasNoSpace &&
+    (storageProvider !== EmptyStorageProvider || canStayUnsaved);
   const isBlankExample =
     typeof beginning === 'object' && beginning?.slug === getBlankBundledExampleShortHeader().slug;
   const canGoBack = !example && (beginning !== null || isListComplete);
@@ -223,6 +252,10 @@ export function ProjectPreCreationDialog({
             )}
           </SelectField>
           {storageProvider.renderNewProjectSaveAsLocationChooser?.({ ...location, setSaveAsLocation })}
+          {needsLogin && (
+            <CreateAccountOrLoginPrompt message={t('Create an account to store your project online.')} />
+          )}
+          {hasNoSpace && <CloudProjectLimitMessage />}
           {beginning === 'empty project' && (
             <Checkbox
               label={t('Optimize for Pixel Art')}

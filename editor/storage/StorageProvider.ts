@@ -49,12 +49,13 @@ export interface SaveResult {
 export interface StorageProviderOperations {
   /** Null when the user cancels. */
   onOpenWithPicker?(): Promise<FileMetadata | null>;
+  /** The version is the one that was read, or that the autosave was made from. */
   onOpen?(
     fileMetadata: FileMetadata,
     /** From 0 to 100. */
     onProgress?: (percent: number, message: MessageDescriptor) => void,
     showConfirmation?: StorageQuestions['showConfirmation'],
-  ): Promise<{ content: object }>;
+  ): Promise<{ content: object; version?: string }>;
   /** Lets the page read the project's resource files. */
   onEnsureCanAccessResources?(project: Project, fileMetadata: FileMetadata): Promise<void>;
 
@@ -100,6 +101,7 @@ export interface StorageProviderOperations {
     project: Project,
     fileMetadata: FileMetadata,
     properties: { name: string },
+    questions: StorageQuestions,
   ): Promise<Partial<Pick<FileMetadata, 'version' | 'lastModifiedDate'>> | null>;
 
   getOpenErrorMessage?(error: Error): MessageDescriptor;

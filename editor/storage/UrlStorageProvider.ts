@@ -2,8 +2,7 @@ import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
 import { readResponse } from '@foundation/files/readStream';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { serviceDomains } from '@foundation/services/serviceDomains';
-import { hasService } from '@foundation/services/serviceUrls';
+import { getServiceUrl, hasService } from '@foundation/services/serviceUrls';
 import { positionalArgumentsKey } from '@foundation/window/EditorWindow';
 import type { StorageProvider } from './StorageProvider';
 import { urlStorageProviderName } from './storageProviderNames';
@@ -15,7 +14,7 @@ const exampleAddress = 'example://';
 function getFetchedAddress(address: string): string {
   if (!address.startsWith(exampleAddress)) return address;
   const slug = address.slice(exampleAddress.length);
-  return `https://${serviceDomains.resources}/examples/${slug}/${slug}.json`;
+  return `${getServiceUrl('examples')}/${slug}/${slug}.json`;
 }
 
 /** Without the online services, projects only come from here and from the games site. */

@@ -61,6 +61,7 @@ beforeEach(() => {
       crashReportUploadLevel="none"
       getIncludeFileHashs={() => ({})}
       getStoragePlace={() => null}
+      getResourceAccess={() => null}
       onExport={onExport}
       onCaptureFinished={async () => {}}
     />,

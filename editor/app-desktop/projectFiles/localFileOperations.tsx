@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
-import { SaveProjectAsDialog } from '@editor/storage/SaveProjectAsDialog';
+import { askForCopyName } from '@editor/storage/askForCopyName';
 import type {
   FileMetadata,
   StorageProvider,
@@ -238,38 +238,26 @@ export const createLocalFileOperations: StorageProvider['createOperations'] = ({
     ),
   getWriteErrorMessage,
 
-  onChooseSaveProjectAsLocation: async ({
-    project,
-    fileMetadata,
-    displayOptionToGenerateNewProjectUuid,
-  }): Promise<SaveAsChoice> => {
-    const none: SaveAsChoice = { saveAsLocation: null, saveAsOptions: null };
-    const choice = await new Promise<{ name: string; generateNewProjectUuid: boolean } | null>((resolve) =>
-      setDialog(() => (
-        <SaveProjectAsDialog
-          nameSuggestion={fileMetadata ? `${project.getName()} - Copy` : project.getName()}
-          mainActionLabel={msg('Continue')}
-          displayOptionToGenerateNewProjectUuid={displayOptionToGenerateNewProjectUuid}
-          onSave={resolve}
-          onCancel={() => resolve(null)}
-        />
-      )),
-    );
-    closeDialog();
-    if (!choice) return none;
+  async onChooseSaveProjectAsLocation(options): Promise<SaveAsChoice> {
+    const { saveAsLocation, saveAsOptions } = await askForCopyName({ setDialog, closeDialog }, options, {
+      mainActionLabel: msg('Continue'),
+    });
+    const name = saveAsLocation?.name;
+    if (!name) return { saveAsLocation: null, saveAsOptions: null };
 
-    const { name, generateNewProjectUuid } = choice;
     const dialog = optionalRequire('dialog');
     const path = optionalRequire('path');
     if (!dialog || !path) throw new Error('Unsupported');
+    const currentFile = options.fileMetadata?.fileIdentifier ?? '';
     const fileIdentifier = await dialog.promises.showSaveDialog({
-      defaultPath: fileMetadata
-        ? path.join(path.dirname(fileMetadata.fileIdentifier), `${name.replace(/[<>:"/\\|?*]/g, '_')}.json`)
+      // A project in the cloud has an id in place of a path.
+      defaultPath: path.isAbsolute(currentFile)
+        ? path.join(path.dirname(currentFile), `${name.replace(/[<>:"/\\|?*]/g, '_')}.json`)
         : '',
       filters: [projectFilter],
     });
     return fileIdentifier
-      ? { saveAsLocation: { name, fileIdentifier }, saveAsOptions: { generateNewProjectUuid } }
-      : none;
+      ? { saveAsLocation: { name, fileIdentifier }, saveAsOptions }
+      : { saveAsLocation: null, saveAsOptions: null };
   },
 });

@@ -10,7 +10,10 @@ import { runInPool } from '@foundation/async/runInPool';
 import { sanitizeFilePath } from '@foundation/files/fileNames';
 import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
 import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
-import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
+import {
+  addResourceTokenToUrl,
+  extractFilenameFromProjectResourceUrl,
+} from '@foundation/files/projectResourcesUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
 
 const mostAtOnce = 50;
@@ -71,11 +74,11 @@ export async function downloadResourcesIntoProjectFolder({
       await channels.invoke('local-file-save-from-arraybuffer', new Uint8Array(bytes), file);
       return file;
     }
-    const file = chooseFile(safeDecodeUriComponent(path.basename(new URL(address).pathname)) || 'file');
+    const file = chooseFile(extractFilenameFromProjectResourceUrl(new URL(address).href) || 'file');
     await assertInProject(file);
     await retryIfFailed({ times: 2 }, async () => {
       await fs.makeFolder(assetsFolder);
-      await channels.invoke('local-file-download', address, file);
+      await channels.invoke('local-file-download', addResourceTokenToUrl(address), file);
     });
     return file;
   };

@@ -5,7 +5,8 @@ import {
   makeProjectResourcesSource,
   makeUrlResourceSource,
 } from '@editor/resources/sources/commonResourceSources';
-import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { makeUploadSource } from '@editor/resources/sources/makeUploadSource';
+import { cloudStorageProviderName, localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 
 const makeLocalFileOpenerResourceSource = (kindMetadata: ResourceKindMetadata): ResourceSource => ({
   ...makeDeviceFilesSource(`local-file-opener-${kindMetadata.kind}`, kindMetadata.kind, async (context) =>
@@ -14,8 +15,14 @@ const makeLocalFileOpenerResourceSource = (kindMetadata: ResourceKindMetadata): 
   onlyForStorageProvider: localFileStorageProviderName,
 });
 
+const makeCloudUploadSource = (kindMetadata: ResourceKindMetadata): ResourceSource => ({
+  ...makeUploadSource(kindMetadata),
+  onlyForStorageProvider: cloudStorageProviderName,
+});
+
 export const localResourceSources: ResourceSource[] = [
   makeLocalFileOpenerResourceSource,
+  makeCloudUploadSource,
   makeProjectResourcesSource,
   makeUrlResourceSource,
 ].flatMap((makeSource) => allResourceKinds.map(makeSource));

@@ -9,14 +9,26 @@ import type {
 import { copyResourcesToLocalProject } from './copyResourcesToLocalProject';
 import { downloadResourcesIntoProjectFolder } from './downloadResourcesIntoProjectFolder';
 
-const downloadIntoLocalProject = ({ newFileMetadata, ...options }: MoveAllProjectResourcesOptions) =>
-  downloadResourcesIntoProjectFolder({ ...options, fileMetadata: newFileMetadata });
+const loadCloudTransfers = () => import('@editor/resources/cloud/cloudTransfers');
+
+async function downloadIntoLocalProject(
+  options: MoveAllProjectResourcesOptions,
+): Promise<ResourceTransferResult> {
+  const { project, oldFileMetadata, newFileMetadata, oldStorageProviderOperations } = options;
+  await oldStorageProviderOperations.onEnsureCanAccessResources?.(project, oldFileMetadata);
+  return downloadResourcesIntoProjectFolder({ ...options, fileMetadata: newFileMetadata });
+}
 
 /** By the names of the source and destination storage providers. */
 const movers: Record<string, (options: MoveAllProjectResourcesOptions) => Promise<ResourceTransferResult>> = {
   'LocalFile=>LocalFile': copyResourcesToLocalProject,
   'UrlStorageProvider=>LocalFile': downloadIntoLocalProject,
   'Cloud=>LocalFile': downloadIntoLocalProject,
+  'LocalFile=>Cloud': async (options) =>
+    (await import('./uploadLocalProjectResourcesToCloud')).uploadLocalProjectResourcesToCloud(options),
+  'Cloud=>Cloud': async (options) => (await loadCloudTransfers()).moveResourcesToCloudProject(options),
+  'UrlStorageProvider=>Cloud': async (options) =>
+    (await loadCloudTransfers()).moveResourcesToCloudProject(options),
 };
 
 /** By the name of the project's storage provider. */
@@ -25,6 +37,7 @@ const fetchers: Record<
   (options: FetchAllProjectResourcesOptions) => Promise<ResourceTransferResult>
 > = {
   LocalFile: downloadResourcesIntoProjectFolder,
+  Cloud: async (options) => (await loadCloudTransfers()).fetchCloudProjectResources(options),
   UrlStorageProvider: fetchRelativeUrlResources,
 };
 

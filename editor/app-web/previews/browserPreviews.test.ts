@@ -37,7 +37,7 @@ it.each([
     const url = `https://site.example/editor/${path}`;
     const getAllUrlFilesIn = () => [{ filePath: '/2/preview/loot', url }];
     const exported = { clearedFolders: [], getAllTextFilesIn: () => [], getAllUrlFilesIn };
-    keepGame('in-game-editor-preview', '/2/preview', exported as never, 'stranger');
+    keepGame('in-game-editor-preview', '/2/preview', exported as never, 'stranger', null);
     const port = { postMessage: vi.fn(), onmessage: (_event: object) => {} };
     connectGamePage('in-game-editor-preview', port as never);
     await port.onmessage({ data: { kind: 'file', requestId: 1, path: 'loot' } });

@@ -4,6 +4,7 @@
  */
 import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
+import { addResourceTokenToUrl } from '@foundation/files/projectResourcesUrls';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { getBrowserSWPreviewInstancePath, getBrowserSWPreviewRootUrl } from './BrowserSWIndexedDB';
 import { readSavedItems, saveItem } from './savedItems';
@@ -26,14 +27,18 @@ export function keepGame(
   folder: string,
   exported: BrowserFileSystem,
   savesOwner: string,
+  access: { urlPrefix: string } | null,
 ): string | undefined {
   const known = exported.clearedFolders.length > 0 ? undefined : games.get(kind)?.files;
   const files: KeptGame['files'] = new Map(known);
   const getPath = (filePath: string) => filePath.slice(folder.length + 1);
   for (const { filePath, text } of exported.getAllTextFilesIn(`${folder}/`))
     files.set(getPath(filePath), { text });
+  // The page of the game doesn't see the token.
   for (const { filePath, url } of exported.getAllUrlFilesIn(`${folder}/`))
-    files.set(getPath(filePath), { url });
+    files.set(getPath(filePath), {
+      url: access && url.startsWith(access.urlPrefix) ? addResourceTokenToUrl(url) : url,
+    });
   games.set(kind, { savesOwner, files });
   return exported.getAllTextFilesIn(`${folder}/index.html`)[0]?.text;
 }

@@ -120,7 +120,7 @@ export async function launchBrowserPreview(
     width: project.getGameResolutionWidth(),
     height: project.getGameResolutionHeight(),
   };
-  const page = keepGame(folderName, folder, files, savesOwner);
+  const page = keepGame(folderName, folder, files, savesOwner, services.getResourceAccess(project));
   const pagePath = `${folder}/index.html`;
   if (page !== undefined) await putBrowserSWPreviewFile(pagePath, makeSandboxedPage(page, sandboxScript));
 

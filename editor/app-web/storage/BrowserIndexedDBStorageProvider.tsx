@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { askForCopyName } from '@editor/storage/askForCopyName';
 import {
   generateBrowserProjectId,
   getBrowserProject,
@@ -7,7 +8,6 @@ import {
   putBrowserProject,
   putBrowserProjectAutosave,
 } from '@editor/storage/browserProjectsDatabase';
-import { SaveProjectAsDialog } from '@editor/storage/SaveProjectAsDialog';
 import type { FileMetadata, StorageProvider, StorageQuestions } from '@editor/storage/StorageProvider';
 import { browserIndexedDBStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
@@ -84,24 +84,8 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
       return { wasSaved: true, fileMetadata: { ...file, ...saved } };
     },
 
-    async onChooseSaveProjectAsLocation({ project, fileMetadata, displayOptionToGenerateNewProjectUuid }) {
-      const choice = await new Promise<{ name: string; generateNewProjectUuid: boolean } | null>((resolve) =>
-        setDialog(() => (
-          <SaveProjectAsDialog
-            nameSuggestion={project.getName() + (fileMetadata ? ' - Copy' : '')}
-            nameMaxLength={100}
-            displayOptionToGenerateNewProjectUuid={displayOptionToGenerateNewProjectUuid}
-            onSave={resolve}
-            onCancel={() => resolve(null)}
-          />
-        )),
-      );
-      closeDialog();
-      return {
-        saveAsLocation: choice && { name: choice.name },
-        saveAsOptions: choice && { generateNewProjectUuid: choice.generateNewProjectUuid },
-      };
-    },
+    onChooseSaveProjectAsLocation: (options) =>
+      askForCopyName({ setDialog, closeDialog }, options, { nameMaxLength: 100 }),
 
     async onSaveProjectAs(project, location, { onStartSaving, onMoveResources }) {
       const name = location?.name || project.getName() || defaultName;

@@ -6,7 +6,10 @@ import { parseLocalFilePathFromResourceMetadata } from '@editor/resources/resour
 import type { ResourceTransferResult } from '@editor/storage/ResourceTransfers';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { sanitizeFileName } from '@foundation/files/fileNames';
-import { getUrlFileName } from '@foundation/files/urlPaths';
+import {
+  extractFilenameFromProjectResourceUrl,
+  isProjectResourcesUrl,
+} from '@foundation/files/projectResourcesUrls';
 import type { BlobFile, TextFile } from '@foundation/files/zipArchives';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { extname } from 'pathe';
@@ -16,9 +19,9 @@ export interface ProjectCopy extends ResourceTransferResult {
   blobFiles: BlobFile[];
 }
 
-/** The files of this page, and of the templates beside it. Other URLs are public, and stay in the project. */
+/** The files of this page, of the templates beside it, and of cloud projects. Other URLs are public, and stay. */
 const belongsInArchive = (url: string): boolean =>
-  isBlobURL(url) || url.startsWith(`${window.location.origin}/`);
+  isBlobURL(url) || isProjectResourcesUrl(url) || url.startsWith(`${window.location.origin}/`);
 
 /** The files of an archive that the desktop app opens: "game.json" and its assets. The project isn't changed. */
 export async function collectProjectCopy(
@@ -41,7 +44,9 @@ export async function collectProjectCopy(
       });
     if (!belongsInArchive(url)) return [];
 
-    const fileName = sanitizeFileName(isBlobURL(url) ? resourceName : getUrlFileName(url));
+    const fileName = sanitizeFileName(
+      isBlobURL(url) ? resourceName : extractFilenameFromProjectResourceUrl(url),
+    );
     const { extension: keptExtension } = parseLocalFilePathFromResourceMetadata(resource);
     const extension = /^\.\w+$/.exec(keptExtension ?? '')?.[0] ?? extname(fileName);
     const stem = fileName.endsWith(extension)

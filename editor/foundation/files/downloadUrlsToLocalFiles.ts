@@ -1,6 +1,7 @@
 import { retryIfFailed } from '../async/retryIfFailed';
 import { runInPool } from '../async/runInPool';
 import { optionalRequire } from '../optionalRequire';
+import { addResourceTokenToUrl } from './projectResourcesUrls';
 
 export interface LocalDownload {
   url: string;
@@ -34,7 +35,7 @@ export async function downloadUrlsToLocalFiles<Item extends LocalDownload>({
   await runInPool(urlContainers, 20, async (item) => {
     try {
       await retryIfFailed({ times: 2 }, () =>
-        channels.invoke('local-file-download', new URL(item.url).href, item.filePath),
+        channels.invoke('local-file-download', addResourceTokenToUrl(new URL(item.url).href), item.filePath),
       );
       results.push({ item });
     } catch (problem) {

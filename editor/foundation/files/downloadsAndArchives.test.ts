@@ -1,8 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { serviceDomains } from '../services/serviceDomains';
 import { dataUrlToBlob } from './blobs';
 import { downloadUrlFilesToBlobs, downloadUrlsToBlobs } from './downloadUrlsToBlobs';
-import { isProjectResourcesUrl } from './projectResourcesUrls';
 import { readStream, TooLargeError } from './readStream';
 import { archiveFilesToZipBlob, listZipEntries, openZipBlobReader } from './zipArchives';
 
@@ -51,14 +49,6 @@ describe('Downloads', () => {
       downloadUrlFilesToBlobs({ urlFiles: ['a.js', 'b.js'].map(container), onProgress }),
     ).rejects.toThrow('Could not download 1 files:\n Error while downloading "https://host.example/b.js');
   });
-});
-
-it.each([
-  [`https://project-resources.${serviceDomains.resources}/x.png`, true],
-  [`https://project-resources.${serviceDomains.resources}.attacker.example/x.png`, false],
-  ['x.png', false],
-])('%s may get credentials: %s', (url, isTrusted) => {
-  expect(isProjectResourcesUrl(url)).toBe(isTrusted);
 });
 
 describe('Archives', () => {

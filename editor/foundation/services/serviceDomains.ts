@@ -5,9 +5,3 @@ export const serviceDomains = {
   games: 'varnoth-games.example',
   usageAnalytics: 'usage-analytics.example',
 };
-
-/** Where the resources of cloud projects are kept: live, and for development. */
-export const projectResourcesUrls = [
-  `https://project-resources.${serviceDomains.resources}`,
-  `https://project-resources-dev.${serviceDomains.resources}`,
-];

@@ -23,6 +23,7 @@ const servicePaths = {
   privateGameTemplates: '/files/private-game-templates',
   publicAssets: '/files/public-assets',
   assetsDatabase: '/files/assets-database',
+  examples: '/files/examples',
   aiPublicResources: '/files/ai',
   builds: '/files/builds',
   gamePreviews: '/files/game-previews',

@@ -1,5 +1,7 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { connectAi } from '@editor/commands/connectAi';
 import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
+import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
 import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
@@ -35,7 +37,11 @@ export function CreateGameSection() {
   const { onChooseProject, onOpenRecentFile, onOpenNewProjectSetupDialog, onSelectExampleShortHeader } =
     useProjectFiles();
   const { getRecentProjectFiles } = useContext(PreferencesContext);
-  const recentGames = getRecentProjectFiles({ limit: mostRecentGames });
+  const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
+  const games = [
+    ...getRecentProjectFiles({ limit: mostRecentGames }),
+    ...(cloudProjects ?? []).filter(({ deletedAt }) => !deletedAt).map(getCloudProjectFile),
+  ];
   const [requestedDimension] = useState(getRequestedDimension);
   const [dimension, setDimension] = useState<Dimension>(requestedDimension ?? '2D');
   const newGame = useRef<HTMLDivElement>(null);
@@ -81,10 +87,10 @@ export function CreateGameSection() {
 
   return (
     <SectionContainer title={t('Create a game')} notices={<UrgentAnnouncements />}>
-      {recentGames.length > 0 && (
+      {games.length > 0 && (
         <SectionRow>
           <Text size="section-title">{t('Your games')}</Text>
-          <RecentGames games={recentGames} onOpenProject={onOpenRecentFile} />
+          <RecentGames games={games} onOpenProject={onOpenRecentFile} />
         </SectionRow>
       )}
       <SectionRow>

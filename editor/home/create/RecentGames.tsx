@@ -1,6 +1,9 @@
 import { deleteBrowserProject } from '@editor/storage/browserProjectsDatabase';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
-import { browserIndexedDBStorageProviderName } from '@editor/storage/storageProviderNames';
+import {
+  browserIndexedDBStorageProviderName,
+  cloudStorageProviderName,
+} from '@editor/storage/storageProviderNames';
 import { i18n, msg, t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -14,6 +17,14 @@ import { useContext } from 'react';
 
 const getGameName = ({ fileMetadata }: FileMetadataAndStorageProviderName): string =>
   fileMetadata.name || fileMetadata.fileIdentifier;
+
+const isInCloud = ({ storageProviderName }: FileMetadataAndStorageProviderName): boolean =>
+  storageProviderName === cloudStorageProviderName;
+
+function getPlace(game: FileMetadataAndStorageProviderName): string {
+  if (isInCloud(game)) return t('In the cloud');
+  return isInBrowser(game) ? t('Saved in this browser') : t('On this computer');
+}
 
 const isInBrowser = ({ storageProviderName }: FileMetadataAndStorageProviderName): boolean =>
   storageProviderName === browserIndexedDBStorageProviderName;
@@ -81,14 +92,16 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
                 {getGameName(game)}
               </Text>
               <Text noMargin size="body-small" color="secondary">
-                {isInBrowser(game) ? t('Saved in this browser') : t('On this computer')}
+                {getPlace(game)}
                 {lastModifiedDate !== undefined && ` · ${i18n.date(new Date(lastModifiedDate))}`}
               </Text>
             </div>
-            <FlatButton
-              label={t('Delete')}
-              onClick={() => void (isInBrowser(game) ? deleteFromBrowser : removeFromList)(game)}
-            />
+            {!isInCloud(game) && (
+              <FlatButton
+                label={t('Delete')}
+                onClick={() => void (isInBrowser(game) ? deleteFromBrowser : removeFromList)(game)}
+              />
+            )}
             <FlatButton primary label={t('Open')} onClick={() => onOpenProject(game)} />
           </div>
         );

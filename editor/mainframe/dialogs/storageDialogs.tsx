@@ -3,14 +3,27 @@ import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
+import { hasService } from '@foundation/services/serviceUrls';
 import type { ShareDialogTab } from '../MainFrameProps';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { chooseProjectOf } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
 import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
-import { ChooseStorageProviderDialog, desktopAppPlaceholder } from './ChooseStorageProviderDialog';
+import {
+  ChooseStorageProviderDialog,
+  openWithDesktopApp,
+  saveWithDesktopApp,
+} from './ChooseStorageProviderDialog';
 import type { ClosableDialogProps } from './frameDialogRegistry';
+
+function getHint(): string | undefined {
+  if (hasService('project'))
+    return t('You can find your cloud projects in the Create section of the homepage.');
+  return isDesktop
+    ? undefined
+    : t('You can find the games saved in this browser in the Create section of the homepage.');
+}
 
 export function OpenFromStorageDialog({ onClose }: ClosableDialogProps) {
   const { frame } = useMainFrame();
@@ -18,14 +31,10 @@ export function OpenFromStorageDialog({ onClose }: ClosableDialogProps) {
   return (
     <ChooseStorageProviderDialog
       title={t('Choose where to load the project from')}
-      hint={
-        isDesktop
-          ? undefined
-          : t('You can find the games saved in this browser in the Create section of the homepage.')
-      }
+      hint={getHint()}
       storageProviders={[
         ...storageProviders.filter(({ hiddenInOpenDialog }) => !hiddenInOpenDialog),
-        ...(isDesktop ? [] : [desktopAppPlaceholder]),
+        ...(isDesktop ? [] : [openWithDesktopApp]),
       ]}
       onClose={onClose}
       onChooseProvider={(storageProvider) => {
@@ -42,7 +51,11 @@ export function SaveToStorageDialog({ onClose }: ClosableDialogProps) {
   return (
     <ChooseStorageProviderDialog
       title={t('Choose where to save the project to')}
-      storageProviders={storageProviders.filter(({ hiddenInSaveDialog }) => !hiddenInSaveDialog)}
+      isForNewFile
+      storageProviders={[
+        ...storageProviders.filter(({ hiddenInSaveDialog }) => !hiddenInSaveDialog),
+        ...(!isDesktop && hasService('project') ? [saveWithDesktopApp] : []),
+      ]}
       onClose={onClose}
       onChooseProvider={(requestedStorageProvider) => {
         onClose();

@@ -1,5 +1,7 @@
 import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
 import { previewPreferences } from '@editor/preview/preferences';
+import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
+import { getCloudResourceAccess } from '@foundation/files/projectResourcesUrls';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { hasService } from '@foundation/services/serviceUrls';
 import { useCallback } from 'react';
@@ -33,6 +35,14 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
             const { internalName } = frame.getServices().variant.getStorageProvider();
             return currentProject === project && currentFileMetadata
               ? `${internalName}:${currentFileMetadata.fileIdentifier}`
+              : null;
+          },
+          getResourceAccess(project) {
+            const { currentProject, currentFileMetadata } = frame.store.getState();
+            const { internalName } = frame.getServices().variant.getStorageProvider();
+            const isInCloud = currentProject === project && internalName === cloudStorageProviderName;
+            return isInCloud && currentFileMetadata
+              ? getCloudResourceAccess(currentFileMetadata.fileIdentifier)
               : null;
           },
           onExport: () => openShareDialog(frame, 'publish'),

@@ -25,6 +25,8 @@ export interface OpenProjectOptions {
   openingMessage?: MessageDescriptor;
   ignoreAutoSave?: boolean;
   doNotTrackAsProjectOpened?: boolean;
+  /** An earlier save of a project in the cloud. Without it, the latest one is opened. */
+  versionId?: string;
   /** What it was made from on this computer, and is trusted as: null for a new game. */
   copyOf?: FileMetadata | null;
 }
@@ -61,10 +63,12 @@ export function getStorageProviderByName(
  */
 export async function openFromFileMetadata(
   frame: Frame,
-  fileMetadata: FileMetadata,
+  { version: _, ...file }: FileMetadata,
   options: OpenProjectOptions = {},
 ): Promise<Project | undefined> {
   const { store, getServices } = frame;
+  // What is remembered of a project names the version that was the latest then.
+  const fileMetadata: FileMetadata = { ...file, ...(options.versionId && { version: options.versionId }) };
   const { variant, dialogs } = getServices();
   const operations = variant.getStorageProviderOperations();
   if (!operations.onOpen) {
@@ -74,12 +78,12 @@ export async function openFromFileMetadata(
   store.update({ loader: { message: options.openingMessage } });
   try {
     await delay(timeToShowLoader);
-    const { content, isAutoSave } = await readProject(frame, operations, fileMetadata, options);
+    const { content, version, isAutoSave } = await readProject(frame, operations, fileMetadata, options);
     if (!isProjectFile(content)) return undefined;
     // As it is stored: a project without an id gets another one whenever it is opened.
     const properties = SafeExtractor.extractObjectProperty(content, 'properties');
     const gameId = SafeExtractor.extractStringProperty(properties, 'projectUuid') ?? undefined;
-    const identifiedFile = { ...fileMetadata, gameId };
+    const identifiedFile = { ...fileMetadata, gameId, ...(version && { version }) };
     if (options.copyOf !== undefined) trustCopy(frame, options.copyOf, identifiedFile);
     const element = new vn.SerializerElement(content as JsonRecord);
     const { preferences } = getServices();
@@ -156,7 +160,7 @@ async function readProject(
   { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
   fileMetadata: FileMetadata,
   { ignoreAutoSave, openingMessage }: OpenProjectOptions,
-): Promise<{ content: object; isAutoSave: boolean }> {
+): Promise<{ content: object; version?: string; isAutoSave: boolean }> {
   const { store } = frame;
 
   const ask = async (question: ConfirmOptions): Promise<boolean> => {
@@ -179,14 +183,14 @@ async function readProject(
   };
 
   const read = async (chosen: FileMetadata) => {
-    const { content } = await onOpen!(
+    const opened = await onOpen!(
       chosen,
       (percent, message) => store.update({ loader: { percent, message } }),
       ask,
     );
-    if (!content)
+    if (!opened.content)
       throw new Error('The project file content could not be read. It might be corrupted/malformed.');
-    return { content, isAutoSave: chosen !== fileMetadata };
+    return { ...opened, isAutoSave: chosen !== fileMetadata };
   };
 
   const newerAutoSave = await offerAutoSave(true, (date) => ({

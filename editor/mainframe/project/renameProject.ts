@@ -1,17 +1,27 @@
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
+import { whileSaving } from './saveProject';
 
 /** Notifies the storage provider of the project's new name. */
-export async function reportProjectName({ store, getServices }: Frame, name: string): Promise<void> {
+export async function reportProjectName(frame: Frame, name: string): Promise<void> {
+  const { store, getServices } = frame;
   const { currentProject, currentFileMetadata } = store.getState();
   if (!currentProject || !currentFileMetadata) return;
-  const { variant, unsavedChanges } = getServices();
+  const { variant, unsavedChanges, dialogs } = getServices();
   const { onChangeProjectProperty } = variant.getStorageProviderOperations();
-  const changes = await onChangeProjectProperty?.(currentProject, currentFileMetadata, { name });
-  if (changes) unsavedChanges.sealUnsavedChanges();
-  if (store.getState().currentProject === currentProject)
-    store.update({ currentFileMetadata: { ...currentFileMetadata, ...changes, name } });
+  const changesCount = unsavedChanges.getChangesCount();
+  const changes =
+    onChangeProjectProperty &&
+    (await whileSaving(frame, currentProject, () =>
+      onChangeProjectProperty(currentProject, currentFileMetadata, { name }, dialogs),
+    ));
+  if (store.getState().currentProject !== currentProject) return;
+  if (changes && unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
+  // A save that ran meanwhile has changed it.
+  store.update(({ currentFileMetadata: latest }) => ({
+    currentFileMetadata: latest && { ...latest, ...changes, name },
+  }));
 }
 
 /** Whether new properties may be applied: a new name saves a project in the cloud. */

@@ -1,6 +1,9 @@
 import type { Project } from '@core/library';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
+import { isBlobURL } from '@editor/project/resourceUrls';
+import { getAllResources } from '@editor/resources/getAllResources';
 import type { FileMetadata, StorageQuestions } from '@editor/storage/StorageProvider';
+import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
@@ -71,6 +74,21 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
 }
 
+/** In the cloud, the files that only this page has would be lost: usually they were uploaded when they were added. */
+async function bringPageFiles({ store, getServices }: Frame, project: Project): Promise<void> {
+  const { currentFileMetadata: fileMetadata } = store.getState();
+  const { variant, authenticatedUser, ensureResourcesAreFetched } = getServices();
+  const resources = getAllResources(project.getResourcesManager());
+  if (!fileMetadata || !resources.some((resource) => isBlobURL(resource.getFile()))) return;
+  await ensureResourcesAreFetched({
+    project,
+    fileMetadata,
+    authenticatedUser,
+    storageProvider: variant.getStorageProvider(),
+    storageProviderOperations: variant.getStorageProviderOperations(),
+  });
+}
+
 /** Saves the project to its location, or asks for one if it has none. */
 export async function saveProject(
   frame: Frame,
@@ -110,6 +128,7 @@ export async function saveProject(
     const changesCount = unsavedChanges.getChangesCount();
     showSaving(frame);
     try {
+      if (storageProviderName === cloudStorageProviderName) await bringPageFiles(frame, currentProject);
       const { wasSaved, fileMetadata } = await onSaveProject(
         currentProject,
         currentFileMetadata,

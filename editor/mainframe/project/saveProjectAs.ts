@@ -1,8 +1,9 @@
 import type { Project } from '@core/library';
 import { mapFor } from '@editor/project/mapFor';
+import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import type { FileMetadata, SaveAsLocation, StorageProvider } from '@editor/storage/StorageProvider';
-import { urlStorageProviderName } from '@editor/storage/storageProviderNames';
+import { cloudStorageProviderName, urlStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
@@ -105,6 +106,9 @@ async function saveCopy(
       onStartSaving: () => showSaving(frame),
       async onMoveResources({ newFileMetadata }) {
         const transfer = { project, authenticatedUser, newFileMetadata, newStorageProvider };
+        // Whoever can open the project there gets its files.
+        if (newStorageProvider.internalName === cloudStorageProviderName)
+          await confirmOutsideFiles(project, dialogs.showConfirmation);
         if (oldFileMetadata)
           await services.ensureResourcesAreMoved({
             ...transfer,
@@ -133,7 +137,6 @@ async function saveCopy(
     // The files of the resources are somewhere else now.
     ResourcesLoader.burstAllUrlsCache();
     finishSave(frame, { project, fileMetadata, storageProviderName, changesCount });
-    authenticatedUser.onCloudProjectsChanged();
     return fileMetadata ?? undefined;
   } catch (error) {
     store.update({ snackMessage: null });

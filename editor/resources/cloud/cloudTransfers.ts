@@ -1,0 +1,153 @@
+/** Brings the resource files of a project into the cloud. */
+import type { Resource } from '@core/library';
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { isBlobURL, isURL } from '@editor/project/resourceUrls';
+import {
+  authorizeCloudProjectResources,
+  cloudProjectResourceMaxSize,
+  uploadProjectResourceFiles,
+} from '@editor/storage/cloud/cloudFiles';
+import { getSession } from '@editor/storage/cloud/openCloudProject';
+import type {
+  FetchAllProjectResourcesOptions,
+  MoveAllProjectResourcesOptions,
+  ResourceTransferResult,
+} from '@editor/storage/ResourceTransfers';
+import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
+import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
+import { sanitizeFileName } from '@foundation/files/fileNames';
+import {
+  extractFilenameFromProjectResourceUrl,
+  extractProjectIdFromProjectResourceUrl,
+  isProjectResourcesUrl,
+} from '@foundation/files/projectResourcesUrls';
+import { t } from '@foundation/i18n';
+import { getAllResources } from '../getAllResources';
+import { parseLocalFilePathFromResourceMetadata } from '../resourceMetadata';
+
+type OnProgress = (done: number, total: number) => void;
+
+/** Only this page, or this computer, can load them: the templates that come with the editor, for example. */
+const isOnlyHere = (url: string): boolean =>
+  isBlobURL(url) ||
+  (!isProjectResourcesUrl(url) &&
+    (url.startsWith(`${window.location.origin}/`) || (isURL(url) && isLoopbackUrl(url))));
+
+function getFileName(resource: Resource): string {
+  const url = resource.getFile();
+  if (!isBlobURL(url)) return extractFilenameFromProjectResourceUrl(url) || 'file';
+  const name = resource.getName();
+  const { extension } = parseLocalFilePathFromResourceMetadata(resource);
+  return sanitizeFileName(!extension || name.endsWith(extension) ? name : name + extension);
+}
+
+export interface ResourceUpload {
+  resource: Resource;
+  file: File;
+}
+
+const makeSizeError = ({ resource, file }: ResourceUpload) => ({
+  resourceName: resource.getName(),
+  error: new Error(
+    t('The file {0} is too large. Use files that are smaller for your game: each must be less than {1} MB.', {
+      0: file.name,
+      1: cloudProjectResourceMaxSize / 1_000_000,
+    }),
+  ),
+});
+
+/** Uploads files, and lets their resources name them there. Reports those that fail. */
+export async function uploadResources(
+  user: AuthenticatedUser,
+  projectId: string,
+  given: readonly ResourceUpload[],
+  onProgress: OnProgress,
+): Promise<ResourceTransferResult['erroredResources']> {
+  const isTooLarge = ({ file }: ResourceUpload): boolean => file.size > cloudProjectResourceMaxSize;
+  const uploads = given.filter((upload) => !isTooLarge(upload));
+  const results = await uploadProjectResourceFiles(
+    await getSession(user),
+    projectId,
+    uploads.map(({ file }) => file),
+    onProgress,
+  );
+  const failed = results.flatMap(({ url, error }, index) => {
+    const { resource } = uploads[index]!;
+    if (url) resource.setFile(url);
+    return url
+      ? []
+      : { resourceName: resource.getName(), error: error ?? new Error('Unknown error during upload.') };
+  });
+  return [...given.filter(isTooLarge).map(makeSizeError), ...failed];
+}
+
+/** The page downloads the files, and uploads them again. Each counts twice in the progress. */
+async function copyIntoCloudProject(
+  user: AuthenticatedUser,
+  projectId: string,
+  resources: readonly Resource[],
+  onProgress: OnProgress,
+): Promise<ResourceTransferResult['erroredResources']> {
+  if (resources.length === 0) return [];
+  const downloads = await downloadUrlsToBlobs({
+    urlContainers: resources.map((resource) => ({ resource, url: resource.getFile() })),
+    onProgress: (done) => onProgress(done, 2 * resources.length),
+  });
+  const missing = downloads.flatMap(({ item, blob, error }) =>
+    blob
+      ? []
+      : {
+          resourceName: item.resource.getName(),
+          error: error ?? new Error('Unknown error during download.'),
+        },
+  );
+  const uploads = downloads.flatMap(({ item: { resource }, blob }) =>
+    blob ? { resource, file: new File([blob], getFileName(resource), { type: blob.type }) } : [],
+  );
+  const failed = await uploadResources(user, projectId, uploads, (done) =>
+    onProgress(resources.length + done, 2 * resources.length),
+  );
+  return [...missing, ...failed];
+}
+
+/** For a project that was in the cloud, in the browser or at a URL. Public URLs stay as they are. */
+export async function moveResourcesToCloudProject({
+  project,
+  authenticatedUser,
+  oldFileMetadata,
+  oldStorageProviderOperations,
+  newFileMetadata: { fileIdentifier: projectId },
+  onProgress,
+}: MoveAllProjectResourcesOptions): Promise<ResourceTransferResult> {
+  const resources = getAllResources(project.getResourcesManager()).filter((resource) => resource.getFile());
+  const moved = resources.filter((resource) => {
+    const url = resource.getFile();
+    if (!isProjectResourcesUrl(url)) return isOnlyHere(url);
+    return extractProjectIdFromProjectResourceUrl(url) !== projectId;
+  });
+  const unsupported = resources
+    .filter((resource) => !isURL(resource.getFile()))
+    .map((resource) => ({
+      resourceName: resource.getName(),
+      error: new Error('Unsupported relative file.'),
+    }));
+  await oldStorageProviderOperations.onEnsureCanAccessResources?.(project, oldFileMetadata);
+  await authorizeCloudProjectResources(await getSession(authenticatedUser), projectId);
+  const failed = await copyIntoCloudProject(authenticatedUser, projectId, moved, onProgress);
+  return { erroredResources: [...unsupported, ...failed] };
+}
+
+/** Uploads what the other users of a cloud project couldn't load, such as files that were just added. */
+export async function fetchCloudProjectResources({
+  project,
+  fileMetadata: { fileIdentifier: projectId },
+  authenticatedUser,
+  onProgress,
+}: FetchAllProjectResourcesOptions): Promise<ResourceTransferResult> {
+  const added = getAllResources(project.getResourcesManager()).filter((resource) =>
+    isOnlyHere(resource.getFile()),
+  );
+  return {
+    erroredResources: await copyIntoCloudProject(authenticatedUser, projectId, added, onProgress),
+  };
+}

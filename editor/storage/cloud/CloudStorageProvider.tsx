@@ -1,0 +1,65 @@
+import { msg } from '@foundation/i18n';
+import { positionalArgumentsKey } from '@foundation/window/EditorWindow';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { Cloud } from 'lucide-react';
+import { askForCopyName } from '../askForCopyName';
+import type { StorageProvider } from '../StorageProvider';
+import { cloudStorageProviderName } from '../storageProviderNames';
+import { getCloudWriteErrorMessage } from './cloudErrors';
+
+const CloudIcon = outlineIcon(Cloud);
+const urlStart = /^(http|https|ftp):\/\/|^(blob|data):/;
+
+/** What works with the service is only loaded when somebody opens or saves a project there. */
+const loadOpening = () => import('./openCloudProject');
+const loadSaving = () => import('./saveCloudProject');
+
+/** Projects in the cloud, which keeps every save as a version. */
+export const CloudStorageProvider: StorageProvider = {
+  internalName: cloudStorageProviderName,
+  name: msg('Varnoth Cloud'),
+  renderIcon: ({ size }) => <CloudIcon fontSize={size} />,
+  // Its projects are listed on the home page.
+  hiddenInOpenDialog: true,
+  needUserAuthentication: true,
+  getFileMetadataFromAppArguments(appArguments) {
+    const [fileIdentifier] = appArguments[positionalArgumentsKey] ?? [];
+    return fileIdentifier && !urlStart.test(fileIdentifier) ? { fileIdentifier } : null;
+  },
+  getProjectLocation: ({ projectName }) => ({ name: projectName }),
+  renderNewProjectSaveAsLocationChooser: () => null,
+
+  createOperations: ({ setDialog, closeDialog, authenticatedUser: user }) => ({
+    onOpen: async (file, onProgress) => (await loadOpening()).openCloudProject(user, file, onProgress),
+    onEnsureCanAccessResources: async (_project, file) => (await loadOpening()).ensureCanAccess(user, file),
+    onSaveProject: async (...save) => (await loadSaving()).saveCloudProject(user, ...save),
+    async onChooseSaveProjectAsLocation(options) {
+      const { cloudProjectNameMaxLength: nameMaxLength } = await loadSaving();
+      return askForCopyName({ setDialog, closeDialog }, options, { nameMaxLength });
+    },
+    onSaveProjectAs: async (...copy) => (await loadSaving()).saveAsCloudProject(user, ...copy),
+    async onChangeProjectProperty(project, file, _properties, questions) {
+      try {
+        // The name is a part of the project, which is saved with it.
+        const { saveCloudProject } = await loadSaving();
+        const { wasSaved, fileMetadata } = await saveCloudProject(user, project, file, {}, questions);
+        return wasSaved ? fileMetadata : null;
+      } catch (error) {
+        console.warn('An error occurred while changing cloud project name. Ignoring.', error);
+        return null;
+      }
+    },
+
+    onAutoSaveProject: async (project, file) =>
+      (await loadSaving()).autoSaveCloudProject(user, project, file),
+    getAutoSaveCreationDate: async (...request) =>
+      (await loadOpening()).getAutoSaveCreationDate(user, ...request),
+    onGetAutoSave: async (file) => (await loadOpening()).getAutosaveMetadata(file),
+
+    getOpenErrorMessage: () =>
+      msg(
+        'An error occurred when opening the project. Check that your internet connection is working and that your browser allows the use of cookies.',
+      ),
+    getWriteErrorMessage: getCloudWriteErrorMessage,
+  }),
+};

@@ -1,0 +1,14 @@
+import { cloudAutosaves } from './CloudProjectAutosaveCache';
+import { clearCloudProjectResourcesAuthorization } from './cloudFiles';
+
+/**
+ * Removes what belongs to a user who isn't signed in any more: the access to files, and copies of projects. Whoever
+ * didn't log out keeps the latter: they can hold work that isn't in the cloud yet.
+ */
+export async function cleanUpCloudStorage(hasLoggedOut: boolean): Promise<void> {
+  // Nobody waits for the service: it may be down.
+  clearCloudProjectResourcesAuthorization().catch((error) =>
+    console.error('The access to the files of cloud projects could not be cleared:', error),
+  );
+  if (hasLoggedOut) await cloudAutosaves.burst();
+}

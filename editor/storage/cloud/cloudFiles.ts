@@ -1,0 +1,159 @@
+/** The files of cloud projects: their versions, and their resources. */
+import type { Session } from '@editor/services/makeServiceClient';
+import { type CloudProject, projectApi } from '@editor/services/project';
+import { extractWebApiError, WebApiError } from '@editor/services/WebApiError';
+import { runInPool } from '@foundation/async/runInPool';
+import {
+  addResourceTokenToUrl,
+  forgetCloudProjectResourceTokens,
+  getCloudResourceAccess,
+  setCloudProjectResourceToken,
+} from '@foundation/files/projectResourcesUrls';
+import { readResponse } from '@foundation/files/readStream';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
+import { hashFile } from './hashFile';
+
+/** In bytes. */
+export const cloudProjectResourceMaxSize = 15_000_000;
+
+const mostUploadsAtOnce = 10;
+const longestWaitMs = 60_000;
+/** In bytes per millisecond: a connection that is slower counts as interrupted. */
+const slowestUpload = 10;
+
+const authorizations = new Map<string, Promise<boolean>>();
+
+/** Gives this page, and the games that it starts, access to the project's files. Returns false when that fails. */
+export function authorizeCloudProjectResources(session: Session, projectId: string): Promise<boolean> {
+  // Several uploads can find at the same time that the access has expired.
+  const running =
+    authorizations.get(projectId) ??
+    authorize(session, projectId).finally(() => authorizations.delete(projectId));
+  authorizations.set(projectId, running);
+  return running;
+}
+
+async function authorize(session: Session, projectId: string): Promise<boolean> {
+  try {
+    const answer = await projectApi('GET /project/:id/action/authorize', {
+      path: { id: projectId },
+      session,
+    });
+    const token = answer?.vn_resource_jwt;
+    if (typeof token === 'string') setCloudProjectResourceToken(projectId, token);
+    return true;
+  } catch (error) {
+    console.warn(`The files of the cloud project ${projectId} may not be accessible:`, error);
+    return false;
+  }
+}
+
+export async function clearCloudProjectResourcesAuthorization(): Promise<void> {
+  forgetCloudProjectResourceTokens();
+  await projectApi('GET /action/clear-authorization');
+}
+
+async function request(url: string, options?: RequestInit): Promise<Response> {
+  const waitMs = longestWaitMs + ((options?.body as Blob | undefined)?.size ?? 0) / slowestUpload;
+  const response = await fetch(addResourceTokenToUrl(url), {
+    ...options,
+    credentials: 'include',
+    signal: AbortSignal.timeout(waitMs),
+  });
+  if (response.ok) return response;
+  await response.body?.cancel();
+  throw new WebApiError("The host of the projects' files", response.status, null, null);
+}
+
+/** The access may have expired: it is then asked for once more. */
+async function requestWithAccess(
+  session: Session,
+  projectId: string,
+  url: string,
+  options?: RequestInit,
+): Promise<Response> {
+  if (!getCloudResourceAccess(projectId)) await authorizeCloudProjectResources(session, projectId);
+  return request(url, options).catch(async (error) => {
+    if (extractWebApiError(error)?.status !== 403) throw error;
+    await authorizeCloudProjectResources(session, projectId);
+    return request(url, options);
+  });
+}
+
+/** The service answers with paths on the host of the files. Nothing is uploaded elsewhere. */
+function getUploadUrl(path: string): string {
+  if (!/^\/(?!\/)/.test(path)) throw new Error("The service gave an upload URL that isn't on its own host.");
+  return getServiceUrl('projectResources') + path;
+}
+
+const upload = async (session: Session, projectId: string, path: string, content: Blob): Promise<void> => {
+  const headers = { 'content-type': content.type || 'application/octet-stream' };
+  const options = { method: 'POST', headers, body: content };
+  const response = await requestWithAccess(session, projectId, getUploadUrl(path), options);
+  await response.body?.cancel();
+};
+
+export interface UploadedResource {
+  /** Null when the upload failed. */
+  url: string | null;
+  error: Error | null;
+}
+
+/** Uploads files for the project's resources. The results are in the order of the files: one can fail alone. */
+export async function uploadProjectResourceFiles(
+  session: Session,
+  projectId: string,
+  files: readonly File[],
+  onProgress: (done: number, total: number) => void,
+): Promise<UploadedResource[]> {
+  if (files.length === 0) return [];
+  const paths = await projectApi('POST /project/:id/action/create-presigned-urls', {
+    path: { id: projectId },
+    session,
+    body: {
+      requestedResources: await Promise.all(
+        files.map(async (file) => ({
+          type: 'project-resource' as const,
+          filename: file.name,
+          size: file.size,
+          sha512TruncatedTo256: await hashFile(file),
+        })),
+      ),
+    },
+  });
+  const results: UploadedResource[] = files.map(() => ({ url: null, error: null }));
+  let done = 0;
+  await runInPool([...files.entries()], mostUploadsAtOnce, async ([index, file]) => {
+    const path = paths[index] ?? '';
+    results[index] = await upload(session, projectId, path, file).then(
+      () => ({ url: getUploadUrl(path).replace(/\?.*/s, ''), error: null }),
+      (error) => ({ url: null, error }),
+    );
+    onProgress(++done, files.length);
+  });
+  return results;
+}
+
+/** Uploads a version, which only counts once it is committed. Returns its id. */
+export async function uploadVersion(
+  session: Session,
+  projectId: string,
+  path: string,
+  archive: Blob,
+): Promise<string> {
+  const [, versionId] = /\/([^/?]+)\.zip(?:\?|$)/.exec(path) ?? [];
+  if (!versionId) throw new Error('The service gave no id for the new version.');
+  await upload(session, projectId, path, archive);
+  return versionId;
+}
+
+/** The archive of a version, or of the current one. */
+export async function getCloudProjectZip(
+  session: Session,
+  { id, currentVersion }: Pick<CloudProject, 'id' | 'currentVersion'>,
+  versionId: string | undefined = currentVersion,
+): Promise<Blob> {
+  if (!versionId) throw new Error('This project was created, but never saved.');
+  const path = `/${encodeURIComponent(id)}/versions/${encodeURIComponent(versionId)}.zip`;
+  return readResponse(await requestWithAccess(session, id, getServiceUrl('projectResources') + path));
+}

@@ -1,0 +1,124 @@
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { Session } from '@editor/services/makeServiceClient';
+import { type CloudProject, projectApi } from '@editor/services/project';
+import { delay } from '@foundation/async/delay';
+import { msg } from '@foundation/i18n';
+import type { FileMetadata, StorageProviderOperations } from '../StorageProvider';
+import { cloudAutosaves } from './CloudProjectAutosaveCache';
+import { CloudProjectReadingError, NotLoggedInError } from './cloudErrors';
+import { authorizeCloudProjectResources, getCloudProjectZip } from './cloudFiles';
+import { unzipFirstEntryAsText } from './versionArchive';
+
+type OnProgress = Parameters<NonNullable<StorageProviderOperations['onOpen']>>[1];
+
+const autosavePrefix = 'cache-autosave:';
+/** In milliseconds: an autosave that closely follows a save has nothing new. */
+const autosaveMargin = 5000;
+/** In milliseconds. */
+const longestLogin = 10_000;
+
+/** Right after the start, it isn't known yet who is signed in. */
+export async function getSession({ store }: AuthenticatedUser): Promise<Session> {
+  await Promise.race([store.waitFor(({ loginState }) => loginState !== null), delay(longestLogin)]);
+  const { session } = store.getState();
+  if (!session) throw new NotLoggedInError();
+  return session;
+}
+
+/** Never rejects while somebody is logged in: without access, only the files can't be loaded. */
+export const ensureCanAccess = async (
+  user: AuthenticatedUser,
+  { fileIdentifier }: FileMetadata,
+): Promise<void> => void (await authorizeCloudProjectResources(await getSession(user), fileIdentifier));
+
+async function getCloudProject(
+  session: Session,
+  { fileIdentifier: id, ownerId }: FileMetadata,
+): Promise<CloudProject> {
+  const project = ownerId
+    ? await projectApi('GET /user/:ownerId/project/:id', { path: { ownerId, id }, session })
+    : await projectApi('GET /project/:id', { path: { id }, session });
+  if (!project) throw new Error("Cloud project couldn't be fetched.");
+  return project;
+}
+
+export async function openCloudProject(
+  user: AuthenticatedUser,
+  fileMetadata: FileMetadata,
+  onProgress?: OnProgress,
+): Promise<{ content: object; version?: string }> {
+  const session = await getSession(user);
+  const { fileIdentifier } = fileMetadata;
+  if (fileIdentifier.startsWith(autosavePrefix))
+    return openAutosave(session, fileIdentifier.slice(autosavePrefix.length));
+  onProgress?.(25, msg('Calibrating sensors'));
+  const project = await getCloudProject(session, fileMetadata);
+  onProgress?.(50, msg('Starting engine'));
+  await authorizeCloudProjectResources(session, project.id);
+  onProgress?.(75, msg('Checking tools'));
+  const version = fileMetadata.version ?? project.currentVersion;
+  const archive = await getCloudProjectZip(session, project, version);
+  onProgress?.(100, msg('Opening portal'));
+  return { content: await readVersion(archive), ...(version && { version }) };
+}
+
+async function readVersion(archive: Blob): Promise<object> {
+  try {
+    const content: unknown = JSON.parse(await unzipFirstEntryAsText(archive));
+    if (typeof content !== 'object' || content === null) throw new Error('The file holds no project.');
+    return content;
+  } catch (cause) {
+    throw new CloudProjectReadingError('The latest save of this project is corrupt.', { cause });
+  }
+}
+
+/** Whether a project can be read from this version. Rejects when it can't be downloaded. */
+export async function isCloudProjectVersionSane(
+  session: Session,
+  projectId: string,
+  versionId: string,
+): Promise<boolean> {
+  const archive = await getCloudProjectZip(session, { id: projectId }, versionId);
+  return readVersion(archive).then(
+    () => true,
+    () => false,
+  );
+}
+
+async function openAutosave(
+  session: Session,
+  cloudProjectId: string,
+): Promise<{ content: object; version?: string }> {
+  const autosave = await cloudAutosaves.get({ userId: session.userId, cloudProjectId });
+  if (!autosave) throw new Error(`Could not find cache entry for project id ${cloudProjectId}.`);
+  await authorizeCloudProjectResources(session, cloudProjectId);
+  const content = JSON.parse(await autosave.project.text()) as object;
+  return { content, ...(autosave.version && { version: autosave.version }) };
+}
+
+export const getAutosaveMetadata = (file: FileMetadata): FileMetadata => ({
+  ...file,
+  fileIdentifier: autosavePrefix + file.fileIdentifier,
+});
+
+/** With `onlyIfNewer`, an autosave counts when it holds changes that aren't in the cloud. */
+export async function getAutoSaveCreationDate(
+  user: AuthenticatedUser,
+  fileMetadata: FileMetadata,
+  onlyIfNewer: boolean,
+): Promise<number | null> {
+  try {
+    const session = await getSession(user);
+    const key = { userId: session.userId, cloudProjectId: fileMetadata.fileIdentifier };
+    const autosave = await cloudAutosaves.get(key);
+    if (!autosave || !onlyIfNewer) return autosave?.createdAt ?? null;
+    const { currentVersion, committedAt = '' } = await getCloudProject(session, fileMetadata);
+    // A save removes it, so nothing was saved since, unless the editor ended in the middle of a save.
+    const isNewer =
+      autosave.version === currentVersion || autosave.createdAt > Date.parse(committedAt) + autosaveMargin;
+    return isNewer ? autosave.createdAt : null;
+  } catch (error) {
+    console.error('An error occurred while getting autosave creation date:', error);
+    return null;
+  }
+}

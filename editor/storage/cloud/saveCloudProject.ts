@@ -1,0 +1,265 @@
+import type { Project } from '@core/library';
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
+import { serializeToJSONInBackground } from '@editor/project/serialization/backgroundSerializer/BackgroundSerializer';
+import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
+import type { Session } from '@editor/services/makeServiceClient';
+import { type CloudProject, projectApi } from '@editor/services/project';
+import { extractWebApiError, WebApiError } from '@editor/services/WebApiError';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import { msg } from '@foundation/i18n';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import type {
+  FileMetadata,
+  SaveAsLocation,
+  SaveOptions,
+  SaveResult,
+  StorageProviderOperations,
+  StorageQuestions,
+} from '../StorageProvider';
+import { type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
+import { noteAsKept } from './cloudErrors';
+import { uploadVersion } from './cloudFiles';
+import { getSession } from './openCloudProject';
+import { packVersionInBackground } from './packVersionInBackground';
+
+export const cloudProjectNameMaxLength = 60;
+
+async function serialize(
+  project: Project,
+  { useBackgroundSerializer, canonicalEventSerialization }: Partial<SaveOptions>,
+): Promise<Blob> {
+  const json = useBackgroundSerializer
+    ? await serializeToJSONInBackground(project)
+    : await serializeInSlices(project, { canonicalEventSerialization });
+  return new Blob([json, '\n']);
+}
+
+/** Keeps changes on this computer. Returns whether that was possible: a save must not fail for it. */
+const keepAutosave = (key: CloudAutosaveKey, json: Blob, version: string | undefined): Promise<boolean> =>
+  cloudAutosaves.put(key, { project: json, ...(version && { version }) }).then(
+    () => true,
+    (error) => {
+      console.error('[CloudProjectWriter] Unable to keep a copy of the changes:', error);
+      return false;
+    },
+  );
+
+const removeAutosave = (key: CloudAutosaveKey): Promise<void> =>
+  cloudAutosaves
+    .remove(key)
+    .catch((error) => console.error('[CloudProjectWriter] Unable to remove an autosave:', error));
+
+export async function autoSaveCloudProject(
+  user: AuthenticatedUser,
+  project: Project,
+  { fileIdentifier, version }: FileMetadata,
+): Promise<void> {
+  const { session } = user.store.getState();
+  if (!session) return;
+  const key = { userId: session.userId, cloudProjectId: fileIdentifier };
+  await keepAutosave(key, await serialize(project, {}), version);
+}
+
+async function getPresignedUrlForNewVersion(session: Session, id: string): Promise<string> {
+  const [url] = await projectApi('POST /project/:id/action/create-presigned-urls', {
+    path: { id },
+    session,
+    body: { resources: ['newProjectVersion'] },
+  });
+  if (!url)
+    throw new Error('No presigned url was returned from getting presigned url for version upload api call.');
+  return url;
+}
+
+/** Versions that this page has committed without getting an answer. When one of them is current, it was. */
+const unansweredCommits = new Set<string>();
+
+async function commitVersion(
+  session: Session,
+  id: string,
+  body: { newVersion: string; previousVersion?: string; restoredFromVersionId?: string },
+): Promise<void> {
+  const commit = () => projectApi('POST /project/:id/action/commit', { path: { id }, session, body });
+  const isAnswered = (error: unknown): boolean => (extractWebApiError(error)?.status ?? 500) < 500;
+  try {
+    // A second commit of the same version changes nothing.
+    await commit().catch((error) => (isAnswered(error) ? Promise.reject(error) : commit()));
+  } catch (error) {
+    if (!isAnswered(error)) unansweredCommits.add(body.newVersion);
+    throw error;
+  }
+}
+
+interface VersionOptions extends Partial<SaveOptions> {
+  /** Asked when all is uploaded, right before it becomes the current version: somebody may save meanwhile. */
+  mayCommit?(): Promise<boolean>;
+}
+
+/** Saves the project as a new version, and returns its id. Null when it may not become the current one. */
+export async function saveVersion(
+  session: Session,
+  project: Project,
+  cloudProjectId: string,
+  { mayCommit, previousVersion, restoredFromVersionId, ...options }: VersionOptions = {},
+): Promise<string | null> {
+  const startTime = performance.now();
+  const key = { userId: session.userId, cloudProjectId };
+  const json = await serialize(project, options);
+  const serializationTime = performance.now() - startTime;
+  // The editor may end at any time from here on.
+  const keeping = keepAutosave(key, json, previousVersion);
+  try {
+    const [uploadPath, archive] = await Promise.all([
+      getPresignedUrlForNewVersion(session, cloudProjectId),
+      packVersionInBackground(json),
+    ]);
+    const newVersion = await retryIfFailed({ times: 2 }, () =>
+      uploadVersion(session, cloudProjectId, uploadPath, archive),
+    );
+    if (mayCommit && !(await mayCommit())) return null;
+    await commitVersion(session, cloudProjectId, {
+      newVersion,
+      ...(previousVersion && { previousVersion }),
+      ...(restoredFromVersionId && { restoredFromVersionId }),
+    });
+    await keeping;
+    await removeAutosave(key);
+    console.info(
+      `[CloudProjectWriter] Project saved in ${Math.round(performance.now() - startTime)}ms (including ${Math.round(serializationTime)}ms for serialization)`,
+    );
+    return newVersion;
+  } catch (error) {
+    if (await keeping) noteAsKept(error);
+    throw error;
+  }
+}
+
+/** Asks before a save replaces one that the user hasn't seen. */
+async function confirmCloudProjectOverwrite(
+  { userId }: Session,
+  { currentVersion, committedAt, lastCommittedBy }: CloudProject,
+  { version }: FileMetadata,
+  { showConfirmation }: StorageQuestions,
+): Promise<boolean> {
+  const isKnown = currentVersion === version || unansweredCommits.has(currentVersion ?? '');
+  if (!version || !currentVersion || !committedAt || isKnown) return true;
+  const time = new Date(committedAt);
+  const values = {
+    date: time.toLocaleDateString('en-GB').replaceAll('/', '-'),
+    time: time.toLocaleTimeString('en-GB'),
+  };
+  const getMessage = async () => {
+    if (lastCommittedBy === userId)
+      return msg(
+        'You modified this project on the {date} at {time}. Do you want to overwrite your changes?',
+        values,
+      );
+    const profiles = lastCommittedBy
+      ? await getUserPublicProfilesByIds([lastCommittedBy]).catch(() => null)
+      : null;
+    const username = profiles?.[lastCommittedBy!]?.username;
+    return username
+      ? msg(
+          'This project was modified by {username} on the {date} at {time}. Do you want to overwrite their changes?',
+          { ...values, username: escapeMarkdown(username) },
+        )
+      : msg(
+          'This project was modified by someone else on the {date} at {time}. Do you want to overwrite their changes?',
+          values,
+        );
+  };
+  return showConfirmation({
+    level: 'warning',
+    title: msg('Project was modified'),
+    message: await getMessage(),
+    confirmButtonLabel: msg('Overwrite'),
+    makeDismissButtonPrimary: true,
+  });
+}
+
+/** The service lists the project by the name and the game that it had when it was last saved. */
+async function updateDetails(session: Session, project: Project, listed: CloudProject): Promise<void> {
+  const name = project.getName().slice(0, cloudProjectNameMaxLength);
+  const gameId = project.getProjectUuid();
+  if ((name === listed.name || !name.trim()) && gameId === listed.gameId) return;
+  await projectApi('PATCH /project/:id', {
+    path: { id: listed.id },
+    session,
+    body: { gameId, ...(name.trim() && { name }) },
+  }).catch((error) => console.error('Could not update the name of the cloud project:', error));
+}
+
+export async function saveCloudProject(
+  user: AuthenticatedUser,
+  project: Project,
+  fileMetadata: FileMetadata,
+  options: Partial<SaveOptions>,
+  questions: StorageQuestions,
+): Promise<SaveResult> {
+  const session = await getSession(user);
+  const { fileIdentifier: id } = fileMetadata;
+  let listed: CloudProject | null = null;
+  const version = await saveVersion(session, project, id, {
+    ...options,
+    async mayCommit() {
+      listed = await projectApi('GET /project/:id', { path: { id }, session });
+      // In the trash, nobody would find the changes.
+      if (!listed || listed.deletedAt) throw new WebApiError('/project/{id} of Project API', 404, null, null);
+      return (
+        !!options.skipNewVersionWarning ||
+        (await confirmCloudProjectOverwrite(session, listed, fileMetadata, questions))
+      );
+    },
+  });
+  if (!version) return { wasSaved: false, fileMetadata };
+  await updateDetails(session, project, listed!);
+  return {
+    wasSaved: true,
+    fileMetadata: {
+      ...fileMetadata,
+      version,
+      name: project.getName(),
+      gameId: project.getProjectUuid(),
+      lastModifiedDate: Date.now(),
+    },
+  };
+}
+
+type SaveAsCallbacks = Parameters<NonNullable<StorageProviderOperations['onSaveProjectAs']>>[2];
+
+/** Saves the project as a new one in the cloud. When that fails, nothing of it stays there. */
+export async function saveAsCloudProject(
+  user: AuthenticatedUser,
+  project: Project,
+  location: SaveAsLocation | null,
+  { onStartSaving, onMoveResources }: SaveAsCallbacks,
+): Promise<SaveResult> {
+  const name = location?.name ?? '';
+  if (!name.trim()) throw new Error('A name was not chosen before saving as.');
+  const session = await getSession(user);
+  onStartSaving();
+  const gameId = project.getProjectUuid();
+  const { id } = await projectApi('POST /project', {
+    session,
+    body: { name: name.slice(0, cloudProjectNameMaxLength), gameId },
+  });
+  try {
+    const fileMetadata: FileMetadata = { fileIdentifier: id, name, gameId };
+    await onMoveResources({ newFileMetadata: fileMetadata });
+    const version = await saveVersion(session, project, id);
+    if (!version) throw new Error('No version id was returned from committing api call.');
+    // Files beside the one that it had on this computer aren't its own any more.
+    project.setProjectFile('');
+    return { wasSaved: true, fileMetadata: { ...fileMetadata, version, lastModifiedDate: Date.now() } };
+  } catch (error) {
+    console.error('An error occurred while creating a cloud project', error);
+    await projectApi('DELETE /project/:id', { path: { id }, session }).catch((cause) =>
+      console.error('The unfinished cloud project could not be deleted:', cause),
+    );
+    await removeAutosave({ userId: session.userId, cloudProjectId: id });
+    throw error;
+  } finally {
+    user.onCloudProjectsChanged();
+  }
+}

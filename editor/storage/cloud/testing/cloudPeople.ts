@@ -1,0 +1,70 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { logIn } from '@editor/account/testing/logIn';
+import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
+import { unzipSync } from 'fflate';
+import type { Page } from 'playwright-core';
+import { onTestFinished } from 'vitest';
+import { getVersionPath } from '../../../../services/projectFiles';
+import type { LocalServices } from '../../../../services/startServices';
+
+/** Somebody at a computer of their own, which is a folder with all data of the program. */
+export async function openAs(
+  services: LocalServices,
+  person: { email: string; password: string },
+  folder = mkdtempSync(join(tmpdir(), 'kelvaro-cloud-')),
+): Promise<DesktopEditor & { folder: string }> {
+  const editor = await openDesktopEditor({ folder, servicesUrl: services.url });
+  onTestFinished(async () => {
+    await editor.close().catch(() => {});
+    rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+  });
+  await editor.page.waitForSelector('#start-choose-2d');
+  await runPaletteCommand('Open My Profile')(editor.page);
+  // Whoever was logged in at the last start still is.
+  await editor.page.locator('#login-dialog, #logout-button').waitFor();
+  if (await editor.page.locator('#login-dialog').count()) await logIn(editor.page, person);
+  else await editor.page.locator('#profile-dialog').getByText('Close', { exact: true }).click();
+  return { ...editor, folder };
+}
+
+export async function createCloudGame(page: Page, name: string): Promise<void> {
+  await page.click('#start-template-cloud-hopper');
+  await page.getByLabel('Project name').fill(name);
+  await page.click('#create-project-button');
+  await page.waitForSelector('#toolbar-preview-button');
+}
+
+export async function openCloudGame(page: Page, name: string): Promise<void> {
+  const open = page.getByRole('button', { name: 'Open', exact: true });
+  const rows = page.locator('div').filter({ has: page.getByText(name, { exact: true }) });
+  await rows.filter({ has: open }).last().getByRole('button', { name: 'Open', exact: true }).click();
+}
+
+export async function addScene(page: Page, name: string): Promise<void> {
+  await page.click('#main-toolbar-project-manager-button');
+  await page.click('#add-new-scene-button');
+  await page.getByLabel('New name').fill(name);
+  await page.getByLabel('New name').press('Enter');
+  await page.click('#project-manager-drawer-close');
+}
+
+export async function save(page: Page): Promise<void> {
+  await waitForShortcuts(page);
+  await page.keyboard.press('Control+S');
+}
+
+export const answer = (page: Page, button: string): Promise<void> =>
+  page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
+
+/** The names of the scenes in a version that was uploaded: by default, in the current one. */
+export function readScenes({ state }: LocalServices, projectName: string, versionId?: string): string[] {
+  const project = [...state.projects.values()].find(({ name }) => name === projectName)!;
+  const { content } = state.projectFiles.get(
+    getVersionPath(project.id, versionId ?? project.currentVersion!),
+  )!;
+  const game = JSON.parse(Buffer.from(unzipSync(content)['game.json']!).toString());
+  return game.layouts.map((scene: { name: string }) => scene.name);
+}
