@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { JsonRecord } from '@core/serialization/json';
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser } from '@core/testing/openPage';
@@ -98,6 +99,43 @@ test('a Tiled map plays its animations, and shows the layers of its display mode
   }
 });
 
+test('the tiles of several images are drawn in the order of the map, without the color that stands for transparency', async () => {
+  const square = (color: string) => drawing(16, 16, `<path d="M0 0h16v16H0z" fill="${color}"/>`);
+  const single = { columns: 1, tilecount: 1, tilewidth: 16, tileheight: 16 };
+  const tilesets = [
+    { ...single, firstgid: 1, image: '../art/red.png' },
+    { firstgid: 2, source: 'tall.json' },
+    { ...tiledTileset, firstgid: 3, transparentcolor: '#0000ff' },
+  ];
+  const tall = { ...single, image: 'tall.png', tileheight: 32 };
+  const layers = [
+    // The tall tile of the second row covers the first, and the tile after it covers nothing of it.
+    { id: 1, type: 'tilelayer', data: [1, 1, 1, 2, 1, 4] },
+    { id: 2, type: 'tilelayer', data: [0, 0, 1, 0, 0, 0], tintcolor: '#ff800000', offsetx: 16 },
+  ];
+  const embeds = (embeddedResourcesMapping: object) => JSON.stringify({ embeddedResourcesMapping });
+  await play([{ ...objects.Tiled, content: { tilemapJsonFile: 'level' } } as { name: string }], {}, [
+    file(
+      'tilemap',
+      'level',
+      tiledMap(3, [0, 0, 0, 0, 0, 0], { layers, tilesets }),
+      embeds({ '../art/red.png': 'red square', 'tall.json': 'tall tiles' }),
+    ),
+    file('tileset', 'tall tiles', tall, embeds({ 'tall.png': 'tall square' })),
+    { kind: 'image', name: 'red square', file: square('red') },
+    { kind: 'image', name: 'tall square', file: drawing(16, 32, '<path d="M0 0h16v32H0z" fill="#0f0"/>') },
+  ]);
+  const points = [
+    [108, 108],
+    [124, 108],
+    [108, 124],
+    [140, 124],
+    [156, 108],
+  ] as [number, number][];
+  expect(await getColors(...points)).toEqual(['#00ff00', red, '#00ff00', black, '#800000']);
+  expect(game.messages).toEqual([]);
+});
+
 test('texts are measured, wrapped, aligned and tinted', async () => {
   await play([objects.Bitmap, objects.Rich], {
     instances: [
@@ -144,6 +182,27 @@ char id=65 x=0 y=0 width=16 height=16 xoffset=0 yoffset=0 xadvance=16 page=0`;
     { kind: 'image', name: 'gray', file: atlas },
   ]);
   expect(await getColors([104, 108], [112, 108])).toEqual([red, blue]);
+});
+
+test('a bitmap font with several images is sharp, however its lines are built', async () => {
+  const description = `info face="Pages" size=16
+common lineHeight=16 base=13 pages=2
+page id=0 file="first.png"
+page id=1 file="second.png"
+char id=65 x=0 y=0 width=16 height=16 xoffset=0 yoffset=0 xadvance=16 page=0
+char id=66 x=0 y=0 width=16 height=16 xoffset=0 yoffset=0 xadvance=16 page=1`;
+  const half = (color: string) => drawing(16, 16, `<path d="M0 0h16v8H0z" fill="${color}"/>`);
+  const content = { text: 'AB', bitmapFontResourceName: 'font of two', textureAtlasResourceName: 'red half' };
+  const embedded = JSON.stringify({ embeddedResourcesMapping: { 'second.png': 'blue half' } });
+  await play([{ ...objects.Bitmap, content } as { name: string }], {}, [
+    file('bitmapFont', 'font of two', description, embedded),
+    { kind: 'image', name: 'red half', file: half('red') },
+    { kind: 'image', name: 'blue half', file: half('blue') },
+  ]);
+  const column = Array.from({ length: 20 }, (_, y) => [108, 98 + y] as [number, number]);
+  expect(new Set((await getColors(...column)) as string[])).toEqual(new Set([black, red]));
+  expect(await getColors([124, 104])).toEqual([blue]);
+  expect(game.messages).toEqual([]);
 });
 
 test('a light stops at the tiles of an obstacle, as long as it is one', async () => {
@@ -334,7 +393,14 @@ test('damaged files show a placeholder and a message, and the game goes on', asy
     withContent(objects.Bitmap, { bitmapFontResourceName: 'bad font' }),
     withContent(objects.Tiled, { tilemapJsonFile: 'bad map' }),
     withContent(objects.Skeleton, { spineResourceName: 'bad skeleton' }),
+    { ...withContent(objects.Skeleton, { spineResourceName: 'bad version', animations: [] }), name: 'Old' },
+    {
+      name: 'Picture',
+      type: 'TiledSpriteObject::TiledSprite',
+      content: { texture: 'bad image', width: 32, height: 32 },
+    },
   ];
+  const picture = readFileSync('app/www/JsPlatform/Extensions/bitmapfont32.png');
   const { metadata } = resources.find(({ kind }) => kind === 'spine')!;
   await play(
     shown,
@@ -351,16 +417,34 @@ test('damaged files show a placeholder and a message, and the game goes on', asy
         tiledMap(1, [1], { layers: [{ type: 'tilelayer', compression: 'zlib', data: 'AAAA' }] }),
       ),
       file('spine', 'bad skeleton', '{"bones": [', metadata),
+      file('spine', 'bad version', { skeleton: { spine: '3.8.99' }, bones: [{ name: 'root' }] }, metadata),
+      {
+        kind: 'image',
+        name: 'bad image',
+        file: `data:image/png;base64,${picture.toString('base64', 0, 200)}`,
+      },
+      // Longer ones are decoded when they are first played.
+      file('audio', 'bad sound', 'no sound'.repeat(200_000)),
+      file('audio', 'bad music', 'no music'.repeat(200_000)),
     ],
   );
   await game.run(2);
+  await evaluate(`gamePage.game.sounds.playSound('bad sound', false, 100, 1);
+    gamePage.game.sounds.playMusic('bad music', false, 100, 1);`);
   expect(await game.look(['Result'])).toEqual({ Result: '...' });
   expect(await getColors([2, 202], [402, 202], [602, 202])).toEqual([placeholder, placeholder, placeholder]);
   expect(await evaluate('it.play(); [it.isEnded(), other.getFontSize()]')).toEqual([true, 20]);
-  expect(game.messages.map((message) => /"bad \w+"/.exec(message)?.[0]).sort()).toEqual([
-    '"bad font"',
-    '"bad map"',
-    '"bad skeleton"',
-    '"bad video"',
-  ]);
+  const getBadFiles = () => game.messages.map((message) => /"bad \w+"/.exec(message)?.[0] ?? message).sort();
+  await expect
+    .poll(getBadFiles)
+    .toEqual([
+      '"bad font"',
+      '"bad image"',
+      '"bad map"',
+      '"bad music"',
+      '"bad skeleton"',
+      '"bad sound"',
+      '"bad version"',
+      '"bad video"',
+    ]);
 });

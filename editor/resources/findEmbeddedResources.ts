@@ -1,4 +1,4 @@
-/** Finds the files that a tile map, a skeleton or an atlas refers to. */
+/** Finds the files that a tile map, a bitmap font, a skeleton or an atlas refers to. */
 import { optionalRequire } from '@foundation/optionalRequire';
 
 export interface EmbeddedResource {
@@ -10,31 +10,84 @@ export interface EmbeddedResource {
   embeddedResources: EmbeddedResource[];
 }
 
-type Reference = Pick<EmbeddedResource, 'resourceKind' | 'relPath'>;
+export interface Reference extends Pick<EmbeddedResource, 'resourceKind' | 'relPath'> {
+  /** The user may have chosen another image for it, so it can be missing. */
+  isReplaceable?: boolean;
+}
 
-const readText = (file: string) => optionalRequire('fs')!.promises.readText(file);
+/** Such a file comes from anywhere: it must not get other files of the computer copied into the game. */
+const asReferences = (resourceKind: string, extension: RegExp, paths: Iterable<unknown>): Reference[] =>
+  [...new Set(paths)].flatMap((relPath) =>
+    typeof relPath === 'string' && extension.test(relPath) ? { resourceKind, relPath } : [],
+  );
+const asImages = (paths: Iterable<unknown>) => asReferences('image', /\.(png|jpe?g|webp|gif|bmp)$/i, paths);
+const asReplaceable = (references: readonly Reference[]): Reference[] =>
+  references.map((reference) => ({ ...reference, isReplaceable: true }));
 
-/** A map comes from anywhere: it must not get other files of the computer copied into the game. */
-const asImages = (paths: unknown[]): Reference[] =>
-  [...new Set(paths)]
-    .filter((relPath) => typeof relPath === 'string')
-    .filter((relPath) => /\.(png|jpe?g|webp|gif|bmp)$/i.test(relPath))
-    .map((relPath) => ({ resourceKind: 'image', relPath }));
+interface LDtkLevels {
+  levels?: { externalRelPath?: unknown; bgRelPath?: unknown }[];
+}
+interface TiledTileset {
+  source?: unknown;
+  image?: unknown;
+  /** By id, in files of Tiled 1.0. */
+  tiles?: { image?: unknown }[] | Record<string, { image?: unknown }>;
+}
 
-async function findLDtkEmbeddedResources(file: string): Promise<Reference[]> {
-  const text = await readText(file);
-  try {
-    const map = JSON.parse(text);
-    // The file of a single level has the same header, but no definitions.
-    if (map?.__header__?.app !== 'LDtk' || !map.defs) return [];
-    const levelFiles: Reference[] = map.levels
-      .map((level: { externalRelPath?: unknown }) => level.externalRelPath)
-      .filter((relPath: unknown) => typeof relPath === 'string' && relPath.endsWith('.ldtkl'))
-      .map((relPath: string) => ({ resourceKind: 'json', relPath }));
-    return asImages([
+const findImagesOfTileset = ({ image, tiles = [] }: TiledTileset): unknown[] => [
+  image,
+  ...Object.values(tiles).map((tile) => tile.image),
+];
+
+function findInMap(text: string): Reference[] {
+  const map = JSON.parse(text);
+  if (Array.isArray(map?.layers) && Array.isArray(map.tilesets)) {
+    const tilesets: TiledTileset[] = map.tilesets;
+    return asReplaceable([
+      ...asImages(tilesets.flatMap(findImagesOfTileset)),
+      ...asReferences(
+        'tileset',
+        /\.(json|tsj)$/i,
+        tilesets.map(({ source }) => source),
+      ),
+    ]);
+  }
+  // The file of a single level has the same header, but no definitions.
+  if (map?.__header__?.app !== 'LDtk' || !map.defs) return [];
+  const levels = [map as LDtkLevels, ...((map.worlds ?? []) as LDtkLevels[])].flatMap(
+    (each) => each.levels ?? [],
+  );
+  return [
+    ...asImages([
       ...map.defs.tilesets.map((tileset: { relPath?: unknown }) => tileset.relPath),
-      ...map.levels.map((level: { bgRelPath?: unknown }) => level.bgRelPath),
-    ]).concat(levelFiles);
+      ...levels.map((level) => level.bgRelPath),
+    ]),
+    ...asReferences(
+      'json',
+      /\.ldtkl$/,
+      levels.map((level) => level.externalRelPath),
+    ),
+  ];
+}
+
+const findPagesOfBitmapFont = (text: string): unknown[] =>
+  Array.from(
+    text.matchAll(/\bpage\s[^>\n]*?\bfile=(?:"([^"\n]*)"|([^\s>]+))/g),
+    ([, quoted, bare]) => quoted ?? bare,
+  );
+
+/** By kind, from the text of a file. They throw when it is damaged. */
+const referencesFinders: Record<string, (text: string) => Reference[]> = {
+  tilemap: findInMap,
+  json: findInMap,
+  tileset: (text) => asReplaceable(asImages(findImagesOfTileset(JSON.parse(text)))),
+  atlas: (text) => asImages(text.split(/\r?\n/)),
+  bitmapFont: (text) => asReplaceable(asImages(findPagesOfBitmapFont(text))),
+};
+
+export function findReferences(resourceKind: string, text: string, file: string): Reference[] {
+  try {
+    return referencesFinders[resourceKind]?.(text) ?? [];
   } catch {
     console.error(
       `Unable to read properly the data from file ${file} for use as a tilemap - ignoring any potentially embedded resources.`,
@@ -43,7 +96,7 @@ async function findLDtkEmbeddedResources(file: string): Promise<Reference[]> {
   }
 }
 
-async function findSpineEmbeddedResources(file: string): Promise<Reference[]> {
+async function findAtlasOfSkeleton(file: string): Promise<Reference[]> {
   const { dir, name } = optionalRequire('path')!.parse(file);
   // Variants of a skeleton share an atlas: "hero-pro.json" comes with "hero.atlas".
   for (const relPath of [`${name}.atlas`, `${name.replace(/-[^-]+$/, '')}.atlas`])
@@ -53,28 +106,25 @@ async function findSpineEmbeddedResources(file: string): Promise<Reference[]> {
   return [];
 }
 
-async function findAtlasEmbeddedResources(file: string): Promise<Reference[]> {
+async function readReferences(resourceKind: string, file: string): Promise<Reference[]> {
+  if (resourceKind === 'spine') return findAtlasOfSkeleton(file);
+  if (!(resourceKind in referencesFinders)) return [];
   try {
-    return asImages((await readText(file)).split(/\r?\n/));
+    return findReferences(resourceKind, await optionalRequire('fs')!.promises.readText(file), file);
   } catch (error) {
+    // Without the map that the user chose, nothing is added.
+    if (resourceKind !== 'atlas') throw error;
     console.error(`Unable to read Spine Atlas file at path ${file}:`, error);
     return [];
   }
 }
 
-const embeddedResourcesFinders: Record<string, (file: string) => Promise<Reference[]>> = {
-  tilemap: findLDtkEmbeddedResources,
-  json: findLDtkEmbeddedResources,
-  spine: findSpineEmbeddedResources,
-  atlas: findAtlasEmbeddedResources,
-};
-
 export async function findEmbeddedResources(resourceKind: string, file: string): Promise<EmbeddedResource[]> {
   const { resolve, dirname } = optionalRequire('path')!;
-  const references = (await embeddedResourcesFinders[resourceKind]?.(file)) ?? [];
-  return Promise.all(
-    references.map(async (reference) => {
+  const embedded = await Promise.all(
+    (await readReferences(resourceKind, file)).map(async ({ isReplaceable, ...reference }) => {
       const fullPath = resolve(dirname(file), reference.relPath);
+      if (isReplaceable && !(await optionalRequire('fs')!.promises.exists(fullPath))) return [];
       return {
         ...reference,
         fullPath,
@@ -86,4 +136,5 @@ export async function findEmbeddedResources(resourceKind: string, file: string):
       };
     }),
   );
+  return embedded.flat();
 }

@@ -18,10 +18,16 @@ class BitmapTextRenderer extends PixiObjectRenderer<BitmapTextRuntimeObject, Bit
     const { bitmapFontResourceName: name, textureAtlasResourceName: atlasName } = this.object.content;
     const { game, images } = this.surroundings.gameRenderer;
     const description = game.resources.texts.get(name) ?? null;
-    const atlas = images.get(description === null ? '' : atlasName);
-    const isMissing = atlas === images.get('');
-    this.drawing.setFont(description, isMissing ? null : atlas, (error) =>
-      reportError(`The bitmap font "${name}" is damaged: the default font is used instead.`, error),
+    const getImage = (imageName: string) => {
+      const image = images.get(imageName);
+      return image === images.get('') ? null : image;
+    };
+    this.drawing.setFont(
+      description,
+      description === null ? null : getImage(atlasName),
+      (page) => getImage(game.resources.getEmbeddedResources(name)[page] ?? page),
+      (error) =>
+        reportError(`The bitmap font "${name}" is damaged: the default font is used instead.`, error),
     );
   }
   protected updateView(): void {

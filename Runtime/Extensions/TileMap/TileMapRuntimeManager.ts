@@ -6,22 +6,34 @@ import { inflateTileLayer } from './zlib-inflate';
 
 interface ReadMap {
   readonly map: EditableTileMap | null;
-  /** The JSON that it was read from, by resource: a file that is loaded again has another. */
-  readonly sources: ReadonlyMap<string, unknown>;
+  /** What it was read from, by resource: a file that is loaded again has another JSON. */
+  readonly sources: ReadonlyMap<string, Source>;
 }
+
+interface Source {
+  readonly data: unknown;
+  /** Names the resources that it refers to. */
+  readonly metadata: string | undefined;
+}
+
+const getSource = (resources: ResourceManager, name: string): Source => ({
+  data: resources.json.get(name),
+  metadata: resources.find(name)?.metadata,
+});
 
 /** By the JSON of their map file, so that they are freed with it. */
 const readMaps = new WeakMap<object, Map<string, ReadMap>>();
 
 function read(resources: ResourceManager, files: TileMapFiles): ReadMap {
-  const sources = new Map<string, unknown>();
-  const embedded = resources.getEmbeddedResources(files.tilemapJsonFile);
+  const sources = new Map<string, Source>();
+  const getEmbeddedResources = (name: string) => resources.getEmbeddedResources(name);
   try {
-    const reading = TileMapHelper.readTileMapFiles(files, embedded, inflateTileLayer);
+    const reading = TileMapHelper.readTileMapFiles(files, getEmbeddedResources, inflateTileLayer);
     let step = reading.next();
     while (!step.done) {
-      const data = resources.json.get(step.value);
-      sources.set(step.value, data);
+      const source = getSource(resources, step.value);
+      const { data } = source;
+      sources.set(step.value, source);
       if (data === undefined) throw new Error(`The file "${step.value}" is missing.`);
       step = reading.next(data);
     }
@@ -43,7 +55,10 @@ export function getTileMapOfFiles(resources: ResourceManager, files: TileMapFile
   readMaps.set(data, variants);
   const key = `${files.levelIndex} ${files.tilesetJsonFile}`;
   const known = variants.get(key);
-  if (!known || [...known.sources].some(([name, source]) => resources.json.get(name) !== source))
-    variants.set(key, read(resources, files));
+  const isCurrent = ([name, { data, metadata }]: [string, Source]) => {
+    const now = getSource(resources, name);
+    return now.data === data && now.metadata === metadata;
+  };
+  if (!known || ![...known.sources].every(isCurrent)) variants.set(key, read(resources, files));
   return variants.get(key)!.map;
 }

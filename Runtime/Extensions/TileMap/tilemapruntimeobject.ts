@@ -6,7 +6,6 @@ import { TileMapHelper } from './helper/TileMapHelper';
 import type { EditableTileMap } from './internal/EditableTileMap';
 import type { HitBoxFilter } from './internal/findHitBoxes';
 import type { TileLayer } from './internal/layers';
-import type { EmbeddedResources } from './internal/readTileMapFiles';
 import type { DrawingOptions, TileMapContent } from './internal/TileMapDrawing';
 import { getTileMapOfFiles } from './TileMapRuntimeManager';
 
@@ -25,12 +24,11 @@ const fallbacks: TileMapContent = {
 
 /** A tile map made with Tiled or LDtk. */
 export class TileMapRuntimeObject extends AbstractTileMapRuntimeObject {
-  static override readonly notSaved = ['sharedMap', 'embedded'];
+  static override readonly notSaved = ['sharedMap'];
 
   private readonly settings: TileMapContent;
   /** As it is in its files. Instances share it until events change theirs. */
   private sharedMap: EditableTileMap | null = null;
-  private embedded: EmbeddedResources = {};
   private animationFrame = 0;
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
@@ -41,7 +39,6 @@ export class TileMapRuntimeObject extends AbstractTileMapRuntimeObject {
   private load(): void {
     const { resources } = this.getGame();
     const map = resources.isObjectLoaded(this.data) ? getTileMapOfFiles(resources, this.settings) : null;
-    this.embedded = resources.getEmbeddedResources(this.settings.tilemapJsonFile);
     if (map && map === this.sharedMap) return;
     this.sharedMap = map;
     this.setMap(map);
@@ -83,8 +80,8 @@ export class TileMapRuntimeObject extends AbstractTileMapRuntimeObject {
     return { displayMode, layerIndex, animationFrame: Math.floor(this.animationFrame) || 0 };
   }
   getImageResourceName(image: string): string {
-    const { map, settings, embedded } = this;
-    return map ? TileMapHelper.getImageResourceName(map, image, settings.tilemapAtlasImage, embedded) : image;
+    const { map, settings } = this;
+    return map ? TileMapHelper.getImageResourceName(map, image, settings.tilemapAtlasImage) : image;
   }
 
   // --- For events

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { getLocalResourceFullPath, getResourceFilePathStatuses } from '@editor/resources/localResourceFiles';
 import { addResourcesToProject, removeResources } from '@editor/resources/resourceEdits';
 import { allResourceKinds, type ResourceKindMetadata } from '@editor/resources/resourceKinds';
@@ -98,9 +99,10 @@ async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Pro
     return resource;
   };
   const added = unused.toJSArray().filter((file) => !isPartOfProject(project, file));
-  addResourcesToProject(project, added.map(makeResource));
   found.delete();
   unused.delete();
+  addResourcesToProject(project, added.map(makeResource));
+  await linkEmbeddedResources(project);
   return added.length;
 }
 

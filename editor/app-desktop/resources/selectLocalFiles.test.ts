@@ -108,6 +108,35 @@ it('brings the atlas of a skeleton and its pages, which follow renames and count
   expect(removeUnusedResources(project, ['image', 'atlas'])).toBe(0);
 });
 
+it('brings the images and tilesets of a Tiled map, and the pages of a font, if they are there', async () => {
+  const tilesets = [
+    { image: '../art/tiles.png', tiles: { 3: { image: '../art/tree.png' } } },
+    { source: 'sets/town.tsj' },
+    { image: 'gone.png' },
+    { source: 'gone.json' },
+  ];
+  write({
+    'game/maps/level.tmj': JSON.stringify({ layers: [], tilesets }),
+    'game/maps/sets/town.tsj': JSON.stringify({ image: 'town.png' }),
+    'game/maps/sets/town.png': '',
+    'game/art/tiles.png': '',
+    'game/art/tree.png': '',
+    'game/font.fnt': 'info face=A\npage id=0 file="gone.png"\npage id=1 file="art/tree.png"\n',
+  });
+  await choose('tilemap', ['game/maps/level.tmj']);
+  await choose('bitmapFont', ['game/font.fnt']);
+  const names = ['maps/level.tmj', 'maps/sets/town.tsj', 'font.fnt'];
+  expect(names.map((name) => getEmbeddedResourcesMapping(getResource(name)))).toEqual([
+    {
+      '../art/tiles.png': 'art/tiles.png',
+      '../art/tree.png': 'art/tree.png',
+      'sets/town.tsj': 'maps/sets/town.tsj',
+    },
+    { 'town.png': 'maps/sets/town.png' },
+    { 'art/tree.png': 'art/tree.png' },
+  ]);
+});
+
 it('brings the images of an LDtk map, and no other file that it names', async () => {
   const tilesets = [{ relPath: '../tiles.png' }, { relPath: null }, { relPath: '../secret.key' }];
   const levels = [{ bgRelPath: 'sky.png', externalRelPath: 'level.ldtkl' }];

@@ -9,6 +9,7 @@ import type {
   PreviewLaunchOptions,
 } from '@editor/preview/PreviewLauncher';
 import { getPreviewFolderName, runPreviewExport } from '@editor/preview/runPreviewExport';
+import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { delay } from '@foundation/async/delay';
 import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
 import { t } from '@foundation/i18n';
@@ -109,6 +110,7 @@ export async function launchBrowserPreview(
   const files = new BrowserFileSystem({ textFiles: filesContent });
   const folderName = getPreviewFolderName(options);
   const folder = getBrowserSWPreviewInstancePath(folderName);
+  await linkEmbeddedResources(options.project);
   const reloadMessage = runPreviewExport(options, services, {
     files,
     vnrtRoot,

@@ -1,4 +1,5 @@
 import { findBrowserVNRT, type RuntimeTarget } from '@editor/preview/findBrowserVNRT';
+import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { downloadUrlFilesToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import type { UrlFile } from '@foundation/files/urlPaths';
 import { archiveFilesToZipBlob, type BlobFile, type TextFile } from '@foundation/files/zipArchives';
@@ -31,6 +32,7 @@ export const makeBrowserExportSteps = (
   },
   async launchExport(context, prepared, fallbackAuthor) {
     const { files } = prepared;
+    await linkEmbeddedResources(context.project);
     exportWholeGame(context, prepared, target, fallbackAuthor);
     refuseMissingFiles(context, files.missingFiles);
     return { textFiles: files.getAllTextFilesIn(outputDir), urlFiles: files.getAllUrlFilesIn(outputDir) };

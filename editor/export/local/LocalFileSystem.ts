@@ -2,6 +2,7 @@ import type { FileOperation } from '@app/channels';
 import type { AbstractFileSystemJS, Project, VectorString } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
+import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
 import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
@@ -62,6 +63,7 @@ export class LocalFileSystem {
    * textures that lie beside 3D models are looked up.
    */
   async prepareResources(project: Project): Promise<void> {
+    await linkEmbeddedResources(project);
     await this.leaveOutUnconfirmedFiles(project);
     const resources = getAllResources(project.getResourcesManager());
     for (const resource of resources)

@@ -1,6 +1,7 @@
 import type { Project, Resource } from '@core/library';
 import { filterResourcesByName } from '@editor/resources/filterResourcesByName';
 import { getResourceIconSrc } from '@editor/resources/getResourceIconSrc';
+import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import { useResource3DPreviewUpdates } from '@editor/resources/resource3DPreview/useResource3DPreviewUpdates';
@@ -91,7 +92,9 @@ export function ResourcesList(props: ResourcesListProps) {
     else renameResource(project, resource, newName);
   };
 
-  const removeUnused = (kinds: string[]) => {
+  const removeUnused = async (kinds: string[]) => {
+    await linkEmbeddedResources(project);
+    if (!project.isAlive) return;
     const count = removeUnusedResources(project, kinds);
     setNotice({
       message: t(

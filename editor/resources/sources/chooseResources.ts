@@ -1,4 +1,5 @@
 import type { Project, Resource } from '@core/library';
+import { linkEmbeddedResources } from '../linkEmbeddedResources';
 import type { ResourceManagementProps } from '../ResourceManagementProps';
 import type { ResourceSource } from '../ResourceSource';
 import { addResourcesToProject, editResources } from '../resourceEdits';
@@ -58,6 +59,7 @@ export async function chooseResources(
     return { source, resourceNames: resources.map((resource) => resource.getName()) };
 
   const resourceNames = addResourcesToProject(project, resources);
+  await linkEmbeddedResources(project);
   await resourceManagement.onFetchNewlyAddedResources();
   return { source, resourceNames };
 }

@@ -1,5 +1,6 @@
 import type { Texture } from 'pixi.js';
 import { makeContentRenderer } from '../../editor/makeContentRenderer';
+import { readEmbeddedResources } from '../../editor/readEmbeddedResources';
 import { getAlignmentFactor } from '../../internal/textAlignment';
 import type { ObjectsRenderingService } from '../../JsExtension';
 import { BitmapTextDrawing } from '../internal/BitmapTextDrawing';
@@ -28,7 +29,13 @@ export function makeRenderer(service: ObjectsRenderingService) {
         this._project,
         bitmapFontResourceName,
       );
-      this.drawing.setFont(description, this.getLoadedTexture(textureAtlasResourceName), warnOfDefaultFont);
+      const embedded = readEmbeddedResources(this._project, bitmapFontResourceName);
+      this.drawing.setFont(
+        description,
+        this.getLoadedTexture(textureAtlasResourceName),
+        (page) => this.getLoadedTexture(embedded[page] ?? page),
+        warnOfDefaultFont,
+      );
       this.drawing.update({
         text: this.getPropertyOverridings()?.get('Text') ?? text,
         align,

@@ -1,6 +1,6 @@
 import { BitmapText, type Texture } from 'pixi.js';
 import { getAnchorInBox } from '../../internal/textAlignment';
-import { getDefaultBitmapFont, obtainBitmapFont, releaseBitmapFont } from './bitmapFonts';
+import { getDefaultBitmapFont, getOtherPages, obtainBitmapFont, releaseBitmapFont } from './bitmapFonts';
 
 export interface BitmapTextLook {
   text: string;
@@ -18,15 +18,27 @@ export class BitmapTextDrawing {
   /** Before it is scaled. */
   size = { width: 0, height: 0 };
   private description: string | null = null;
-  private atlas: Texture | null = null;
+  private otherPages: readonly string[] = [];
+  private pages: readonly (Texture | null)[] = [null];
 
-  /** Without both, or when they are damaged, the default font is used. */
-  setFont(description: string | null, atlas: Texture | null, onError: (error: unknown) => void): void {
-    if (description === this.description && atlas === this.atlas) return;
-    Object.assign(this, { description, atlas });
+  /**
+   * Without a description and an atlas, or when they are damaged, the default font is used.
+   * @param getPage returns the image of a further page, by its file, or null while there is none
+   */
+  setFont(
+    description: string | null,
+    atlas: Texture | null,
+    getPage: (file: string) => Texture | null,
+    onError: (error: unknown) => void,
+  ): void {
+    const isNew = description !== this.description;
+    if (isNew) this.otherPages = description === null ? [] : getOtherPages(description);
+    const pages = [atlas, ...this.otherPages.map(getPage)];
+    if (!isNew && pages.every((page, index) => page === this.pages[index])) return;
+    Object.assign(this, { description, pages });
     this.releaseFont();
     try {
-      if (description !== null && atlas) this.font = obtainBitmapFont(description, atlas);
+      if (description !== null && atlas) this.font = obtainBitmapFont(description, pages);
     } catch (error) {
       onError(error);
     }

@@ -1,4 +1,11 @@
-import { BitmapFont, bitmapFontTextParser, bitmapFontXMLStringParser, Cache, type Texture } from 'pixi.js';
+import {
+  BitmapFont,
+  type BitmapFontData,
+  bitmapFontTextParser,
+  bitmapFontXMLStringParser,
+  Cache,
+  type Texture,
+} from 'pixi.js';
 import { makeCoverageTexture } from './makeCoverageTexture';
 
 export interface InstalledFont {
@@ -11,9 +18,10 @@ export interface InstalledFont {
 
 interface CountedFont extends InstalledFont {
   readonly description: string;
-  readonly atlas: Texture;
-  /** Drawn in place of an atlas without transparency. */
-  readonly coverage: Texture | null;
+  /** Null for images that are missing. */
+  readonly pages: readonly (Texture | null)[];
+  /** Drawn in place of pages without transparency. */
+  readonly coverages: readonly (Texture | null)[];
   usageCount: number;
 }
 
@@ -39,41 +47,60 @@ export function getDefaultBitmapFont(): InstalledFont {
   return defaultFont;
 }
 
-function install(description: string, atlas: Texture): CountedFont {
+function parse(description: string): BitmapFontData {
   const text = description.trim();
   const parser = [bitmapFontTextParser, bitmapFontXMLStringParser].find((each) => each.test(text));
   if (!parser) throw new Error('The file is not a bitmap font in the text or XML format of BMFont.');
-  const data = parser.parse(text);
+  return parser.parse(text);
+}
+
+/** The files of the images that a font has besides its atlas. */
+export function getOtherPages(description: string): string[] {
+  try {
+    const pages = parse(description).pages.sort((a, b) => a.id - b.id);
+    return pages.slice(1).map(({ file }) => file);
+  } catch {
+    // Whoever obtains the font is told.
+    return [];
+  }
+}
+
+function install(description: string, pages: readonly (Texture | null)[]): CountedFont {
+  const data = parse(description);
   // BMFont writes a negative size when it was matched to the height of the characters.
   data.fontSize = Math.abs(data.fontSize);
-  // An object has one atlas image.
-  data.pages = [{ id: 0, file: '' }];
-  data.chars = Object.fromEntries(Object.entries(data.chars).filter(([, { page }]) => page === 0));
+  // PixiJS moves a text down by half of this, and one on half pixels is blurred.
+  data.baseLineOffset -= data.baseLineOffset % 2;
+  data.pages = pages.flatMap((page, id) => (page ? { id, file: '' } : []));
+  data.chars = Object.fromEntries(Object.entries(data.chars).filter(([, { page }]) => pages[page]));
   if (!(data.fontSize > 0 && data.lineHeight > 0) || Object.keys(data.chars).length === 0)
     throw new Error('The bitmap font has no size or no characters.');
 
   // Never the same name twice: PixiJS caches layouts by it.
   const family = `VN-BITMAP-FONT-${++installationCount}`;
+  const hasCoverage = /\bredChnl="?0/.test(description);
   const font = {
     family,
     name: String(data.fontFamily),
     size: data.fontSize,
     description,
-    atlas,
-    coverage: /\bredChnl="?0/.test(text) ? makeCoverageTexture(atlas) : null,
+    pages,
+    coverages: pages.map((page) => (page && hasCoverage ? makeCoverageTexture(page) : null)),
     usageCount: 0,
   };
-  const textures = [font.coverage ?? atlas];
+  const textures = pages.map((page, index) => (font.coverages[index] ?? page)!);
   Cache.set(getCacheKey(font), new BitmapFont({ data: { ...data, fontFamily: family }, textures }));
   fonts.set(font, font);
   return font;
 }
 
-/** The font of a BMFont description and its atlas, shared by all who use it. Throws when the description is damaged. */
-export function obtainBitmapFont(description: string, atlas: Texture): InstalledFont {
-  const font =
-    [...fonts.values()].find((each) => each.atlas === atlas && each.description === description) ??
-    install(description, atlas);
+/** The font of a BMFont description and its images, shared by all who use it. Throws when the description is damaged. */
+export function obtainBitmapFont(description: string, pages: readonly (Texture | null)[]): InstalledFont {
+  const isSame = (font: CountedFont) =>
+    font.description === description &&
+    font.pages.length === pages.length &&
+    font.pages.every((page, index) => page === pages[index]);
+  const font = [...fonts.values()].find(isSame) ?? install(description, pages);
   font.usageCount++;
   return font;
 }
@@ -85,6 +112,6 @@ export function releaseBitmapFont(installed: InstalledFont): void {
   // Destroying the font would destroy its atlas, which belongs to the loader of images.
   const { chars } = Cache.get<BitmapFont>(getCacheKey(font));
   for (const { texture } of Object.values(chars)) texture?.destroy();
-  font.coverage?.destroy(true);
+  for (const coverage of font.coverages) coverage?.destroy(true);
   Cache.remove(getCacheKey(font));
 }

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import type { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
+import { readEmbeddedResources } from '../../editor/readEmbeddedResources';
 import { type EditableTileMap, maxCellCount } from '../internal/EditableTileMap';
 import { inflateTileLayer } from '../internal/inflate';
 import { bytesPerTile, type Inflate } from '../internal/readTiledMap';
@@ -10,7 +11,6 @@ export interface LoadedTileMap {
   map?: EditableTileMap | null;
   /** Why it can't be read. */
   problem?: string;
-  readonly embedded: EmbeddedResources;
   readonly settled: Promise<void>;
 }
 
@@ -33,24 +33,19 @@ export class TileMapManager {
 
   getOrLoadTileMap(loader: typeof CanvasResourcesLoader, files: TileMapFiles): LoadedTileMap {
     const { tilemapJsonFile, tilesetJsonFile, levelIndex } = files;
-    const [map, tileset] = [tilemapJsonFile, tilesetJsonFile].map((name) =>
-      this.project.getResourcesManager().findResource(name),
-    );
-    const key = JSON.stringify([
+    const names = [
       tilemapJsonFile,
       tilesetJsonFile,
-      levelIndex,
-      map?.file,
-      map?.metadata,
-      tileset?.file,
-    ]);
+      // Its own tilesets name images, too.
+      ...Object.values(this.getEmbeddedResources(tilemapJsonFile)),
+    ];
+    const resources = names.map((name) => this.project.getResourcesManager().findResource(name));
+    const key = JSON.stringify([levelIndex, names, resources.map((each) => [each?.file, each?.metadata])]);
     const known = this.maps.get(key);
     if (known) return known;
 
-    const embedded = readEmbeddedResources(map?.metadata);
     const loaded: LoadedTileMap = {
-      embedded,
-      settled: this.read(loader, files, embedded).then(
+      settled: this.read(loader, files).then(
         (read) => {
           loaded.map = read;
         },
@@ -72,10 +67,9 @@ export class TileMapManager {
   private async read(
     loader: typeof CanvasResourcesLoader,
     files: TileMapFiles,
-    embedded: EmbeddedResources,
   ): Promise<EditableTileMap | null> {
     if (!files.tilemapJsonFile) return null;
-    const reading = readTileMapFiles(files, embedded, this.inflate);
+    const reading = readTileMapFiles(files, this.getEmbeddedResources, this.inflate);
     let step = reading.next();
     let countBefore = this.cellCount;
     while (!step.done) {
@@ -88,6 +82,8 @@ export class TileMapManager {
     return step.value;
   }
 
+  private readonly getEmbeddedResources = (name: string): EmbeddedResources =>
+    readEmbeddedResources(this.project, name);
   private readonly inflate: Inflate = (bytes, compression, size) => {
     this.claimCells(size / bytesPerTile);
     return inflateTileLayer(bytes, compression, size);
@@ -98,14 +94,5 @@ export class TileMapManager {
     if (this.cellCount + count > mostCells)
       throw new Error('The tile maps of this project are too large for the editor together.');
     this.cellCount += count;
-  }
-}
-
-function readEmbeddedResources(metadata: string | undefined): EmbeddedResources {
-  try {
-    return JSON.parse(metadata || '{}').embeddedResourcesMapping ?? {};
-  } catch (error) {
-    console.warn('Malformed metadata in a tilemap object:', error);
-    return {};
   }
 }

@@ -15,12 +15,7 @@ export function makeTileMapRenderer(service: ObjectsRenderingService) {
 
   return class RenderedTileMapInstance extends makeMapRenderer(service, icon, fallbacks) {
     private readonly drawing = new TileMapDrawing(this.view, (image, map) => {
-      const name = getImageResourceName(
-        map,
-        image,
-        this.getContent().tilemapAtlasImage,
-        this.loaded?.embedded ?? {},
-      );
+      const name = getImageResourceName(map, image, this.getContent().tilemapAtlasImage);
       return this._canvasResourcesLoader.getCanvasTexture(this._project, name);
     });
 

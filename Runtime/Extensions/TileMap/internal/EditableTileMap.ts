@@ -8,6 +8,8 @@ export interface TileDefinition {
   readonly y: number;
   readonly width: number;
   readonly height: number;
+  /** The color of the image that stands for transparency. */
+  readonly transparentColor?: number;
   /** How far from its place it is drawn. */
   readonly offsetX?: number;
   readonly offsetY?: number;

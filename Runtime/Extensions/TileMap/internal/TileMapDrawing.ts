@@ -3,7 +3,8 @@ import { emptyCell, getCellTileId } from './cells';
 import type { EditableTileMap, TileDefinition } from './EditableTileMap';
 import { everywhere, type MapArea } from './findHitBoxes';
 import { chunkSize, type PlacedTile, TileLayer, type TileMapLayer } from './layers';
-import { makeTileGeometry, makeTileShader } from './tileMeshes';
+import { removeColor } from './removeColor';
+import { type DrawnTile, makeTileGeometry, makeTileShader, mostImages } from './tileMeshes';
 
 /** The content of an external tile map object. */
 export interface TileMapContent {
@@ -28,7 +29,7 @@ export interface DrawingOptions {
   readonly animationFrame?: number;
 }
 
-/** Part of a layer, drawn with a mesh for each image. */
+/** Part of a layer, drawn with as few meshes as its images allow. */
 interface Chunk {
   readonly view: Container;
   readonly revision: number;
@@ -49,7 +50,10 @@ interface DrawnLayer {
 export class TileMapDrawing {
   private map: EditableTileMap | null = null;
   private readonly layers = new Map<TileMapLayer, DrawnLayer>();
-  private readonly shaders = new Map<string, { source: TextureSource; shader: Shader }>();
+  /** By the name of the image. */
+  private readonly sources = new Map<string, TextureSource>();
+  /** By the ids of the images that they draw from. */
+  private readonly shaders = new Map<string, Shader>();
 
   /**
    * @param view gets a child for each layer
@@ -71,14 +75,15 @@ export class TileMapDrawing {
         displayMode === 'index' ? layer.id === layerIndex : displayMode === 'all' || layer.isVisible();
       if (!drawn.view.visible) continue;
       drawn.view.alpha = layer.alpha;
+      drawn.view.tint = layer.tint;
       if (layer instanceof TileLayer) this.updateGrid(map, layer, drawn, area, animationFrame);
       else if (!isCurrent(drawn.chunks.get(0), 0, animationFrame))
-        this.buildChunk(map, drawn, 0, 0, animationFrame, layer.tiles);
+        this.buildChunk(map, drawn, 0, 0, animationFrame, layer.tiles, true);
     }
   }
 
   private wasImageReplaced(): boolean {
-    for (const [image, { source }] of this.shaders)
+    for (const [image, source] of this.sources)
       if (this.map && this.getTexture(image, this.map).source !== source) return true;
     return false;
   }
@@ -88,8 +93,9 @@ export class TileMapDrawing {
       chunks.forEach(destroyChunk);
       view.destroy();
     }
-    for (const { shader } of this.shaders.values()) shader.destroy();
+    for (const shader of this.shaders.values()) shader.destroy();
     this.layers.clear();
+    this.sources.clear();
     this.shaders.clear();
   }
 
@@ -134,7 +140,15 @@ export class TileMapDrawing {
         const index = row * columns + column;
         const revision = chunkRevisions[index]!;
         if (!isCurrent(chunks.get(index), revision, frame))
-          this.buildChunk(map, drawn, index, revision, frame, getChunkTiles(map, layer, column, row));
+          this.buildChunk(
+            map,
+            drawn,
+            index,
+            revision,
+            frame,
+            getChunkTiles(map, layer, column, row),
+            overhang > 0,
+          );
         const chunk = chunks.get(index)!;
         chunk.view.visible = true;
         shown.add(chunk);
@@ -151,8 +165,9 @@ export class TileMapDrawing {
     revision: number,
     frame: number,
     tiles: readonly PlacedTile[],
+    mayOverlap: boolean,
   ): void {
-    const byImage = new Map<string, [PlacedTile, TileDefinition][]>();
+    const drawnTiles: DrawnTile[] = [];
     let isAnimated = false;
     for (const placed of tiles) {
       let tile = map.getTileDefinition(getCellTileId(placed.cell));
@@ -160,14 +175,14 @@ export class TileMapDrawing {
         isAnimated = true;
         tile = map.getTileDefinition(tile.frames.at(frame % tile.frames.length)!);
       }
-      if (!tile) continue;
-      if (!byImage.has(tile.image)) byImage.set(tile.image, []);
-      byImage.get(tile.image)!.push([placed, tile]);
+      if (tile) drawnTiles.push({ placed, tile, source: this.getSource(tile, map) });
     }
 
     const view = new Container({ zIndex: index });
-    for (const [image, quads] of byImage)
-      view.addChild(new Mesh({ geometry: makeTileGeometry(quads), shader: this.getShader(image, map) }));
+    for (const [images, ofImages] of splitByImages(drawnTiles, mayOverlap))
+      view.addChild(
+        new Mesh({ geometry: makeTileGeometry(ofImages, images), shader: this.getShader(images) }),
+      );
     const previous = drawn.chunks.get(index);
     if (previous) destroyChunk(previous);
     drawn.chunks.set(index, {
@@ -177,13 +192,35 @@ export class TileMapDrawing {
     });
   }
 
-  private getShader(image: string, map: EditableTileMap): Shader {
-    if (!this.shaders.has(image)) {
-      const { source } = this.getTexture(image, map);
-      this.shaders.set(image, { source, shader: makeTileShader(source) });
-    }
-    return this.shaders.get(image)!.shader;
+  private getSource({ image, transparentColor }: TileDefinition, map: EditableTileMap): TextureSource {
+    const source = this.sources.get(image) ?? this.getTexture(image, map).source;
+    this.sources.set(image, source);
+    return transparentColor === undefined ? source : removeColor(source, transparentColor);
   }
+  private getShader(images: readonly TextureSource[]): Shader {
+    const key = images.map(({ uid }) => uid).join();
+    const shader = this.shaders.get(key) ?? makeTileShader(images);
+    this.shaders.set(key, shader);
+    return shader;
+  }
+}
+
+/** Groups the tiles by the images that one mesh can draw from. Tiles that overlap keep their order. */
+function splitByImages(
+  tiles: DrawnTile[],
+  mayOverlap: boolean,
+): [images: TextureSource[], tiles: DrawnTile[]][] {
+  if (!mayOverlap) tiles.sort((a, b) => a.source.uid - b.source.uid);
+  const groups: [TextureSource[], DrawnTile[]][] = [];
+  for (const tile of tiles) {
+    const [images, ofImages] = groups.at(-1) ?? [];
+    if (images?.includes(tile.source)) ofImages!.push(tile);
+    else if (images && images.length < mostImages) {
+      images.push(tile.source);
+      ofImages!.push(tile);
+    } else groups.push([[tile.source], [tile]]);
+  }
+  return groups;
 }
 
 const isCurrent = (chunk: Chunk | undefined, revision: number, frame: number): boolean =>

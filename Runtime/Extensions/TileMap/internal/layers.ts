@@ -19,6 +19,8 @@ export interface LayerSettings {
   readonly id: number;
   readonly visible?: boolean;
   readonly alpha?: number;
+  /** Multiplies the colors of its tiles. */
+  readonly tint?: number;
   readonly offsetX?: number;
   readonly offsetY?: number;
 }
@@ -27,11 +29,13 @@ abstract class MapLayer {
   readonly id: number;
   readonly offsetX: number;
   readonly offsetY: number;
+  readonly tint: number;
   alpha: number;
   private readonly visible: boolean;
 
-  constructor({ id, visible = true, alpha = 1, offsetX = 0, offsetY = 0 }: LayerSettings) {
+  constructor({ id, visible = true, alpha = 1, tint = 0xffffff, offsetX = 0, offsetY = 0 }: LayerSettings) {
     this.id = id;
+    this.tint = tint;
     this.visible = visible;
     this.alpha = alpha;
     this.offsetX = offsetX;
@@ -44,8 +48,8 @@ abstract class MapLayer {
     this.alpha = alpha;
   }
   protected getSettings(): LayerSettings {
-    const { id, visible, alpha, offsetX, offsetY } = this;
-    return { id, visible, alpha, offsetX, offsetY };
+    const { id, visible, alpha, tint, offsetX, offsetY } = this;
+    return { id, visible, alpha, tint, offsetX, offsetY };
   }
 }
 

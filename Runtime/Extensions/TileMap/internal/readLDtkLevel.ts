@@ -60,11 +60,16 @@ function cropToLevel(position: number, tileSize: number, levelSize: number, isFl
 }
 
 /** The id of a layer is its position in LDtk's list, counted from the top. Throws when the level is damaged. */
-export function readLDtkLevel(project: LDtkProject, level: LDtkLevel): EditableTileMap {
+export function readLDtkLevel(
+  project: LDtkProject,
+  level: LDtkLevel,
+  getImageName: (path: string) => string,
+): EditableTileMap {
   // Tiles of all tilesets get their ids in the order in which they are met.
   const tiles: TileDefinition[] = [];
   const ids = new Map<string, number>();
-  const getTileId = (image: string, x: number, y: number, width: number, height: number) => {
+  const getTileId = (path: string, x: number, y: number, width: number, height: number) => {
+    const image = getImageName(path);
     const key = `${x} ${y} ${width} ${height} ${image}`;
     if (!ids.has(key)) ids.set(key, tiles.push({ image, x, y, width, height }) - 1);
     return ids.get(key)!;

@@ -25,7 +25,10 @@ export function readTiledMap(map: TiledMap, inflate: Inflate): EditableTileMap {
   const { orientation = 'orthogonal', tilewidth: tileWidth, tileheight: tileHeight, tilesets } = map;
   if (orientation !== 'orthogonal')
     throw new Error(`Only orthogonal maps are supported, this one is ${orientation}.`);
-  const layers = [...flattenLayers(map.layers, { id: 0, visible: true, alpha: 1, offsetX: 0, offsetY: 0 })];
+  for (const tileset of tilesets)
+    if (tileset.image && !countColumns(tileset))
+      throw new Error(`The tileset "${tileset.name ?? tileset.image}" doesn't say how wide its image is.`);
+  const layers = [...flattenLayers(map.layers, noGroup)];
   const area = getArea(
     map,
     layers.flatMap(([layer]) => layer.chunks ?? []),
@@ -93,16 +96,32 @@ function saysWhatCollides(
   );
 }
 
-/** The layers in a group are as visible, as opaque and as far off as the group. */
+const noGroup = { id: 0, visible: true, alpha: 1, tint: 0xffffff, offsetX: 0, offsetY: 0 };
+
+/** Tiled writes "#RRGGBB" or "#AARRGGBB", and the "#" may be missing. */
+function readColor(text: string): { color: number; alpha: number } | null {
+  const [, alpha = 'ff', color] = /^#?([\da-f]{2})?([\da-f]{6})$/i.exec(text) ?? [];
+  return color ? { color: parseInt(color, 16), alpha: parseInt(alpha, 16) / 255 } : null;
+}
+
+const multiplyColors = (a: number, b: number): number =>
+  [16, 8, 0].reduce(
+    (sum, shift) => sum | (Math.round((((a >> shift) & 255) * ((b >> shift) & 255)) / 255) << shift),
+    0,
+  );
+
+/** The layers in a group are as visible, as opaque, as tinted and as far off as the group. */
 function* flattenLayers(
   layers: readonly TiledLayer[],
   group: Required<LayerSettings>,
 ): Generator<[TiledLayer, Required<LayerSettings>]> {
   for (const [index, layer] of layers.entries()) {
+    const tint = readColor(layer.tintcolor ?? '');
     const settings = {
       id: layer.id ?? index,
       visible: group.visible && (layer.visible ?? true),
-      alpha: group.alpha * (layer.opacity ?? 1),
+      alpha: group.alpha * (layer.opacity ?? 1) * (tint?.alpha ?? 1),
+      tint: tint ? multiplyColors(group.tint, tint.color) : group.tint,
       offsetX: group.offsetX + (layer.offsetx ?? 0),
       offsetY: group.offsetY + (layer.offsety ?? 0),
     };
@@ -191,13 +210,24 @@ function findPicture(tileset: TiledTileset, tile: TiledTile) {
     const { image, x = 0, y = 0, width = tile.imagewidth ?? 0, height = tile.imageheight ?? 0 } = tile;
     return { image, x, y, width, height };
   }
-  const { image, columns, tilecount = 0, tilewidth = 0, tileheight = 0, margin = 0, spacing = 0 } = tileset;
-  if (!image || !columns || tile.id >= tilecount) return undefined;
+  const { image, tilewidth = 0, tileheight = 0, margin = 0, spacing = 0, transparentcolor = '' } = tileset;
+  const columns = countColumns(tileset);
+  if (!image || !columns || tile.id >= (tileset.tilecount ?? Infinity)) return undefined;
   return {
     image,
     x: margin + (tile.id % columns) * (tilewidth + spacing),
     y: margin + Math.floor(tile.id / columns) * (tileheight + spacing),
     width: tilewidth,
     height: tileheight,
+    transparentColor: readColor(transparentcolor)?.color,
   };
 }
+
+const countColumns = ({
+  columns,
+  imagewidth = 0,
+  tilewidth = 0,
+  margin = 0,
+  spacing = 0,
+}: TiledTileset): number =>
+  columns || Math.floor((imagewidth - margin + spacing) / (tilewidth + spacing)) || 0;

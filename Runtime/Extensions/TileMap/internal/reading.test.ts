@@ -17,7 +17,7 @@ function read(
   const files: Record<string, unknown> = { map, ...others };
   const reading = readTileMapFiles(
     { tilemapJsonFile: 'map', tilesetJsonFile, levelIndex },
-    { 'sub/file': 'linked' },
+    (): Record<string, string> => ({ 'sub/file': 'linked' }),
     inflateTileLayer,
   );
   let step = reading.next();
@@ -92,6 +92,15 @@ describe('Tiled', () => {
       { image: 'other.png', x: 19, y: 1 },
       undefined,
     ]);
+  });
+
+  test('reads the tilesets of old files: without a count of columns, and with an object of tiles', () => {
+    const { columns, tilecount, ...tileset } = tiledTileset;
+    const tilesets = [{ ...tileset, imagewidth: 33, tiles: { 1: { type: 'wall' } } }];
+    const map = read(tiledMap(2, [1, 2], { tilesets }));
+    expect([map.getTileDefinition(1)?.x, map.getTileDefinition(2)?.y]).toEqual([16, 16]);
+    expect(findHitBoxes(map, { tag: 'wall', layerId: null }, everywhere)).toHaveLength(1);
+    expect(() => read(tiledMap(1, [1], { tilesets: [tileset] }))).toThrow('how wide its image is');
   });
 
   const chunks = [{ x: 4095, y: 4095, width: 1, height: 1, data: [1] }];

@@ -27,6 +27,7 @@ export interface TiledLayer extends Partial<TiledChunk> {
   opacity?: number;
   offsetx?: number;
   offsety?: number;
+  tintcolor?: string;
   compression?: string;
   chunks?: TiledChunk[];
   layers?: TiledLayer[];
@@ -53,7 +54,13 @@ export interface TiledObject extends Classified {
 }
 
 export interface TiledTileset {
+  name?: string;
   image?: string;
+  imagewidth?: number;
+  imageheight?: number;
+  /** The pixels of the image that have this color are transparent. */
+  transparentcolor?: string;
+  /** Missing in old files, like the number of tiles. */
   columns?: number;
   tilecount?: number;
   tilewidth?: number;

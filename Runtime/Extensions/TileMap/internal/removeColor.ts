@@ -1,0 +1,29 @@
+import { ImageSource, type TextureSource } from 'pixi.js';
+
+const copies = new WeakMap<TextureSource, Map<number, TextureSource>>();
+
+/** Returns an image in which the pixels of a color are transparent. It lives as long as the given one. */
+export function removeColor(source: TextureSource, color: number): TextureSource {
+  const ofSource = copies.get(source) ?? new Map<number, TextureSource>();
+  copies.set(source, ofSource);
+  const known = ofSource.get(color);
+  if (known) return known;
+
+  const canvas = document.createElement('canvas');
+  canvas.width = source.pixelWidth;
+  canvas.height = source.pixelHeight;
+  const context = canvas.getContext('2d', { willReadFrequently: true })!;
+  context.drawImage(source.resource, 0, 0);
+  const image = context.getImageData(0, 0, canvas.width, canvas.height);
+  const { data } = image;
+  for (let at = 0; at < data.length; at += 4)
+    if (((data[at]! << 16) | (data[at + 1]! << 8) | data[at + 2]!) === color) data.fill(0, at, at + 4);
+  context.putImageData(image, 0, 0);
+
+  const { scaleMode, autoGenerateMipmaps } = source;
+  const copy = new ImageSource({ resource: canvas, scaleMode, autoGenerateMipmaps });
+  ofSource.set(color, copy);
+  source.on('unload', () => copy.unload());
+  source.once('destroy', () => copy.destroy());
+  return copy;
+}
