@@ -1,13 +1,17 @@
 import { ImageSource, Texture } from 'pixi.js';
+import { isDamagedImage } from './isDamagedImage';
 
 /** Browsers recognize bitmaps by their first bytes, but not SVG, which is text. */
 const isSvg = (bytes: ArrayBuffer): boolean => /^\s*</.test(new TextDecoder().decode(bytes.slice(0, 100)));
 
-/** `checkSize` is called before the pixels are decoded, and throws to refuse the image. */
+/**
+ * `checkSize` is called before the pixels are decoded, and throws to refuse the image. A damaged image is returned as a
+ * canvas with what could be read of it, because graphics cards would get nothing.
+ */
 export async function readImage(
   bytes: ArrayBuffer,
   checkSize?: (width: number, height: number) => void,
-): Promise<HTMLImageElement> {
+): Promise<HTMLImageElement | HTMLCanvasElement> {
   const url = URL.createObjectURL(new Blob([bytes], { type: isSvg(bytes) ? 'image/svg+xml' : '' }));
   const image = new Image();
   try {
@@ -19,13 +23,26 @@ export async function readImage(
     checkSize?.(image.naturalWidth, image.naturalHeight);
     // Only spares the first frame the work. It fails when the browser decodes too much at once.
     await image.decode().catch(() => {});
+    if (isDamagedImage(bytes)) return drawOnCanvas(image);
   } finally {
     URL.revokeObjectURL(url);
   }
   return image;
 }
 
-export const makeImageTexture = (image: HTMLImageElement, label: string, isSmoothed: boolean): Texture =>
+function drawOnCanvas(image: HTMLImageElement): HTMLCanvasElement {
+  const canvas = document.createElement('canvas');
+  canvas.width = image.naturalWidth;
+  canvas.height = image.naturalHeight;
+  canvas.getContext('2d')!.drawImage(image, 0, 0);
+  return canvas;
+}
+
+export const makeImageTexture = (
+  image: HTMLImageElement | HTMLCanvasElement,
+  label: string,
+  isSmoothed: boolean,
+): Texture =>
   new Texture({
     source: new ImageSource({
       resource: image,

@@ -22,6 +22,8 @@ export class ImageLoader implements ResourceLoader {
           `the image has ${width} × ${height} pixels, and this device takes ${largest} on each side`,
         );
     });
+    if (image instanceof HTMLCanvasElement)
+      reportError(`The image "${resource.name}" is damaged: some of it, or all, may be missing.`);
     this.textures.set(resource.name, makeImageTexture(image, resource.name, resource.smoothed ?? true));
   }
   unload(resource: ResourceData): void {

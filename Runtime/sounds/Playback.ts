@@ -129,6 +129,7 @@ export class StreamPlayback extends Playback {
     options: PlaybackOptions,
     private readonly getMasterVolume: () => number,
     private readonly onRefused: (playback: StreamPlayback) => void,
+    private readonly onUnplayable: () => void,
   ) {
     super(options);
     this.element = new Audio(url);
@@ -143,7 +144,11 @@ export class StreamPlayback extends Playback {
   start(): void {
     if (!this.isPlaying()) return;
     this.applyOptions();
-    this.element.play().catch(() => this.onRefused(this));
+    this.element.play().catch((error: DOMException) => {
+      if (error.name !== 'NotSupportedError') return this.onRefused(this);
+      this.ended = true;
+      this.onUnplayable();
+    });
   }
   protected halt(): void {
     this.element.pause();

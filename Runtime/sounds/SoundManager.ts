@@ -14,6 +14,8 @@ export interface SavedPlayback extends PlaybackOptions {
 /** Files up to this size are decoded up front, the others when first played. */
 const largestDecodedFile = 1_000_000;
 
+const undecodable = 'it is no sound that this browser can play';
+
 /**
  * Plays the sounds and the music of a game. Sounds are played from memory, music is streamed; both can have a numbered
  * channel, on which one plays at a time.
@@ -41,7 +43,14 @@ export class SoundManager implements ResourceLoader {
   async load(resource: ResourceData, url: string): Promise<void> {
     const bytes = await loadFile(url, 'arraybuffer');
     this.files.set(resource.name, new Blob([bytes]));
-    if (bytes.byteLength <= largestDecodedFile) await this.decode(resource.name);
+    if (bytes.byteLength > largestDecodedFile) return;
+    try {
+      await this.decode(resource.name);
+    } catch (error) {
+      // Reported now, and not again whenever it is played.
+      this.files.delete(resource.name);
+      throw error;
+    }
   }
   unload(resource: ResourceData): void {
     const url = this.urls.get(resource.name);
@@ -53,17 +62,20 @@ export class SoundManager implements ResourceLoader {
     const file = this.files.get(name);
     const context = this.getContext();
     if (known || !file || !context) return known;
-    const buffer = file.arrayBuffer().then((bytes) => context.decodeAudioData(bytes));
+    const buffer = file
+      .arrayBuffer()
+      .then((bytes) => context.decodeAudioData(bytes))
+      .then(
+        (decoded) => {
+          this.decoded.set(name, decoded);
+          return decoded;
+        },
+        () => {
+          throw new Error(undecodable);
+        },
+      );
     this.buffers.set(name, buffer);
-    return buffer.then(
-      (decoded) => {
-        this.decoded.set(name, decoded);
-        return decoded;
-      },
-      () => {
-        throw new Error('it is no sound that this browser can play');
-      },
-    );
+    return buffer;
   }
   private getContext(): AudioContext | null {
     if (this.context || typeof AudioContext === 'undefined') return this.context;
@@ -92,7 +104,7 @@ export class SoundManager implements ResourceLoader {
     else if (this.files.has(name))
       this.decode(name)?.then(
         (decoded) => this.playBuffer(decoded, options, channel),
-        () => {},
+        (error: Error) => reportError(`The sound "${name}" can't be played: ${error.message}.`),
       );
     else if (!this.resources.find(name))
       reportError(`The sound "${file}" can't be played: there is no such sound.`);
@@ -123,6 +135,8 @@ export class SoundManager implements ResourceLoader {
       makeOptions(resource.name, isLooping, volume, pitch),
       () => this.globalVolume,
       (refused) => this.refused.add(refused),
+      () =>
+        reportError(`The music "${resource.name}" can't be played: ${undecodable}, or its file is missing.`),
     );
     this.register('music', playback, channel);
   }

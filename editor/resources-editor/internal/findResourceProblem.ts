@@ -5,6 +5,7 @@ import { getLocalResourceFullPath, isPathInProjectFolder } from '@editor/resourc
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import { t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { isDamagedImage } from '@runtime/drawing/isDamagedImage';
 
 export interface ResourceProblem {
   kind: 'error' | 'warning';
@@ -26,8 +27,14 @@ async function checkModel(url: string): Promise<void> {
   if (start !== 'glTF') throw new Error('Not a binary glTF file');
 }
 
-/** By kind: rejects when the content is not of that kind. Images and sounds are tried by their previews. */
+/** Their previews show that other images can't be read. */
+async function checkImage(url: string): Promise<void> {
+  if (isDamagedImage(await fetchResourceFile(url))) throw new Error('Parts of the image are missing');
+}
+
+/** By kind: rejects when the content is not of that kind. Sounds are tried by their previews. */
 const contentChecks: Record<string, (url: string) => Promise<unknown>> = {
+  image: checkImage,
   json: parseJson,
   tilemap: parseJson,
   tileset: parseJson,

@@ -52,6 +52,10 @@ function read(game: RuntimeGame, name: string, bytes: ArrayBuffer): NonNullable<
       ? new spineRuntime.SkeletonJson(attachments).readSkeletonData(text)
       : new spineRuntime.SkeletonBinary(attachments).readSkeletonData(new Uint8Array(bytes));
     if (data.bones.length === 0) throw new Error('It has no bones.');
+    if (data.version && !data.version.startsWith('4.2'))
+      reportError(
+        `The skeleton "${name}" was exported from Spine ${data.version}, so parts of it may be missing or stand still: export it again from Spine 4.2.`,
+      );
     return { data, images };
   } catch (error) {
     const reason = error instanceof Error ? error.message : error;
