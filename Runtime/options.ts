@@ -28,6 +28,8 @@ export interface RuntimeOptions {
   previewContext?: string;
   projectTemplateSlug?: string;
   fallbackAuthor?: { id: string; username: string };
+  /** Where players meet, for games that are played together. */
+  playServiceUrl?: string;
   authenticatedPlayer?: { id: string; username: string; token: string };
   /** The access token for the resources of a cloud project; sent to no other URLs. */
   resourceToken?: { addressPrefix: string; token: string };

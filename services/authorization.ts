@@ -3,10 +3,10 @@
  * page, which the system's browser shows.
  */
 import { randomUUID } from 'node:crypto';
-import type { Server } from 'node:http';
-import { type WebSocket, WebSocketServer } from 'ws';
+import type { WebSocket } from 'ws';
 import type { HostedRequest } from './hosts';
 import { people } from './people';
+import { readMessage } from './readMessage';
 import type { State } from './state';
 
 interface AuthorizationState {
@@ -16,28 +16,15 @@ interface AuthorizationState {
 
 export const seedAuthorization = (): AuthorizationState => ({ waitingEditors: new Map() });
 
-export function serveAuthorization(server: Server, state: State): void {
-  const sockets = new WebSocketServer({ server, path: '/authorization' });
-  sockets.on('connection', (socket) => {
-    const connectionId = randomUUID();
-    socket.on('message', (message) => {
-      if (readAction(String(message)) !== 'getConnectionId') return;
-      state.waitingEditors.set(connectionId, socket);
-      socket.send(JSON.stringify({ type: 'connectionId', data: { connectionId } }));
-    });
-    // A connection that breaks the protocol is closed. Without a listener, it would end the process.
-    socket.on('error', () => {});
-    socket.on('close', () => state.waitingEditors.delete(connectionId));
+/** An editor asks for the id of its connection, which the sign-in page then gets. */
+export function waitForSignIn(socket: WebSocket, state: State): void {
+  const connectionId = randomUUID();
+  socket.on('message', (message) => {
+    if (readMessage(message)?.['action'] !== 'getConnectionId') return;
+    state.waitingEditors.set(connectionId, socket);
+    socket.send(JSON.stringify({ type: 'connectionId', data: { connectionId } }));
   });
-}
-
-/** Undefined when the message isn't one of an editor. */
-function readAction(message: string): unknown {
-  try {
-    return JSON.parse(message)?.action;
-  } catch {
-    return undefined;
-  }
+  socket.on('close', () => state.waitingEditors.delete(connectionId));
 }
 
 /** The token of another service is simply the address of its user: see `accounts:signInWithIdp`. */

@@ -1,14 +1,15 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { assetHandlers } from './asset';
-import { serveAuthorization } from './authorization';
 import { generationHandlers } from './generation';
 import { Refusal } from './handlers';
 import { type HostCallName, hosts } from './hosts';
 import { readToken } from './identity';
+import { playHandlers } from './play';
 import { projectHandlers } from './project';
 import { releaseHandlers } from './release';
 import { shopHandlers } from './shop';
+import { serveSockets } from './sockets';
 import { makeState, type State } from './state';
 import { usageHandlers } from './usage';
 import { userHandlers } from './user';
@@ -17,6 +18,7 @@ import { userHandlers } from './user';
 const services = {
   asset: assetHandlers,
   generation: generationHandlers,
+  play: playHandlers,
   project: projectHandlers,
   release: releaseHandlers,
   shop: shopHandlers,
@@ -191,7 +193,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
       if (!response.headersSent) response.writeHead(500).end('{}');
     });
   });
-  serveAuthorization(server, state);
+  const endSockets = serveSockets(server, state);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);
@@ -206,7 +208,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());
-        for (const editor of state.waitingEditors.values()) editor.terminate();
+        endSockets();
         server.closeAllConnections();
       }),
   };

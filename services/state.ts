@@ -2,6 +2,8 @@ import { seedAssets } from './asset';
 import { seedAuthorization } from './authorization';
 import { seedGeneration } from './generation';
 import { seedIdentities } from './identity';
+import { seedLobbies } from './lobbies';
+import { seedPlayers } from './play';
 import { seedProjects } from './project';
 import { seedReleases } from './release';
 import { seedShop } from './shop';
@@ -22,5 +24,7 @@ export const makeState = () => ({
   ...seedProjects(),
   ...seedReleases(),
   ...seedGeneration(),
+  ...seedPlayers(),
+  ...seedLobbies(),
 });
 export type State = ReturnType<typeof makeState>;

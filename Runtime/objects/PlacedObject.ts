@@ -14,6 +14,16 @@ const roundingMargin = 1e-6;
 
 /** The position, size and hit boxes of an object. It rotates around its center. */
 export abstract class PlacedObject implements Bounded {
+  static readonly notSaved: readonly string[] = [
+    'areHitBoxesOutdated',
+    'isRectangle',
+    'hitBoxes',
+    'left',
+    'top',
+    'right',
+    'bottom',
+  ];
+
   x = 0;
   y = 0;
   angle = 0;

@@ -36,7 +36,7 @@ enum Change {
  * decides (sizes, origin, hit boxes).
  */
 export class RuntimeObject extends PlacedObject {
-  static readonly notSaved: readonly string[] = [
+  static override readonly notSaved: readonly string[] = [
     'id',
     'name',
     'type',
@@ -47,7 +47,7 @@ export class RuntimeObject extends PlacedObject {
     'behaviors',
     'firstBeforeEvents',
     'firstAfterEvents',
-    'hitBoxes',
+    'deletionNumber',
     '_variables',
   ];
 

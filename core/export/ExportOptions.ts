@@ -12,6 +12,8 @@ export class ExportOptions extends BoundObject {
   target?: PackageTarget;
   fallbackAuthor?: { readonly id: string; readonly username: string };
 
+  playServiceUrl = '';
+
   constructor(
     readonly project: Project,
     readonly folder: string,
@@ -31,5 +33,9 @@ export class ExportOptions extends BoundObject {
   /** The fallback author, for projects that name none. */
   setFallbackAuthor(id: string, username: string): void {
     this.fallbackAuthor = { id, username };
+  }
+  /** Where players meet. Only games that are played together get it. */
+  setPlayServiceUrl(url: string): void {
+    this.playServiceUrl = url;
   }
 }

@@ -124,6 +124,10 @@ export class PreviewExportOptions extends BoundObject {
   setAuthenticatedPlayer(id: string, username: string, token: string): void {
     this.gameOptions['authenticatedPlayer'] = { id, username, token };
   }
+  /** Where players meet. */
+  setPlayServiceUrl(url: string): void {
+    this.gameOptions['playServiceUrl'] = url;
+  }
   /** @param addressPrefix what the URLs of the cloud project's resources start with: no others get the token */
   setVarnothResourceToken(token: string, addressPrefix: string): void {
     this.gameOptions['resourceToken'] = { token, addressPrefix };

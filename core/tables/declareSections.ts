@@ -75,8 +75,10 @@ function declareSection(
     advise(metadata, action);
   }
 
-  function advise(metadata: InstructionMetadata, { hint, isSimple, isAdvanced }: Action | Condition): void {
+  function advise(metadata: InstructionMetadata, instruction: Action | Condition): void {
+    const { hint, helpPath, isSimple, isAdvanced } = instruction;
     if (hint) metadata.setHint(translate(hint));
+    if (helpPath) metadata.setHelpPath(helpPath);
     if (isSimple) metadata.markAsSimple();
     if (isAdvanced) metadata.markAsAdvanced();
   }

@@ -33,6 +33,8 @@ export type BehaviorData = {
   name: string;
   type: string;
   content?: BehaviorContent;
+  /** False when players of one game keep its state for themselves. */
+  synchronizedOverNetwork?: boolean;
 };
 /** The values of its properties. One that an older project lacks has its default. */
 export type BehaviorContent = Readonly<JsonRecord>;

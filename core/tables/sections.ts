@@ -60,6 +60,7 @@ interface Instruction extends Entry {
   readonly sentence: string;
   /** Advice on when to use it. */
   readonly hint?: string;
+  readonly helpPath?: string;
 }
 
 export interface Action extends Instruction {

@@ -4,7 +4,7 @@ import { near } from '../../testing/near';
 import { body, cube, describeCubes } from '../../testing/playCubes';
 import { playScene } from '../../testing/playScene';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
-import { FieldReader, FieldWriter } from '../SaveState/internal/fields';
+import { FieldReader, FieldWriter } from '../internal/savedFields';
 import { blockIds, type Triple } from './internal/blocks';
 import { buildChunk } from './internal/ChunkBuilder';
 import { makeTerrain } from './internal/makeTerrain';

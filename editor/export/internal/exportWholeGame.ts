@@ -1,4 +1,5 @@
 import type { AbstractFileSystemJS, ExportOptions } from '@core/library';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
 import type { ExportPipelineContext, FallbackAuthor } from '../ExportPipeline';
 
 /** Undefined for a web game. */
@@ -30,6 +31,7 @@ export function exportWholeGame(
   try {
     if (target) options.setTarget(target);
     if (fallbackAuthor) options.setFallbackAuthor(fallbackAuthor.id, fallbackAuthor.username);
+    options.setPlayServiceUrl(getServiceUrl('play'));
     if (!exporter.exportWholeProject(options)) throw new Error(getExportFailureText(context));
   } finally {
     options.delete();

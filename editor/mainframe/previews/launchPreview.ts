@@ -18,6 +18,7 @@ import {
   notifyPreviewOrExportWillStart,
   openDiagnosticReport,
 } from './prepareToRunGame';
+import { signInPlayer } from './signInPlayer';
 
 export interface LaunchOptions
   extends Partial<
@@ -99,6 +100,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
         return dialogs.showConfirmation(question).finally(() => store.update({ loadingPreview: 'preview' }));
       });
     const startTime = performance.now();
+    const signsIn = !edition && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
     await previewLauncher.launchPreview({
       project,
       // They may have been deleted since they were shown.
@@ -119,7 +121,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
         id: profile.id,
         username: profile.username ?? '',
       },
-      authenticatedPlayer: null,
+      authenticatedPlayer: signsIn ? await signInPlayer(project, authenticatedUser.store.getState()) : null,
       numberOfWindows: options.numberOfWindows ?? 1,
       getIsMenuBarHiddenInPreview: () => preferences.get(previewPreferences.isMenuBarHiddenInPreview),
       getIsAlwaysOnTopInPreview: () => preferences.get(previewPreferences.isAlwaysOnTopInPreview),

@@ -1,6 +1,6 @@
 import type { RuntimeGame, RuntimeScene, Variable, VariablesContainer } from '@runtime/engine';
 import type { SavedPlayback } from '@runtime/sounds/SoundManager';
-import type { Encoded, SavedFields } from './fields';
+import type { Encoded, SavedFields } from '../../internal/savedFields';
 
 export interface SavedVariable {
   name: string;

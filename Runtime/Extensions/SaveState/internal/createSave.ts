@@ -8,7 +8,7 @@ import {
   type Variable,
   type VariablesContainer,
 } from '@runtime/engine';
-import { FieldWriter, type VariablePath } from './fields';
+import { FieldWriter, type VariablePath } from '../../internal/savedFields';
 import { configuration, defaultProfile, getObjectProfiles, overlap } from './profiles';
 import {
   getContainers,

@@ -7,7 +7,7 @@ import {
   savedSceneStates,
   type VariablesContainer,
 } from '@runtime/engine';
-import { type Encoded, FieldReader } from './fields';
+import { type Encoded, FieldReader } from '../../internal/savedFields';
 import { configuration, defaultProfile, getObjectProfiles, type IsLoaded, makeLoadFilter } from './profiles';
 import {
   getContainers,

@@ -1,5 +1,9 @@
 import { RuntimeBehavior, RuntimeObject, type Saved, savedClasses, Variable } from '@runtime/engine';
 
+/*
+ * The state of running objects as plain data: what saves hold, and what players of one game send each other.
+ */
+
 /** Plain JSON, in which what JSON lacks is a record with a `$` member. */
 export type Encoded = null | boolean | number | string | Encoded[] | { [key: string]: Encoded };
 export type SavedFields = { fields: Record<string, Encoded>; state?: Encoded };
@@ -20,16 +24,23 @@ function getNotSaved(instance: object): string[] {
 export class FieldWriter {
   private readonly classNames = new Map([...savedClasses].map(([name, { prototype }]) => [prototype, name]));
 
-  constructor(private readonly findPath: (variable: Variable) => VariablePath | undefined) {}
+  constructor(
+    private readonly findPath: (variable: Variable) => VariablePath | undefined,
+    /** Names an object for the reader. */
+    private readonly getId: (object: RuntimeObject) => Encoded = ({ id }) => id,
+  ) {}
 
-  write(instance: object & Saved, depth = 0): SavedFields {
+  writeFields(instance: object, depth = 0): SavedFields['fields'] {
     const notSaved = getNotSaved(instance);
     const entries = Object.entries(instance).flatMap(([name, value]) => {
       const encoded = notSaved.includes(name) ? notSavable : this.encodeAny(value, depth);
       return encoded === notSavable ? [] : [[name, encoded] as const];
     });
+    return Object.fromEntries(entries);
+  }
+  write(instance: object & Saved, depth = 0): SavedFields {
     return {
-      fields: Object.fromEntries(entries),
+      fields: this.writeFields(instance, depth),
       ...(instance.getSaveState && { state: this.encode(instance.getSaveState()) }),
     };
   }
@@ -45,8 +56,9 @@ export class FieldWriter {
     if (typeof value === 'number')
       return Number.isFinite(value) ? value : { $: 'number', text: String(value) };
     if (typeof value !== 'object' || depth > maxDepth) return notSavable;
-    if (value instanceof RuntimeObject) return { $: 'object', id: value.id };
-    if (value instanceof RuntimeBehavior) return { $: 'behavior', id: value.owner.id, name: value.name };
+    if (value instanceof RuntimeObject) return { $: 'object', id: this.getId(value) };
+    if (value instanceof RuntimeBehavior)
+      return { $: 'behavior', id: this.getId(value.owner), name: value.name };
     if (value instanceof Variable)
       return { $: 'variable', path: this.findPath(value) ?? null, json: value.toJson() };
 
@@ -74,18 +86,20 @@ export class FieldReader {
   private readonly restored: (() => void)[] = [];
 
   constructor(
-    /** By the ids that they had when they were saved. */
-    private readonly objects: ReadonlyMap<number, RuntimeObject>,
+    /** By the ids that the writer gave them. */
+    private readonly objects: Pick<ReadonlyMap<unknown, RuntimeObject>, 'get' | 'has'>,
     private readonly findVariable: (path: VariablePath) => Variable | undefined,
   ) {}
 
-  read(instance: object & Saved, { fields, state = null }: SavedFields): void {
+  /** Without its state, an instance that has one isn't told that it was restored. */
+  read(instance: object & Saved, { fields, state }: SavedFields): void {
     const notSaved = getNotSaved(instance);
     // Never a method or an accessor, whatever the save says.
     for (const [name, value] of Object.entries(fields))
       if (!notSaved.includes(name) && (Object.hasOwn(instance, name) || !(name in instance)))
         Reflect.set(instance, name, this.decode(value, Reflect.get(instance, name)));
-    if (instance.onRestored) this.restored.push(() => instance.onRestored?.(this.decode(state) as never));
+    if (instance.onRestored && (state !== undefined || !instance.getSaveState))
+      this.restored.push(() => instance.onRestored?.(this.decode(state ?? null) as never));
   }
   /** To call after everything was read. */
   finish(): void {
@@ -102,7 +116,7 @@ export class FieldReader {
     }
     const items = () => this.decode(value['items'] ?? []) as [string, unknown][];
     const pairs = () => items().filter((pair) => pair.length === 2);
-    const object = this.objects.get(value['id'] as number) ?? null;
+    const object = this.objects.get(value['id']) ?? null;
     switch (value['$']) {
       case 'number':
         return Number(value['text']);
@@ -148,7 +162,7 @@ export class FieldReader {
   }
 }
 
-const isReference = (value: Encoded): value is { $: string; id: number } =>
+const isReference = (value: Encoded): value is { $: string; id: Encoded } =>
   typeof value === 'object' &&
   value !== null &&
   !Array.isArray(value) &&

@@ -1,0 +1,94 @@
+import type { RuntimeScene, Variable } from '@runtime/engine';
+import { Happenings } from './internal/Happenings';
+import { isRecord } from './internal/isRecord';
+import { peers } from './peerJsHelper';
+
+/** A part of the running game that players share, such as its variables. */
+export interface SharedState {
+  /** What has changed of what this player owns, or all of it. Undefined when there is nothing to tell. */
+  collect(scene: RuntimeScene, now: number, isWhole: boolean): unknown;
+  receive(scene: RuntimeScene, content: unknown, from: number, isWhole: boolean): void;
+  onPlayerLeft?(player: number): void;
+}
+export const sharedStates: Record<string, SharedState> = {};
+
+interface CustomMessage {
+  name: string;
+  data: unknown;
+  from: number;
+}
+
+/** Each frame shows one message of a name, so that none is missed. */
+let waiting: CustomMessage[] = [];
+const latest = new Map<string, CustomMessage>();
+const receivedNow = new Set<string>();
+
+export function receiveCustomMessage(name: string, data: unknown, from: number): void {
+  waiting.push({ name, data, from });
+}
+peers.on('custom', (content, from) => {
+  if (isRecord(content)) receiveCustomMessage(String(content['name']), content['data'], from);
+});
+
+const joined = new Happenings<number>();
+const left = new Happenings<number>();
+let lastJoined = 0;
+let lastLeft = 0;
+
+export function notePlayerJoined(player: number): void {
+  joined.add(player);
+  lastJoined = player;
+}
+export function notePlayerLeft(player: number): void {
+  left.add(player);
+  lastLeft = player;
+  peers.forget(player);
+}
+
+/** In milliseconds. */
+const pings = new Map<number, number>();
+peers.on('ping', (sentAt, from) => peers.send('pong', sentAt, { to: from }));
+peers.on('pong', (sentAt, from) => void pings.set(from, Math.round(performance.now() - Number(sentAt))));
+let lastPing = 0;
+
+export function beginMessagesFrame(now: number): void {
+  joined.beginFrame();
+  left.beginFrame();
+  receivedNow.clear();
+  waiting = waiting.filter((message) => {
+    if (receivedNow.has(message.name)) return true;
+    receivedNow.add(message.name);
+    latest.set(message.name, message);
+    return false;
+  });
+  if (now - lastPing < 1000 || peers.getOthers().length === 0) return;
+  lastPing = now;
+  peers.send('ping', now);
+}
+
+const getPlayerPing = (player: number): number =>
+  peers.getOthers().includes(player) ? (pings.get(player) ?? 0) : 0;
+
+export const multiplayerMessageManager = {
+  sendCustomMessage: (name: string, data: string) => peers.deliver('custom', { name, data }),
+  sendVariableCustomMessage: (name: string, variable: Variable) =>
+    peers.deliver('custom', { name, data: variable.toObject() }),
+  getVariableCustomMessageData: (name: string, variable: Variable) =>
+    variable.fromObject(latest.get(name)?.data),
+  hasCustomMessageBeenReceived: (name: string): boolean => receivedNow.has(name),
+  getCustomMessageData(name: string): string {
+    const data = latest.get(name)?.data ?? '';
+    return typeof data === 'object' ? JSON.stringify(data) : String(data);
+  },
+  getCustomMessageSender: (name: string): number => latest.get(name)?.from ?? 0,
+
+  hasAnyPlayerJustLeft: (): boolean => left.hasAny(),
+  hasPlayerJustLeft: (player: number): boolean => left.has(player),
+  getLatestPlayerWhoJustLeft: (): number => lastLeft,
+  hasAnyPlayerJustJoined: (): boolean => joined.hasAny(),
+  hasPlayerJustJoined: (player: number): boolean => joined.has(player),
+  getLatestPlayerWhoJustJoined: (): number => lastJoined,
+
+  getPlayerPing,
+  getCurrentPlayerPing: (): number => getPlayerPing(peers.lobby?.host ?? 0),
+};

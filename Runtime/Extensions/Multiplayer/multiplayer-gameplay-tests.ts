@@ -1,0 +1,24 @@
+/** Only exported for gameplay tests: they play in a lobby whose other players do nothing by themselves. */
+import { gameplayTests } from '@runtime/gameplayTests';
+import { multiplayer } from './multiplayertools';
+
+gameplayTests.addHarnessHelpers({
+  startLobbyGame(playerNumber = 1, playersCount = 2): void {
+    const players = Array.from({ length: playersCount }, (_, i) => ({
+      number: i + 1,
+      name: `Player ${i + 1}`,
+    }));
+    multiplayer.playInLobby({
+      id: 'test',
+      own: playerNumber,
+      host: 1,
+      players,
+      isRunning: true,
+      minPlayers: 1,
+      maxPlayers: 8,
+    });
+  },
+  receiveLobbyMessage(name: string, content: string, playerNumber: number): void {
+    multiplayer.receiveMessage(name, content, playerNumber);
+  },
+});

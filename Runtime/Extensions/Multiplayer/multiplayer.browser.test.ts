@@ -1,0 +1,191 @@
+import { closeBrowser } from '@core/testing/openPage';
+import { afterAll, expect, onTestFinished, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { startServices } from '../../../services/startServices';
+import { openGame } from '../../testing/openGame';
+
+afterAll(closeBrowser);
+
+const scripts = [
+  'Multiplayer/peer',
+  'Multiplayer/peerJsHelper',
+  'PlayerAuthentication/playerauthenticationcomponents',
+  'PlayerAuthentication/playerauthenticationtools',
+  'Multiplayer/multiplayercomponents',
+  'Multiplayer/messageManager',
+  'Multiplayer/multiplayerVariablesManager',
+  'Multiplayer/multiplayertools',
+  'Multiplayer/multiplayerobjectruntimebehavior',
+].map((name) => `Extensions/${name}.js`);
+
+const shared = (name: string) => ({
+  name,
+  type: 'TiledSpriteObject::TiledSprite',
+  content: { width: 20, height: 20 },
+  behaviors: [{ name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior' }],
+});
+const data = {
+  properties: { projectUuid: 'harbour' },
+  variables: [{ name: 'Score', type: 'number', value: 0 }],
+  layouts: [
+    {
+      name: 'Harbour',
+      objects: [shared('Boat'), shared('Crab')],
+      instances: [{ name: 'Boat', x: 10, y: 20, persistentUuid: 'the-boat' }],
+    },
+    { name: 'Sea', objects: [] },
+  ],
+};
+
+async function startLobby() {
+  const services = await startServices();
+  onTestFinished(() => services.close());
+  Object.assign(services.state.playerNetwork, { delay: 50, loss: 0.02 });
+  const join = async (name: string) => {
+    const authenticatedPlayer = { id: name, username: name, token: '' };
+    const { page, messages, close } = await openGame({
+      data: data as never,
+      options: { playServiceUrl: `${services.url}/play`, authenticatedPlayer },
+      scripts,
+      width: 200,
+      height: 100,
+    });
+    /** Runs code in the game, with these at hand, and resolves with its last value. */
+    const run = (code: string): Promise<unknown> =>
+      page.evaluate(`{
+        const { multiplayer, multiplayerMessageManager: messages, multiplayerVariablesManager: variables } = vnrt;
+        const { game } = gamePage;
+        const scene = game.getSceneStack().getCurrentScene();
+        const find = (name) => scene.getObjects(name);
+        const score = game.getVariables().get('Score');
+        ${code}
+      }`);
+    await run('multiplayer.authenticateAndQuickJoinLobby(scene, true, false)');
+    await expect.poll(() => run('multiplayer.isLobbyGameRunning()')).toBe(true);
+    return { run, messages, close, page };
+  };
+  return { services, join };
+}
+const xOf = (name: string) => `find('${name}').map((object) => Math.round(object.getX()))`;
+
+test('players see the same game, whoever joins and leaves', async () => {
+  const { join } = await startLobby();
+  const ada = await join('Ada');
+  await ada.run(
+    `find('Boat')[0].setX(100); score.setNumber(5); scene.createObject('Crab', { x: 7, y: 7 }); null`,
+  );
+  const ben = await join('Ben');
+  await expect.poll(() => ben.run(xOf('Boat'))).toEqual([100]);
+  await expect.poll(() => ben.run(xOf('Crab'))).toEqual([7]);
+  await expect.poll(() => ben.run('score.getAsNumber()')).toBe(5);
+  expect(await ben.run('[multiplayer.getCurrentPlayerNumber(), multiplayer.isCurrentPlayerHost()]')).toEqual([
+    2,
+    false,
+  ]);
+  expect(await ada.run('multiplayer.getPlayerUsername(2)')).toBe('Ben');
+
+  // The second player owns something, too, and takes over what the host had.
+  await ben.run(`
+    const crab = scene.createObject('Crab', { x: 50, y: 50 });
+    crab.getBehavior('Shared').takeObjectOwnership();
+    variables.takeVariableOwnership(scene, score);
+    score.setNumber(6);
+    find('Boat')[0].getBehavior('Shared').takeObjectOwnership();
+    find('Boat')[0].setX(120);
+  `);
+  await expect.poll(() => ada.run(xOf('Crab'))).toEqual([7, 50]);
+  await expect.poll(() => ada.run(xOf('Boat'))).toEqual([120]);
+  await expect.poll(() => ada.run('score.getAsNumber()')).toBe(6);
+
+  await ada.run(`find('Crab')[0].deleteFromScene(); scene.getTimers().start('Tide');`);
+  await expect.poll(() => ben.run(xOf('Crab'))).toEqual([50]);
+  await expect.poll(() => ben.run(`scene.getTimers().getTime('Tide')`)).toBeGreaterThan(0);
+
+  // Without its host, the game goes on with the next player, and with what that one owns.
+  await ben.run(`find('Boat')[0].getBehavior('Shared').removeObjectOwnership()`);
+  const cleo = await join('Cleo');
+  await expect.poll(() => cleo.run(xOf('Boat'))).toEqual([120]);
+  await ada.close();
+  await expect.poll(() => ben.run('multiplayer.isCurrentPlayerHost()')).toBe(true);
+  await ben.run(`find('Boat')[0].setX(130)`);
+  await expect.poll(() => cleo.run(xOf('Boat'))).toEqual([130]);
+  await expect.poll(() => cleo.run('multiplayer.isMigratingHost()')).toBe(false);
+  // Hidden pages get no animation frames. Others need what this one owns.
+  await ben.run(`
+    Object.defineProperty(document, 'hidden', { value: true });
+    gamePage.requestFrame = () => {};
+    scene.request = { kind: 'replace', sceneName: 'Sea' };
+  `);
+  await expect.poll(() => cleo.run('scene.getName()')).toBe('Sea');
+  expect([...ada.messages, ...ben.messages, ...cleo.messages]).toEqual([]);
+});
+
+test('messages arrive once, with their sender', async () => {
+  const { join } = await startLobby();
+  const [ada, ben] = [await join('Ada'), await join('Ben')];
+  await ben.run(`
+    window.received = [];
+    vnrt.registerExtensionCallbacks('Test', {
+      onScenePostEvents() {
+        if (messages.hasCustomMessageBeenReceived('hello'))
+          received.push([messages.getCustomMessageData('hello'), messages.getCustomMessageSender('hello')]);
+      },
+    });
+  `);
+  await ada.run(`
+    messages.sendCustomMessage('hello', 'one');
+    score.fromObject({ lives: 3 });
+    messages.sendVariableCustomMessage('hello', score);
+  `);
+  await expect
+    .poll(() => ben.run('received'))
+    .toEqual([
+      ['one', 1],
+      ['{"lives":3}', 1],
+    ]);
+  await expect.poll(() => ada.run('messages.getPlayerPing(2)')).toBeGreaterThanOrEqual(100);
+});
+
+test("a player who sends nonsense, or speaks for others' things, changes nothing", async () => {
+  const { services, join } = await startLobby();
+  const ada = await join('Ada');
+  const socket = new WebSocket(`${services.url.replace('http', 'ws')}/play/lobbies`);
+  await new Promise((resolve) => socket.once('open', resolve));
+  const send = (message: unknown) => socket.send(JSON.stringify(message));
+  send({ do: 'enter', game: 'harbour', name: 'Mallory' });
+  send({ do: 'quickJoin' });
+  await expect.poll(() => ada.run('multiplayer.getPlayersInLobbyCount()')).toBe(2);
+  const values = { 'field x': 999, 'field container': null, 'field __proto__': {} };
+  const boat = { object: 'Boat', owner: 2, values };
+  const tell = (states: unknown) =>
+    send({ do: 'send', data: { kind: 'state', content: { scene: 'Harbour', isWhole: true, states } } });
+  for (const nonsense of [
+    null,
+    7,
+    [],
+    { kind: 'state' },
+    { kind: 'custom', content: 3 },
+    { kind: 'constructor' },
+  ])
+    send({ do: 'send', data: nonsense });
+  tell(null);
+  tell({
+    objects: { states: { 'the-boat': boat, '2:1:x': { object: 'Nothing', owner: 2 }, '1:1:x': boat } },
+  });
+  tell({
+    objects: { states: [], deleted: ['the-boat', {}] },
+    variables: { 'game/Score': 99 },
+    scenes: { names: ['Sea'] },
+  });
+  // Its own are its own, but only with values that make sense.
+  tell({
+    objects: { states: { '2:2:x': { object: 'Crab', owner: 2, values: { ...values, 'field y': 'no' } } } },
+  });
+  await expect.poll(() => ada.run(xOf('Crab'))).toEqual([999]);
+  expect(
+    await ada.run(`[find('Crab')[0].getY(), ${xOf('Boat')}, score.getAsNumber(), scene.getName()]`),
+  ).toEqual([0, [10], 0, 'Harbour']);
+  socket.close();
+  await expect.poll(() => ada.run(xOf('Crab'))).toEqual([]);
+  expect(ada.messages).toEqual([]);
+});

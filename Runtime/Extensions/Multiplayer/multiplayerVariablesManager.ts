@@ -1,0 +1,85 @@
+import type { RuntimeScene, Variable, VariablesContainer } from '@runtime/engine';
+import { isRecord } from './internal/isRecord';
+import { RecentChanges } from './internal/RecentChanges';
+import { sharedStates } from './messageManager';
+import { peers } from './peerJsHelper';
+
+/** The player that owns a variable, by its key; the host owns all others. */
+const owners = new Map<string, number>();
+const notShared = new WeakSet<Variable>();
+let changes = new RecentChanges();
+
+/** Both the game and the scene can have a variable of a name. */
+const listContainers = (scene: RuntimeScene): [key: string, container: VariablesContainer][] => [
+  ['game', scene.getGame().getVariables()],
+  [`scene ${scene.getName()}`, scene.getVariables()],
+];
+
+function* listVariables(scene: RuntimeScene): Generator<[key: string, variable: Variable]> {
+  for (const [container, { _variables }] of listContainers(scene))
+    for (const [name, variable] of Object.entries(_variables.items)) yield [`${container}/${name}`, variable];
+}
+function findKey(scene: RuntimeScene, wanted: Variable): string | undefined {
+  for (const [key, variable] of listVariables(scene)) if (variable === wanted) return key;
+  return undefined;
+}
+
+sharedStates['variables'] = {
+  collect(scene, now, isWhole) {
+    const own = peers.lobby?.own;
+    const values: Record<string, unknown> = {};
+    for (const [key, variable] of listVariables(scene))
+      if (peers.resolve(owners.get(key) ?? 0) === own && !notShared.has(variable))
+        values[key] = variable.toObject();
+    return changes.pick(values, now, isWhole);
+  },
+  receive(scene, content, from) {
+    if (!isRecord(content)) return;
+    for (const [key, variable] of listVariables(scene)) {
+      if (!Object.hasOwn(content, key) || notShared.has(variable)) continue;
+      if (peers.resolve(owners.get(key) ?? 0) !== from) continue;
+      // An unchanged structure keeps its children, which events may hold.
+      if (variable.toJson() !== JSON.stringify(content[key])) variable.fromObject(content[key]);
+    }
+  },
+  onPlayerLeft(player) {
+    for (const [key, owner] of owners) if (owner === player) owners.delete(key);
+  },
+};
+
+peers.on('variable owner', (content, from) => {
+  if (!isRecord(content) || typeof content['key'] !== 'string' || typeof content['owner'] !== 'number')
+    return;
+  const { key, owner } = content as { key: string; owner: number };
+  const present = peers.resolve(owners.get(key) ?? 0);
+  if (from === present || from === peers.lobby?.host || from === owner) owners.set(key, owner);
+});
+
+function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void {
+  const key = findKey(scene, variable);
+  if (!key || (owners.get(key) ?? 0) === owner) return;
+  owners.set(key, owner);
+  peers.send('variable owner', { key, owner }, { inOrder: true });
+}
+
+/** Each game in a lobby starts with what the events say about it. */
+export function resetVariableOwners(): void {
+  owners.clear();
+  changes = new RecentChanges();
+}
+/** Whoever joins later hears of the owners from the host. */
+export function tellVariableOwners(player: number): void {
+  for (const [key, owner] of owners) peers.send('variable owner', { key, owner }, { to: player });
+}
+
+export const multiplayerVariablesManager = {
+  getPlayerVariableOwnership: (scene: RuntimeScene, variable: Variable): number =>
+    owners.get(findKey(scene, variable) ?? '') ?? 0,
+  setPlayerVariableOwnership: setOwner,
+  takeVariableOwnership: (scene: RuntimeScene, variable: Variable) =>
+    setOwner(scene, variable, peers.lobby?.own ?? 0),
+  removeVariableOwnership: (scene: RuntimeScene, variable: Variable) => setOwner(scene, variable, 0),
+  disableVariableSynchronization(_scene: RuntimeScene, variable: Variable): void {
+    notShared.add(variable);
+  },
+};

@@ -1,0 +1,345 @@
+import {
+  addGameCompanion,
+  type GamePage,
+  type RuntimeScene,
+  registerExtensionCallbacks,
+} from '@runtime/engine';
+import { authenticatePlayer } from '../PlayerAuthentication/playerauthenticationtools';
+import { Happenings } from './internal/Happenings';
+import { isRecord } from './internal/isRecord';
+import { stepWhileHidden } from './internal/stepWhileHidden';
+import {
+  beginMessagesFrame,
+  notePlayerJoined,
+  notePlayerLeft,
+  receiveCustomMessage,
+  sharedStates,
+} from './messageManager';
+import { LobbiesWindow, showLobbyLoader } from './multiplayercomponents';
+import { resetVariableOwners, tellVariableOwners } from './multiplayerVariablesManager';
+import { type ListedLobby, type Lobby, LobbyConnection, type LobbyRequest, type Refusal } from './peer';
+import { peers } from './peerJsHelper';
+
+/** In milliseconds. All that a player owns is sent again, for others to correct what their own events did to it. */
+const wholeInterval = 2000;
+
+let page: GamePage | null = null;
+addGameCompanion((started) => {
+  page = started;
+});
+
+const happened = new Happenings<'started' | 'ended' | 'quick join failed'>();
+let failureReason: Refusal | '' = '';
+let endsWithHost = false;
+let isMigrating = false;
+let rate = 30;
+let lastSent = 0;
+let lastWhole = 0;
+
+// --- The lobby
+
+let lobbies: ListedLobby[] | null = null;
+let lobbiesWindow: LobbiesWindow | null = null;
+let canCloseWindow = true;
+let endSteppingWhileHidden = () => {};
+
+function showWindow(): void {
+  lobbiesWindow?.show({ lobby: peers.lobby, lobbies, canClose: canCloseWindow });
+}
+function closeWindow(): void {
+  lobbiesWindow?.close();
+  lobbiesWindow = null;
+}
+
+function onLobby(lobby: Lobby | null): void {
+  const before = peers.lobby;
+  peers.lobby = lobby;
+  const numbersOf = (one: Lobby | null) =>
+    (one?.id === lobby?.id ? (one?.players ?? []) : []).map(({ number }) => number);
+  const [had, has] = [numbersOf(before), numbersOf(lobby)];
+  if (lobby && before?.id === lobby.id) {
+    for (const player of has.filter((number) => !had.includes(number))) onPlayerJoined(player);
+    for (const player of had.filter((number) => !has.includes(number))) onPlayerLeft(player);
+    if (before.host !== lobby.host) onHostLeft(lobby);
+  }
+  if (lobby?.isRunning && !before?.isRunning) startGame();
+  if (before?.isRunning && !lobby?.isRunning) endGame();
+  if (!lobby) {
+    peers.reset();
+    lobbies = null;
+    if (lobbiesWindow) ask({ do: 'list' });
+  }
+  if (lobby) finishSearch();
+  showWindow();
+}
+function startGame(): void {
+  resetVariableOwners();
+  isMigrating = false;
+  lastWhole = 0;
+  happened.add('started');
+  closeWindow();
+  if (page) endSteppingWhileHidden = stepWhileHidden(page);
+}
+function endGame(): void {
+  happened.add('ended');
+  endSteppingWhileHidden();
+}
+function onPlayerJoined(player: number): void {
+  notePlayerJoined(player);
+  // Newcomers get the whole state at once.
+  lastWhole = 0;
+  if (peers.lobby?.own === peers.lobby?.host) tellVariableOwners(player);
+}
+function onPlayerLeft(player: number): void {
+  notePlayerLeft(player);
+  for (const state of Object.values(sharedStates)) state.onPlayerLeft?.(player);
+}
+function onHostLeft({ own, host }: Lobby): void {
+  lastWhole = 0;
+  isMigrating = own !== host;
+  if (endsWithHost && own === host) ask({ do: 'end' });
+}
+
+let connecting: Promise<boolean> | null = null;
+/** Resolves with false when the player cancelled, or the service can't be reached. */
+function connect(): Promise<boolean> {
+  if (peers.connection?.isOpen()) return Promise.resolve(true);
+  connecting ??= open().finally(() => {
+    connecting = null;
+  });
+  return connecting;
+}
+async function open(): Promise<boolean> {
+  const serviceUrl = page?.game.options.playServiceUrl;
+  if (!page || !serviceUrl) {
+    // Not an error of the game: its events see that joining failed.
+    console.log('This game was exported by an editor that has no service for lobbies.');
+    return false;
+  }
+  const player = await authenticatePlayer(page);
+  if (!player) return false;
+  const game = page.game.data.properties?.projectUuid ?? '';
+  try {
+    peers.connection = await LobbyConnection.open(
+      serviceUrl,
+      { game, ...player },
+      {
+        onLobby,
+        onLobbies(listed) {
+          lobbies = listed;
+          showWindow();
+        },
+        onRefused: failSearch,
+        onMessage: (from, data) => peers.onMessage(from, data),
+      },
+    );
+    return true;
+  } catch (error) {
+    console.warn(error);
+    return false;
+  }
+}
+const ask = (request: LobbyRequest) => peers.connection?.ask(request);
+
+async function openLobbiesWindow(): Promise<void> {
+  if (!page || lobbiesWindow) return;
+  lobbiesWindow = new LobbiesWindow(page.element, ask, closeWindow);
+  showWindow();
+  if (await connect()) ask({ do: 'list' });
+  else lobbiesWindow?.showProblem("The lobbies can't be reached. Try again later.");
+}
+
+// --- Quick joining
+
+interface Search {
+  hideLoader(): void;
+  showsLobbies: boolean;
+}
+let search: Search | null = null;
+
+function finishSearch(): void {
+  search?.hideLoader();
+  search = null;
+}
+function failSearch(reason: Refusal): void {
+  if (!search) return;
+  const { showsLobbies } = search;
+  finishSearch();
+  failureReason = reason;
+  happened.add('quick join failed');
+  if (showsLobbies) void openLobbiesWindow();
+}
+async function quickJoin(showsLoader: boolean, showsLobbies: boolean, lobby?: string): Promise<void> {
+  if (search || !page) return;
+  const cancel = () => {
+    ask({ do: 'leave' });
+    failSearch('UNKNOWN');
+  };
+  const started: Search = {
+    hideLoader: showsLoader ? showLobbyLoader(page.element, cancel) : () => {},
+    showsLobbies,
+  };
+  search = started;
+  const isConnected = await connect();
+  // The player may have cancelled meanwhile.
+  if (search !== started) return;
+  if (isConnected) ask({ do: 'quickJoin', lobby });
+  else failSearch('UNKNOWN');
+}
+
+// --- Playing together
+
+const sceneNames = (scene: RuntimeScene) =>
+  scene
+    .getGame()
+    .getSceneStack()
+    ._stack.map((each) => each.getName());
+const isSame = (some: unknown, others: unknown) => JSON.stringify(some) === JSON.stringify(others);
+
+let hostScenes: unknown = null;
+let differentSince = 0;
+
+/** The host's scenes, with their timers. */
+sharedStates['scenes'] = {
+  collect(scene) {
+    if (peers.lobby?.own !== peers.lobby?.host) return undefined;
+    const timers = Object.values(scene.getTimers().items).map((timer) => [
+      timer._name,
+      timer._time,
+      timer._paused,
+    ]);
+    return { names: sceneNames(scene), timers };
+  },
+  receive(scene, content, from) {
+    if (from !== peers.lobby?.host || !isRecord(content) || !Array.isArray(content['names'])) return;
+    isMigrating = false;
+    const names = content['names'].map(String);
+    const now = performance.now();
+    const hasHostMoved = !isSame(names, hostScenes);
+    hostScenes = names;
+    if (isSame(names, sceneNames(scene))) {
+      differentSince = 0;
+      if (Array.isArray(content['timers'])) followTimers(scene, content['timers']);
+      return;
+    }
+    // This player's events may have gone there a moment before the host's do.
+    differentSince ||= now;
+    if (hasHostMoved || now - differentSince > 1000) followScenes(scene, names);
+  },
+};
+function followScenes(scene: RuntimeScene, names: string[]): void {
+  const own = sceneNames(scene);
+  const sceneName = names.at(-1);
+  if (!sceneName || !scene.getGame().findScene(sceneName)) return;
+  differentSince = 0;
+  if (isSame(names.slice(0, -1), own)) scene.request = { kind: 'push', sceneName };
+  else if (isSame(names, own.slice(0, -1))) scene.request = { kind: 'pop' };
+  else scene.request = { kind: 'replace', sceneName, stopsOthers: names.length === 1 };
+}
+function followTimers(scene: RuntimeScene, listed: unknown[]): void {
+  const timers = scene.getTimers();
+  for (const entry of listed) {
+    if (!Array.isArray(entry)) continue;
+    const [name, time, isPaused] = entry;
+    if (typeof name !== 'string' || typeof time !== 'number') continue;
+    const known = timers.get(name);
+    // Smaller differences are the time that the message took.
+    if (known && known._paused === isPaused && Math.abs(known._time - time) < 250) continue;
+    timers.start(name);
+    const timer = timers.get(name)!;
+    timer._time = time;
+    timer.setPaused(isPaused === true);
+  }
+}
+
+function sendState(scene: RuntimeScene): void {
+  const now = performance.now();
+  const { connection } = peers;
+  // A little early is better than a frame late.
+  if (!connection || connection.isBusy() || now - lastSent < 1000 / rate - 4) return;
+  lastSent = now;
+  const isWhole = now - lastWhole > wholeInterval;
+  if (isWhole) lastWhole = now;
+  const states: Record<string, unknown> = {};
+  for (const [name, state] of Object.entries(sharedStates)) states[name] = state.collect(scene, now, isWhole);
+  peers.send('state', { scene: scene.getName(), isWhole, states }, { isState: true });
+}
+peers.on('state', (content, from) => {
+  const scene = page?.game.getSceneStack().getCurrentScene();
+  if (!scene || !peers.isPlaying() || !isRecord(content) || !isRecord(content['states'])) return;
+  const { states, isWhole } = content;
+  for (const [name, state] of Object.entries(sharedStates)) {
+    // Instances and scene variables only make sense in the same scene.
+    const isHere = content['scene'] === scene.getName() || name === 'scenes';
+    const received = (states as Record<string, unknown>)[name];
+    if (isHere && received !== undefined) state.receive(scene, received, from, isWhole === true);
+  }
+});
+
+registerExtensionCallbacks('Multiplayer', {
+  onScenePreEvents() {
+    happened.beginFrame();
+    beginMessagesFrame(performance.now());
+    peers.receiveAll();
+  },
+  onScenePostEvents(scene) {
+    if (peers.isPlaying() && peers.getOthers().length > 0) scene.runAtEndOfStep(() => sendState(scene));
+  },
+});
+
+export const multiplayer = {
+  getLobbyID: (): string => peers.lobby?.id ?? '',
+  authenticateAndQuickJoinWithLobbyID: (
+    _scene: RuntimeScene,
+    lobby: string,
+    showsLoader: boolean,
+    showsLobbies: boolean,
+  ) => quickJoin(showsLoader, showsLobbies, lobby),
+  authenticateAndQuickJoinLobby: (_scene: RuntimeScene, showsLoader: boolean, showsLobbies: boolean) =>
+    quickJoin(showsLoader, showsLobbies),
+  isSearchingForLobbyToJoin: (): boolean => search !== null,
+  hasQuickJoinJustFailed: (): boolean => happened.has('quick join failed'),
+  getQuickJoinFailureReason: (): string => failureReason,
+
+  openLobbiesWindow,
+  closeLobbiesWindow: closeWindow,
+  isLobbiesWindowOpen: (): boolean => lobbiesWindow !== null,
+  showLobbiesCloseButton(_scene: RuntimeScene, isShown: boolean): void {
+    canCloseWindow = isShown;
+    showWindow();
+  },
+
+  /** The host ends the game for all. */
+  endLobbyGame: () => ask({ do: 'end' }),
+  leaveGameLobby: () => ask({ do: 'leave' }),
+  hasLobbyGameJustStarted: (): boolean => happened.has('started'),
+  isLobbyGameRunning: (): boolean => peers.isPlaying(),
+  hasLobbyGameJustEnded: (): boolean => happened.has('ended'),
+  isCurrentPlayerHost: (): boolean => peers.lobby !== null && peers.lobby.own === peers.lobby.host,
+  isMigratingHost: (): boolean => isMigrating,
+  endLobbyWhenHostLeaves(ends: boolean): void {
+    endsWithHost = ends;
+  },
+
+  getPlayersInLobbyCount: (): number => peers.lobby?.players.length ?? 0,
+  isPlayerConnected: (player: number): boolean =>
+    peers.lobby?.players.some(({ number }) => number === player) ?? false,
+  getCurrentPlayerNumber: (): number => peers.lobby?.own ?? 0,
+  getPlayerUsername,
+  getCurrentPlayerUsername: (): string => getPlayerUsername(peers.lobby?.own ?? 0),
+
+  getObjectsSynchronizationRate: (): number => rate,
+  setObjectsSynchronizationRate(wanted: number): void {
+    if (!Number.isNaN(wanted)) rate = Math.min(60, Math.max(1, wanted));
+  },
+
+  /** For gameplay tests, which have no service. */
+  playInLobby(lobby: Lobby): void {
+    onLobby(lobby);
+  },
+  receiveMessage: receiveCustomMessage,
+};
+
+function getPlayerUsername(player: number): string {
+  return peers.lobby?.players.find(({ number }) => number === player)?.name ?? '';
+}

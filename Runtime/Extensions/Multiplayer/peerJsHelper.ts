@@ -1,0 +1,96 @@
+import { isRecord } from './internal/isRecord';
+import type { Lobby, LobbyConnection } from './peer';
+
+type Receive = (content: unknown, from: number) => void;
+
+const interval = 300;
+const attempts = 20;
+/** How many of each player's messages are remembered, to recognise those that come again. */
+const remembered = 200;
+
+/** The other players of the lobby, and how messages get to them. */
+class Peers {
+  lobby: Lobby | null = null;
+  connection: LobbyConnection | null = null;
+
+  private readonly receivers = new Map<string, Receive>();
+  /** In the order in which they came. They wait for the start of a frame, so that no event sees half of a change. */
+  private inbox: { from: number; data: unknown }[] = [];
+  private lastId = 0;
+  /** The players who haven't confirmed a message yet. */
+  private readonly unconfirmed = new Map<number, Set<number>>();
+  private readonly received = new Map<number, number[]>();
+
+  /** `receive` is called at the start of a frame. */
+  on(kind: string, receive: Receive): void {
+    this.receivers.set(kind, receive);
+  }
+
+  isPlaying(): boolean {
+    return this.lobby?.isRunning ?? false;
+  }
+  getOthers(): number[] {
+    const { lobby } = this;
+    return lobby ? lobby.players.map(({ number }) => number).filter((number) => number !== lobby.own) : [];
+  }
+  /** Who has what belongs to a player number. The host, which is 0, also has what belongs to nobody who is here. */
+  resolve(owner: number): number {
+    const { lobby } = this;
+    return lobby?.players.some(({ number }) => number === owner) ? owner : (lobby?.host ?? 0);
+  }
+
+  send(
+    kind: string,
+    content: unknown,
+    options: { to?: number; inOrder?: boolean; isState?: boolean } = {},
+  ): void {
+    this.connection?.ask({ do: 'send', ...options, data: { kind, content } });
+  }
+
+  /** Repeats the message until each of the others has confirmed it. */
+  deliver(kind: string, content: unknown): void {
+    const id = ++this.lastId;
+    const waiting = new Set(this.getOthers());
+    this.unconfirmed.set(id, waiting);
+    const attempt = (left: number) => {
+      const present = this.getOthers();
+      const missing = [...waiting].filter((number) => present.includes(number));
+      if (missing.length === 0 || left === 0) {
+        this.unconfirmed.delete(id);
+        return;
+      }
+      for (const to of missing) this.connection?.ask({ do: 'send', to, data: { kind, id, content } });
+      setTimeout(() => attempt(left - 1), interval);
+    };
+    attempt(attempts);
+  }
+
+  onMessage(from: number, data: unknown): void {
+    this.inbox.push({ from, data });
+  }
+  receiveAll(): void {
+    for (const { from, data } of this.inbox.splice(0)) if (isRecord(data)) this.receive(from, data);
+  }
+  private receive(from: number, { kind, id, content, confirms }: Record<string, unknown>): void {
+    if (typeof confirms === 'number') this.unconfirmed.get(confirms)?.delete(from);
+    if (typeof id === 'number') {
+      this.connection?.ask({ do: 'send', to: from, data: { confirms: id } });
+      const known = this.received.get(from) ?? [];
+      if (known.includes(id)) return;
+      this.received.set(from, [...known, id].slice(-remembered));
+    }
+    this.receivers.get(String(kind))?.(content, from);
+  }
+
+  /** Numbers go to others when somebody leaves, and their messages start again. */
+  forget(player: number): void {
+    this.received.delete(player);
+  }
+  reset(): void {
+    this.lobby = null;
+    this.inbox = [];
+    this.received.clear();
+  }
+}
+
+export const peers = new Peers();

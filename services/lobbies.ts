@@ -1,0 +1,224 @@
+/**
+ * Where players of a game meet. The service numbers them, says who the host is, and passes on what they send each other.
+ * It knows nothing of their games.
+ */
+import { randomUUID } from 'node:crypto';
+import type { WebSocket } from 'ws';
+import { readMessage } from './readMessage';
+import type { State } from './state';
+
+/** How many play together, as the game's developer has set it. */
+interface LobbyConfiguration {
+  minPlayers: number;
+  maxPlayers: number;
+  canJoinAfterStart: boolean;
+}
+
+interface Member {
+  number: number;
+  name: string;
+  socket: WebSocket;
+}
+interface Lobby {
+  id: string;
+  game: string;
+  host: number;
+  /** In the order of their numbers. */
+  members: Member[];
+  isRunning: boolean;
+}
+
+interface LobbiesState {
+  lobbies: Lobby[];
+  /** By the id of the game. */
+  lobbyConfigurations: Map<string, LobbyConfiguration>;
+  /** Sockets of players who look at the list of a game. */
+  lobbyWatchers: Map<WebSocket, string>;
+  /** For tests: how long messages take, in milliseconds, and which part of the state updates gets lost. */
+  playerNetwork: { delay: number; loss: number };
+}
+
+export const seedLobbies = (): LobbiesState => ({
+  lobbies: [],
+  lobbyConfigurations: new Map(),
+  lobbyWatchers: new Map(),
+  playerNetwork: { delay: 0, loss: 0 },
+});
+
+const defaultConfiguration: LobbyConfiguration = { minPlayers: 1, maxPlayers: 8, canJoinAfterStart: true };
+export const getLobbyConfiguration = ({ lobbyConfigurations }: State, game: string): LobbyConfiguration =>
+  lobbyConfigurations.get(game) ?? defaultConfiguration;
+
+const longestName = 40;
+/** A silent connection is gone after two of these, in milliseconds. */
+const heartbeat = 1500;
+
+type Request = Record<string, unknown>;
+
+export function enterLobbies(socket: WebSocket, state: State): void {
+  let visitor: Visitor | undefined;
+  let isAlive = true;
+  socket.on('pong', () => {
+    isAlive = true;
+  });
+  const timer = setInterval(() => {
+    if (!isAlive) return socket.terminate();
+    isAlive = false;
+    socket.ping();
+  }, heartbeat);
+  socket.on('message', (message) => {
+    const request = readMessage(message);
+    if (!request) return;
+    if (visitor) visitor.answer(request);
+    else if (request['do'] === 'enter') {
+      visitor = new Visitor(socket, state, String(request['game'] ?? ''), readName(request, state));
+      tell(socket, { is: 'welcome' });
+    }
+  });
+  socket.on('close', () => {
+    clearInterval(timer);
+    state.lobbyWatchers.delete(socket);
+    visitor?.leave();
+  });
+}
+
+/** The name of a user who is signed in, or the one that a guest has chosen. */
+function readName({ token, name }: Request, { playerTokens, accounts }: State): string {
+  const account = accounts.get(playerTokens.get(String(token)) ?? '');
+  return (
+    account?.username ||
+    String(name ?? '')
+      .trim()
+      .slice(0, longestName) ||
+    'Player'
+  );
+}
+
+const tell = (socket: WebSocket, answer: object) => socket.send(JSON.stringify(answer));
+
+/** A player on the way into a lobby, or in one. */
+class Visitor {
+  private lobby?: Lobby;
+  private member?: Member;
+
+  constructor(
+    private readonly socket: WebSocket,
+    private readonly state: State,
+    private readonly game: string,
+    private readonly name: string,
+  ) {}
+
+  answer(request: Request): void {
+    const { lobby, member } = this;
+    if (request['do'] === 'list') {
+      this.state.lobbyWatchers.set(this.socket, this.game);
+      this.tellLobbies(this.socket);
+    } else if (request['do'] === 'leave') this.leave();
+    else if (!lobby || !member) this.find(request);
+    else if (request['do'] === 'send') this.pass(request, lobby, member);
+    else if (member.number === lobby.host) {
+      const isReady = lobby.members.length >= this.configuration.minPlayers;
+      if (request['do'] === 'start' && isReady) lobby.isRunning = true;
+      else if (request['do'] === 'end') lobby.isRunning = false;
+      this.tellMembers(lobby);
+    }
+  }
+
+  // --- Finding a lobby
+
+  private get configuration(): LobbyConfiguration {
+    return getLobbyConfiguration(this.state, this.game);
+  }
+  private find(request: Request): void {
+    const { minPlayers } = this.configuration;
+    const wanted = request['lobby'] === undefined ? undefined : String(request['lobby']);
+    const all = this.state.lobbies.filter(({ game, id }) => game === this.game && (!wanted || id === wanted));
+    const found = all.find((lobby) => this.isOpen(lobby));
+    const refuse = (reason: string) => tell(this.socket, { is: 'refused', reason });
+    if (request['do'] === 'create') this.join(this.make());
+    else if (request['do'] === 'join') {
+      if (found) this.join(found);
+      else refuse(all.length > 0 ? 'FULL' : 'UNKNOWN');
+    } else if (request['do'] === 'quickJoin') {
+      if (!found && wanted) refuse(all.length > 0 ? 'FULL' : 'UNKNOWN');
+      else if ((found?.members.length ?? 0) + 1 < minPlayers)
+        refuse(!found && all.length > 0 ? 'FULL' : 'NOT_ENOUGH_PLAYERS');
+      else {
+        const lobby = found ?? this.make();
+        lobby.isRunning = true;
+        this.join(lobby);
+      }
+    }
+  }
+  private isOpen({ members, isRunning }: Lobby): boolean {
+    const { maxPlayers, canJoinAfterStart } = this.configuration;
+    return members.length < maxPlayers && (!isRunning || canJoinAfterStart);
+  }
+  private make(): Lobby {
+    const lobby = { id: randomUUID(), game: this.game, host: 1, members: [], isRunning: false };
+    this.state.lobbies.push(lobby);
+    return lobby;
+  }
+  private join(lobby: Lobby): void {
+    const taken = lobby.members.map(({ number }) => number);
+    let number = 1;
+    while (taken.includes(number)) number++;
+    this.lobby = lobby;
+    this.member = { number, name: this.name, socket: this.socket };
+    lobby.members = [...lobby.members, this.member].sort((one, other) => one.number - other.number);
+    this.state.lobbyWatchers.delete(this.socket);
+    this.tellMembers(lobby);
+  }
+
+  leave(): void {
+    const { lobby, member, socket, state } = this;
+    if (!lobby || !member) return;
+    this.lobby = undefined;
+    this.member = undefined;
+    lobby.members = lobby.members.filter((each) => each !== member);
+    if (lobby.members.length === 0) state.lobbies = state.lobbies.filter((each) => each !== lobby);
+    else if (lobby.host === member.number) lobby.host = lobby.members[0]!.number;
+    if (socket.readyState === socket.OPEN) tell(socket, { is: 'lobby', lobby: null });
+    this.tellMembers(lobby);
+  }
+
+  // --- Telling the players
+
+  private tellMembers({ id, host, members, isRunning }: Lobby): void {
+    const { minPlayers, maxPlayers } = this.configuration;
+    const players = members.map(({ number, name }) => ({ number, name }));
+    for (const { socket, number: own } of members)
+      tell(socket, {
+        is: 'lobby',
+        lobby: { id, own, host, players, isRunning, minPlayers, maxPlayers },
+      });
+    for (const [watcher, game] of this.state.lobbyWatchers) if (game === this.game) this.tellLobbies(watcher);
+  }
+  private tellLobbies(socket: WebSocket): void {
+    const { maxPlayers } = this.configuration;
+    const lobbies = this.state.lobbies
+      .filter((lobby) => lobby.game === this.game && (!lobby.isRunning || this.isOpen(lobby)))
+      .map(({ id, members, isRunning }) => ({
+        id,
+        players: members.map(({ name }) => name),
+        maxPlayers,
+        isRunning,
+      }));
+    tell(socket, { is: 'lobbies', lobbies });
+  }
+
+  /** The receivers learn the number of the sender from here, so nobody can speak for somebody else. */
+  private pass({ to, inOrder, isState, data }: Request, { members }: Lobby, sender: Member): void {
+    const { delay, loss } = this.state.playerNetwork;
+    const message = { is: 'message', from: sender.number, data };
+    for (const member of members) {
+      const isReceiver = to === undefined ? inOrder || member !== sender : member.number === to;
+      if (!isReceiver || (isState && Math.random() < loss)) continue;
+      const send = () => {
+        if (member.socket.readyState === member.socket.OPEN) tell(member.socket, message);
+      };
+      if (delay > 0) setTimeout(send, delay);
+      else send();
+    }
+  }
+}
