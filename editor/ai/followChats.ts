@@ -1,22 +1,44 @@
 /** The assistant's work in the background: it goes on whatever the window shows. */
-import type { AiChats } from './AiChats';
+import { type AiChats, getSelectedAiRequest } from './AiChats';
 import { processWaitingFunctionCalls } from './functionCalls/processFunctionCalls';
+import { askForSuggestions } from './lifecycle/askForSuggestions';
 import { watchAiRequests } from './requests/watchAiRequests';
+
+/** In milliseconds: answers arrive in several steps. */
+const settlingTime = 300;
 
 export function followChats(chats: AiChats): () => void {
   const { store } = chats;
-  let seen = {};
-  const runCalls = (): void => {
-    const { aiRequests } = store.getState();
-    if (aiRequests === seen) return;
-    seen = aiRequests;
-    processWaitingFunctionCalls(chats).catch((error) =>
-      console.error('Unable to run the calls of the AI:', error),
-    );
+  let former = {
+    ...store.getState(),
+    aiRequests: new Map() as ReturnType<typeof store.getState>['aiRequests'],
   };
-  const stops = [watchAiRequests(chats), store.subscribe(runCalls)];
-  runCalls();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const update = (): void => {
+    const state = store.getState();
+    const { aiRequests, selectedAiRequestId, editorFunctionCallResults, sendingStates } = state;
+    const hasChanged =
+      getSelectedAiRequest(state) !== getSelectedAiRequest(former) ||
+      editorFunctionCallResults !== former.editorFunctionCallResults ||
+      sendingStates !== former.sendingStates ||
+      state.isFetchingSuggestions !== former.isFetchingSuggestions;
+    const mayHaveCalls =
+      aiRequests !== former.aiRequests || selectedAiRequestId !== former.selectedAiRequestId;
+    former = state;
+    if (mayHaveCalls)
+      processWaitingFunctionCalls(chats).catch((error) =>
+        console.error('Unable to run the calls of the AI:', error),
+      );
+    if (!hasChanged) return;
+    clearTimeout(timer);
+    timer = setTimeout(() => void askForSuggestions(chats), settlingTime);
+  };
+
+  const stops = [watchAiRequests(chats), store.subscribe(update)];
+  update();
   return () => {
+    clearTimeout(timer);
     for (const stop of stops) stop();
   };
 }

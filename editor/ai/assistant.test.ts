@@ -1,0 +1,147 @@
+// @vitest-environment happy-dom
+import type { ChatCompletionRequest } from '@app/channels';
+import { expect, it, vi } from 'vitest';
+import { type AiChats, getSelectedAiRequest } from './AiChats';
+import type { GenerationService } from './GenerationService';
+import { sendChatMessage } from './operations/sendChatMessage';
+import { startChatRequest } from './operations/startChatRequest';
+import { stopChatRequest } from './operations/suspendAiRequest';
+import { selectAiRequest } from './requests/aiRequestStorage';
+import { resolveEditApproval } from './requests/editApprovals';
+import { refreshAiRequest } from './requests/watchAiRequests';
+import { makeTestChats, reply } from './testing/makeTestChats';
+
+const createScene = (scene_name: string): [string, object] => ['create_scene', { scene_name }];
+const isAboutSuggestions = ({ tools }: ChatCompletionRequest) => tools.length === 0;
+const isOfUser = ({ messages }: ChatCompletionRequest) => messages.at(-1)?.role === 'user';
+
+const getTexts = (chats: AiChats): string[] =>
+  (getSelectedAiRequest(chats.store.getState())?.output ?? []).flatMap((item) =>
+    item.type === 'message'
+      ? item.content.flatMap((part) =>
+          'text' in part ? [part.text] : part.type === 'reasoning' ? [] : [part.name],
+        )
+      : [JSON.parse(item.output).success],
+  );
+const waitForText = (chats: AiChats, text: string) =>
+  expect.poll(() => getTexts(chats), { timeout: 5000 }).toContain(text);
+
+it('runs each call once, returns the results, and asks for suggestions once', async () => {
+  const requests: ChatCompletionRequest[] = [];
+  const { chats, project, host, stop } = makeTestChats((request) => {
+    requests.push(request);
+    if (isAboutSuggestions(request))
+      return reply('{"suggestions": [{"title": "More", "suggestedMessage": "Add more"}]}');
+    return isOfUser(request) ? reply('On it.', createScene('A'), ['no_such_tool', {}]) : reply('Done.');
+  });
+  await startChatRequest(chats, { userRequest: 'Add a scene' });
+  await waitForText(chats, 'Done.');
+  expect(getTexts(chats)).toEqual([
+    'Add a scene',
+    'On it.',
+    'create_scene',
+    'no_such_tool',
+    true,
+    false,
+    'Done.',
+  ]);
+  expect(project.hasLayoutNamed('A')).toBe(true);
+  expect(host.editorCallbacks.onOpenLayout).toHaveBeenCalledTimes(1);
+  const getSuggestions = () => getSelectedAiRequest(chats.store.getState())!.output.at(-1);
+  await expect
+    .poll(getSuggestions)
+    .toMatchObject({ suggestions: { suggestions: [{ title: 'More', suggestedMessage: 'Add more' }] } });
+  expect(requests).toHaveLength(3);
+  // What a provider has seen stays as it was: it is cached then.
+  const [first, second] = requests.map(({ messages }) => messages);
+  expect(second!.slice(0, first!.length)).toEqual(first);
+  stop();
+});
+
+it('changes nothing when the user refuses, and goes on with the next message', async () => {
+  const { chats, project, preferences, stop } = makeTestChats((request) => {
+    if (isAboutSuggestions(request)) return reply('none');
+    const text = JSON.stringify(request.messages.at(-1));
+    return text.includes('boss')
+      ? reply('On it.', createScene('Boss'), ['inspect_variables', {}])
+      : reply('Fine.');
+  });
+  preferences.automaticallyApplyAiRequestEditsByProjectId = { [project.getProjectUuid()]: false };
+  const before = JSON.stringify(project.save());
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Add a boss' }))!;
+  const getApproval = () => chats.store.getState().pendingEditApproval;
+  await expect.poll(getApproval).toMatchObject({ aiRequestId, label: expect.stringContaining('Boss') });
+  resolveEditApproval(chats, false);
+  const getStatus = () => getSelectedAiRequest(chats.store.getState())?.status;
+  await expect.poll(getStatus).toBe('suspended');
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Then tell me a joke' });
+  await waitForText(chats, 'Fine.');
+  expect(JSON.stringify(project.save())).toBe(before);
+
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Add the boss after all' });
+  await expect.poll(getApproval).not.toBeNull();
+  resolveEditApproval(chats, true);
+  await waitForText(chats, 'Fine.');
+  await expect.poll(() => project.hasLayoutNamed('Boss')).toBe(true);
+  stop();
+});
+
+it('drops an answer that arrives after a stop, and sends no call without an output', async () => {
+  let answer = (): void => {};
+  const { chats, project, stop } = makeTestChats((request) =>
+    JSON.stringify(request.messages.at(-1)).includes('slow')
+      ? new Promise((resolve) => {
+          answer = () => resolve(reply('Late.', createScene('Late')));
+        })
+      : reply('Fine.'),
+  );
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'A slow one' }))!;
+  await stopChatRequest(chats);
+  answer();
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Another one' });
+  await waitForText(chats, 'Fine.');
+  expect(getTexts(chats)).toEqual(['A slow one', 'Another one', 'Fine.']);
+  expect(project.hasLayoutNamed('Late')).toBe(false);
+  stop();
+});
+
+it('does not go on with what an earlier run of the editor had begun', async () => {
+  const first = makeTestChats(() => new Promise(() => {}));
+  const aiRequestId = (await startChatRequest(first.chats, { userRequest: 'Go' }))!;
+  await expect.poll(() => first.files.stored.size).toBe(1);
+  first.stop();
+
+  const model = vi.fn(() => reply('Fine.'));
+  const { chats, stop } = makeTestChats(model, first.files);
+  selectAiRequest(chats, aiRequestId);
+  await expect.poll(() => getSelectedAiRequest(chats.store.getState())?.status).toBe('suspended');
+  expect(model).not.toHaveBeenCalled();
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Now' });
+  await waitForText(chats, 'Fine.');
+  stop();
+});
+
+it('drops an answer of the service that was asked for before the last change', async () => {
+  let goOn = (): void => {};
+  const { chats, stop } = makeTestChats((request) =>
+    isOfUser(request)
+      ? reply('On it.', createScene('A'))
+      : new Promise((resolve) => {
+          goOn = () => resolve(reply('Done.'));
+        }),
+  );
+  const id = (await startChatRequest(chats, { userRequest: 'Add a scene' }))!;
+  await waitForText(chats, 'create_scene');
+  const { output, ...old } = getSelectedAiRequest(chats.store.getState())!;
+  const getAiRequest = async () => {
+    goOn();
+    await waitForText(chats, 'Done.');
+    // The call has no output yet: it would run again.
+    return { ...old, output: output.slice(0, 2) };
+  };
+  expect(await refreshAiRequest(chats, { getAiRequest } as unknown as GenerationService, id)).toBe(
+    'outdated',
+  );
+  expect(getTexts(chats).at(-1)).toBe('Done.');
+  stop();
+});
