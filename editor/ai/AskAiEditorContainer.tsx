@@ -9,6 +9,9 @@ import { NobodyAnswers } from './chat/NobodyAnswers';
 import { ChatHistory } from './history/ChatHistory';
 import { selectAiRequest, setDraft } from './requests/aiRequestStorage';
 
+/** Each time that something opens the tab, its props are new ones. Popping it out mounts it again with the same. */
+const usedProps = new WeakSet<object>();
+
 /** The tab of the assistant. It only shows the window's chats, which go on without it. */
 export function AskAiEditorContainer({ project, extraEditorProps }: EditorContainerProps<'ask-ai'>) {
   const chats = useAiChats();
@@ -16,12 +19,13 @@ export function AskAiEditorContainer({ project, extraEditorProps }: EditorContai
   const selectedAiRequestId = useAiChatsState((state) => state.selectedAiRequestId);
   const [isHistoryShown, setIsHistoryShown] = useState(false);
 
-  const { prefilledUserRequest } = extraEditorProps ?? {};
   useEffect(() => {
-    if (!prefilledUserRequest) return;
-    selectAiRequest(chats, null);
-    setDraft(chats, newChatKey, prefilledUserRequest);
-  }, [chats, prefilledUserRequest]);
+    const { prefilledUserRequest, prefillsCurrentChat } = extraEditorProps ?? {};
+    if (!extraEditorProps || !prefilledUserRequest || usedProps.has(extraEditorProps)) return;
+    usedProps.add(extraEditorProps);
+    if (!prefillsCurrentChat) selectAiRequest(chats, null);
+    setDraft(chats, chats.store.getState().selectedAiRequestId ?? newChatKey, prefilledUserRequest);
+  }, [chats, extraEditorProps]);
 
   if (access === 'nobody' || access === 'not connected') return <NobodyAnswers access={access} />;
   return (

@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { Page } from '@editor/services/answers';
 import type {
+  AiAttachmentDownload,
   AiFeedback,
   AiFunctionCallOutput,
   AiRequest,
@@ -73,6 +74,8 @@ export interface GenerationService {
   sendAiRequestFeedback(aiRequestId: string, feedback: AiFeedback): Promise<void>;
   /** Returns the attachment's id. */
   uploadAiAttachment(file: File): Promise<string>;
+  /** Where attached files are that this window doesn't have (`getAiAttachmentFile`). At most 10 at a time. */
+  createAiAttachmentDownloads(attachmentIds: string[]): Promise<AiAttachmentDownload[]>;
   /** Null where there are none to choose from. */
   fetchAiSettings(): Promise<AiSettings | null>;
 }

@@ -8,7 +8,8 @@ interface ExtraEditorPropsByKind {
   'ask-ai': {
     /** The start of a request, for the user to finish. */
     prefilledUserRequest?: string;
-    continueProcessingFunctionCallsOnMount?: boolean;
+    /** The request continues the chat that is open. Otherwise it starts a new one. */
+    prefillsCurrentChat?: boolean;
   };
   'events functions extension': {
     initiallyFocusedFunctionName?: string | null;

@@ -1,5 +1,6 @@
 import type { EventsBasedObject, EventsFunctionsExtension, Layout } from '@core/library';
 import type { EventsSearchFilters } from './EditorContainer';
+import type { ExtraEditorProps } from './EditorContainerProps';
 import { useWorkbench } from './Workbench';
 
 export interface OpenLayoutOptions {
@@ -36,7 +37,7 @@ export interface Navigation {
   /** With `onOpenMoreSettings`, the dialog has a button for it. */
   onOpenSceneProperties(scene: Layout, onOpenMoreSettings?: () => void): void;
   onOpenSceneVariables(scene: Layout): void;
-  onOpenAskAi(options?: { prefilledUserRequest?: string }): void;
+  onOpenAskAi(options?: ExtraEditorProps<'ask-ai'>): void;
   onCloseAskAi(): void;
 
   onOpenLayout(name: string, options?: OpenLayoutOptions): void;

@@ -18,6 +18,7 @@ import { sendChatMessage } from '../operations/sendChatMessage';
 import { suspendAiRequest } from '../operations/suspendAiRequest';
 import { withEntry } from '../requests/aiRequestStorage';
 import { requestEditApproval } from '../requests/editApprovals';
+import { getAttachedFiles } from './getAttachedFiles';
 import { doesFunctionCallModifyProject, getFunctionCallLabel } from './getFunctionCallLabel';
 import { startCalls } from './stoppedCalls';
 
@@ -138,6 +139,10 @@ async function processFunctionCalls(
             await dispatchEditorFunctionCalls({
               ...environment,
               signal: stop.signal,
+              attachmentsForResources: {
+                ...environment.attachmentsForResources,
+                getFiles: (attachmentIds) => getAttachedFiles(chats, attachmentIds),
+              },
               editorCallbacks: host.editorCallbacks,
               toolOptions: request.toolOptions ?? null,
               toolsVersion: request.toolsVersion ?? null,

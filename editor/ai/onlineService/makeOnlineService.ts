@@ -95,5 +95,12 @@ export const makeOnlineService = (session: Session): GenerationService => ({
       session,
     }),
   uploadAiAttachment: (file) => uploadAiAttachment(session, file),
+  createAiAttachmentDownloads: async (attachmentIds) => {
+    const { attachmentDownloads } = await generationApi(
+      'POST /ai-user-content/action/create-attachment-downloads',
+      { session, body: { attachmentIds } },
+    );
+    return attachmentDownloads;
+  },
   fetchAiSettings: () => aiPublicResources('GET /live/ai-settings-v2.json'),
 });

@@ -221,6 +221,10 @@ export class OwnProviderService implements GenerationService {
     return id;
   };
 
+  // They are kept for as long as the page lives. The model remembers the pictures.
+  createAiAttachmentDownloads: GenerationService['createAiAttachmentDownloads'] = async (ids) =>
+    ids.map((attachmentId) => ({ attachmentId, error: 'not-found' }));
+
   fetchAiSettings = async () => null;
 
   // Only cloud projects have versions to go back to, and nobody receives feedback.

@@ -1,9 +1,13 @@
+import {
+  formatExtensionErrorLocation,
+  type InGameEditorExtensionError,
+} from '@editor/preview/extensionErrors';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { StatusChip } from '@ui/chips/StatusChip';
 import { RowStack } from '@ui/layout/RowStack';
 import { Text } from '@ui/text/Text';
-import type { InGameEditorExtensionError } from '../state/previewReports';
 import { NoticeChip } from './NoticeChip';
 
 interface InGameEditorExtensionErrorsIndicatorProps {
@@ -11,20 +15,16 @@ interface InGameEditorExtensionErrorsIndicatorProps {
   /** Whether the extension came from the store: its code isn't to be changed. */
   isFromStore: (error: InGameEditorExtensionError) => boolean;
   onDismiss: () => void;
+  /** Null while there is no assistant to ask. */
+  onAskAiToFix: (() => void) | null;
 }
-
-export const formatExtensionErrorLocation = ({
-  phase,
-  type,
-  extensionName,
-}: InGameEditorExtensionError): string =>
-  t('{phase} of {place}', { phase, place: type || extensionName || t('an extension') });
 
 /** Errors of extensions don't stop the in-game editor, but the scene may not look as it should. */
 export const InGameEditorExtensionErrorsIndicator = ({
   errors,
   isFromStore,
   onDismiss,
+  onAskAiToFix,
 }: InGameEditorExtensionErrorsIndicatorProps) =>
   errors.length > 0 && (
     <NoticeChip
@@ -58,6 +58,16 @@ export const InGameEditorExtensionErrorsIndicator = ({
                 onDismiss();
               }}
             />
+            {onAskAiToFix && !errors.every(isFromStore) && (
+              <RaisedButton
+                color="ai"
+                label={t('Ask the AI to fix')}
+                onClick={() => {
+                  close();
+                  onAskAiToFix();
+                }}
+              />
+            )}
           </RowStack>
         </>
       )}

@@ -1,5 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
+import { getCallChainFromStack } from '@editor/preview/extensionErrors';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
@@ -11,7 +12,6 @@ import {
   noPreviewReports,
   type PreviewReports,
 } from '../state/previewReports';
-import { getCallChainFromStack } from './getCallChainFromStack';
 import { launchPreviewWithOptions } from './launchPreview';
 
 beforeAll(() => {

@@ -86,12 +86,7 @@ async function createAndOpen(
     });
     await loadFromProject(frame, project, fileMetadata);
     if (openAllScenes) openScenes(frame, project);
-    if (setup.forceOpenAskAiEditor)
-      openTab(frame, {
-        kind: 'ask-ai',
-        paneIdentifier: 'right',
-        extraEditorProps: { continueProcessingFunctionCallsOnMount: true },
-      });
+    if (setup.forceOpenAskAiEditor) openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' });
     store.update({ openedDialog: null });
     return { createdProject: project };
   } catch (error) {

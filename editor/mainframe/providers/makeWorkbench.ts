@@ -61,7 +61,7 @@ function makeNavigation(frame: Frame): Navigation {
       openTab(frame, {
         kind: 'ask-ai',
         paneIdentifier: 'right',
-        extraEditorProps: { prefilledUserRequest: options?.prefilledUserRequest },
+        extraEditorProps: options && { ...options },
       }),
     onCloseAskAi: () =>
       store.update(({ editorTabs }) => ({ editorTabs: closeItemTabs(editorTabs, ['ask-ai'], '') })),

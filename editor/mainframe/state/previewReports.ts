@@ -1,3 +1,4 @@
+import type { InGameEditorExtensionError } from '@editor/preview/extensionErrors';
 import type { DebuggerId, PreviewDebuggerMessage } from '@editor/preview/PreviewDebuggerServer';
 import {
   embeddedGameFrameDebuggerId,
@@ -17,19 +18,6 @@ export interface HotReloadLog {
   /** "error" and "fatal" mean that it failed. */
   kind: string;
   message: string;
-}
-
-/** An error of an extension's code while a scene was edited inside the running game. */
-export interface InGameEditorExtensionError {
-  id: number;
-  /** The same error has the same key, however often it is thrown. */
-  key: string;
-  extensionName: string | null;
-  phase: string;
-  type: string | null;
-  message: string;
-  stack: string;
-  count: number;
 }
 
 export interface PreviewReports {

@@ -1,3 +1,37 @@
+import type { Project } from '@core/library';
+import { isExtensionFromStore } from '@editor/project/extensions';
+import { t } from '@foundation/i18n';
+
+/** An error of an extension's code while a scene was edited inside the running game. */
+export interface InGameEditorExtensionError {
+  id: number;
+  /** The same error has the same key, however often it is thrown. */
+  key: string;
+  extensionName: string | null;
+  phase: string;
+  type: string | null;
+  message: string;
+  stack: string;
+  count: number;
+}
+
+export const formatExtensionErrorLocation = ({
+  phase,
+  type,
+  extensionName,
+}: InGameEditorExtensionError): string =>
+  t('{phase} of {place}', { phase, place: type || extensionName || t('an extension') });
+
+/** Whether the extension came from the store: its code isn't to be changed. */
+export const isExtensionErrorFromStore = (
+  project: Project | null,
+  { extensionName }: InGameEditorExtensionError,
+): boolean =>
+  !!project &&
+  !!extensionName &&
+  project.hasEventsFunctionsExtensionNamed(extensionName) &&
+  isExtensionFromStore(project.getEventsFunctionsExtension(extensionName));
+
 const maxNames = 6;
 
 /** The user-facing function names in a stack trace. The innermost call always comes first. */

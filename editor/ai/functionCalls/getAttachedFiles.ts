@@ -1,0 +1,29 @@
+import { getAiAttachmentFile, MAX_ATTACHMENTS_PER_MESSAGE } from '@editor/generation-api/attachments';
+import type { AiChats } from '../AiChats';
+
+/** The files behind attachments, by their id. Those that can't be had any more are left out. */
+export async function getAttachedFiles(
+  { getService }: AiChats,
+  attachmentIds: readonly string[],
+): Promise<Map<string, File>> {
+  const files = new Map<string, File>();
+  const missing = attachmentIds.filter((id) => {
+    const file = getAiAttachmentFile(id);
+    if (file) files.set(id, file);
+    return !file;
+  });
+  const service = await getService();
+  for (let start = 0; start < missing.length; start += MAX_ATTACHMENTS_PER_MESSAGE) {
+    const ids = missing.slice(start, start + MAX_ATTACHMENTS_PER_MESSAGE);
+    const downloads = await service.createAiAttachmentDownloads(ids);
+    await Promise.all(
+      downloads.map(async ({ attachmentId, url, name = attachmentId, mimeType, error }) => {
+        if (error || !url) return;
+        const response = await fetch(url);
+        if (!response.ok) throw new Error(`The attached file "${name}" can't be downloaded.`);
+        files.set(attachmentId, new File([await response.blob()], name, { type: mimeType }));
+      }),
+    );
+  }
+  return files;
+}
