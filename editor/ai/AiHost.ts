@@ -1,6 +1,6 @@
-import type { Project } from '@core/library';
 import type { EditorHost } from '@editor/editor-functions/EditorHost';
 import type { EditorCallbacks } from '@editor/editor-functions/model/EditorFunction';
+import type { InGameEditorExtensionError } from '@editor/preview/extensionErrors';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 
 /** The editor window, as the assistant sees it. The main frame provides it. */
@@ -9,11 +9,6 @@ export interface AiHost extends EditorHost {
   editorCallbacks: EditorCallbacks;
   getProjectFile(): { fileMetadata: FileMetadata | null; storageProviderName: string | null };
   hasUnsavedChanges(): boolean;
-}
-
-/** What is known of the project when a message is sent. */
-export interface ProjectOfMessage {
-  project: Project | null;
-  fileMetadata: FileMetadata | null;
-  storageProviderName: string | null;
+  /** What extensions have thrown while a scene was edited inside the running game. */
+  getExtensionErrors(): readonly InGameEditorExtensionError[];
 }

@@ -16,6 +16,7 @@ import {
   storeAiRequest,
   withEntry,
 } from '../requests/aiRequestStorage';
+import { addInGameEditorErrors } from './inGameEditorErrors';
 import { getPayment } from './payment';
 
 /** What the AI gets of the results. The URLs of local files never leave the page: they hold a secret. */
@@ -107,13 +108,17 @@ export async function sendChatMessage(
   store.update({ isFetchingSuggestions: false });
   try {
     const [service, host] = await Promise.all([getService(), loadHost()]);
+    const project = host.getProject();
+    const errors = request.mode === 'orchestrator' ? host.getExtensionErrors() : [];
+    const { outputs, markAsGiven } = addInGameEditorErrors(functionCallOutputs, project, errors);
     const answer = await addMessageOnce(service, request, {
       userMessage,
       attachmentIds,
-      functionCallOutputs,
-      project: host.getProject(),
+      functionCallOutputs: outputs,
+      project,
       payWithCredits: isPaid,
     });
+    markAsGiven();
     // The user may have stopped it while the message was on its way.
     const stored = store.getState().aiRequests.get(aiRequestId);
     if (stored === request || stored?.status !== 'suspended') storeAiRequest(chats, answer);

@@ -1,6 +1,7 @@
 import type { ChatCompletion, ChatCompletionRequest } from '@app/channels';
 import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
 import { makeTestHost } from '@editor/editor-functions/testing/makeTestHost';
+import type { InGameEditorExtensionError } from '@editor/preview/extensionErrors';
 import { makeDefaultPreferences } from '@foundation/preferences/defaultPreferences';
 import { vi } from 'vitest';
 import { makeAiChats, setAccess } from '../AiChats';
@@ -53,6 +54,7 @@ export function makeTestChats(model: Model, files = makeChatFiles()) {
     },
     getProjectFile: () => ({ fileMetadata: null, storageProviderName: null }),
     hasUnsavedChanges: () => false,
+    getExtensionErrors: (): readonly InGameEditorExtensionError[] => [],
   };
   const preferences = makeDefaultPreferences();
   const service = new OwnProviderService(files, async (request) => model(request));

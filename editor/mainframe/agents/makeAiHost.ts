@@ -28,6 +28,7 @@ export function makeAiHost(frame: Frame): AiHost {
         ? getServices().variant.getStorageProvider().internalName
         : null,
     }),
+    getExtensionErrors: () => store.getState().previewReports.inGameEditorExtensionErrors,
     hasUnsavedChanges: () => getServices().unsavedChanges.hasUnsavedChanges,
   };
 }
