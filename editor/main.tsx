@@ -1,6 +1,6 @@
 /** The entry point of the editor page: passes its parts to the bootstrap, which knows none of them. */
 import { startEditorPage } from '@foundation/bootstrap/startEditorPage';
-import { loadStoredThemeName } from '@foundation/preferences/storedPreferences';
+import { loadStoredPreferences } from '@foundation/preferences/storedPreferences';
 import { getSavedThemeBackgroundColor } from '@ui/themes/getSavedThemeBackgroundColor';
 import { Authentication } from './account/Authentication';
 
@@ -9,5 +9,5 @@ startEditorPage({
   loadDesktopRoot: () => import('./app-desktop/appRoot'),
   loadWebRoot: () => import('./app-web/appRoot'),
   // The default theme is dark: avoid a bright flash before it loads.
-  getBackgroundColor: () => loadStoredThemeName() && getSavedThemeBackgroundColor(),
+  getBackgroundColor: () => loadStoredPreferences() && getSavedThemeBackgroundColor(),
 });

@@ -1,8 +1,7 @@
 import { type AuthenticatedUser, signedOutUser } from '@editor/account/AuthenticatedUserContext';
 import { AiAttachmentDrafts } from '@editor/generation-api/attachments';
 import type { AiRequest, AiRequestSummary, AiSettings } from '@editor/services/generation';
-import { makeDefaultPreferences } from '@foundation/preferences/defaultPreferences';
-import type { PreferencesValues } from '@foundation/preferences/PreferencesValues';
+import { type Preferences, PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { Store, useStoreValue } from '@foundation/Store';
 import { createContext, useContext } from 'react';
 import type { AiHost } from './AiHost';
@@ -101,7 +100,7 @@ const emptyState: Omit<AiChatsState, 'access' | 'userId' | 'aiSettings'> = {
 /** What the chats need of the window. */
 export interface AiChatsServices {
   authenticatedUser: AuthenticatedUser;
-  getPreferences(): PreferencesValues;
+  preferences: Preferences;
   /** It brings all the tools, so it is loaded when the assistant is first used. */
   loadHost(): Promise<AiHost>;
 }
@@ -151,7 +150,7 @@ const refuse = (): Promise<never> => Promise.reject(new Error('There is no assis
 /** Outside of an editor window nobody answers. */
 export const AiChatsContext = createContext<AiChats>(
   makeAiChats(
-    { authenticatedUser: signedOutUser, getPreferences: makeDefaultPreferences, loadHost: refuse },
+    { authenticatedUser: signedOutUser, preferences: new PreferencesStore(), loadHost: refuse },
     refuse,
   ),
 );

@@ -49,7 +49,6 @@ export function create(authentication: Authentication): ReactElement {
   return (
     <AppProviders
       authentication={authentication}
-      disableCheckForUpdates={!!appArguments['disable-update-check']}
       makeEventsFunctionCodeWriter={makeLocalEventsFunctionCodeWriter}
       eventsFunctionsExtensionWriter={LocalEventsFunctionsExtensionWriter}
       eventsFunctionsExtensionOpener={LocalEventsFunctionsExtensionOpener}

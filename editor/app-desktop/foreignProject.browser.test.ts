@@ -112,8 +112,9 @@ shortcuts: { SAVE_PROJECT: F2, TOGGLE_GRID: CmdOrCtrl+KeyS }`,
   await page.keyboard.press('Control+S');
   await page.getByText('Project properly saved').waitFor();
   const preferences = await page.evaluate(() => JSON.parse(localStorage.getItem('vn-preferences')!));
-  expect(preferences).toMatchObject({ backdropClickBehavior: 'nothing', userShortcutMap: {} });
-  expect(preferences).not.toHaveProperty('eventsSheetZoomLevel');
+  expect(Object.keys(preferences)).toContain('trustedProjects');
+  for (const name of ['backdropClickBehavior', 'userShortcutMap', 'eventsSheetZoomLevel'])
+    expect(preferences).not.toHaveProperty(name);
 });
 
 test('its export goes into no folder that it names, through no link, and over no file of the user', async () => {

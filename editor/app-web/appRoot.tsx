@@ -46,7 +46,6 @@ export function create(authentication: Authentication): ReactElement {
   return (
     <AppProviders
       authentication={authentication}
-      disableCheckForUpdates={!!appArguments['disable-update-check']}
       makeEventsFunctionCodeWriter={makeBrowserSWEventsFunctionCodeWriter}
       eventsFunctionsExtensionWriter={BrowserEventsFunctionsExtensionWriter}
       eventsFunctionsExtensionOpener={BrowserEventsFunctionsExtensionOpener}

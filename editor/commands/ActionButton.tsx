@@ -1,4 +1,5 @@
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { shortcutPreferences } from '@foundation/preferences/shortcuts';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { IconButton, type IconButtonProps } from '@ui/buttons/IconButton';
 import { type EditorAction, getAccelerator } from './Command';
 
@@ -13,7 +14,7 @@ export function ActionButton<Context>({
   children,
   ...props
 }: ActionButtonProps<Context>) {
-  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
+  const userShortcutMap = usePreference(shortcutPreferences.userShortcutMap);
   const { Icon, displayText, tooltip = displayText } = action;
   return (
     <IconButton

@@ -1,6 +1,6 @@
 import type { ChannelsOfKind } from '@app/channels';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
-import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
+import type { ShortcutMap } from '@foundation/preferences/shortcuts';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
 import type { IconProps } from '@ui/icons/outlineIcon';
 import { type EditorKey, editorKeyAccelerators } from '@ui/keyboard/editorKeys';

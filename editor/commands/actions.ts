@@ -1,6 +1,6 @@
 /** Menus and key handling, made of the records of actions. */
 import { i18n } from '@foundation/i18n';
-import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
+import type { ShortcutMap } from '@foundation/preferences/shortcuts';
 import type { ShortcutCallbacks } from '@ui/keyboard/EditorKeyboardHandler';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { type EditorAction, getAccelerator, isEnabled } from './Command';

@@ -1,4 +1,5 @@
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { shortcutPreferences } from '@foundation/preferences/shortcuts';
+import { usePreference } from '@foundation/preferences/usePreference';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { makeActionItem } from './actions';
 import type { EditorAction } from './Command';
@@ -7,6 +8,6 @@ export type ActionItemBuilder<Context> = (action: EditorAction<Context>) => Menu
 
 /** Returns a function that makes a menu's item for an action, with the user's shortcut. */
 export function useActionItems<Context>(context: Context): ActionItemBuilder<Context> {
-  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
+  const userShortcutMap = usePreference(shortcutPreferences.userShortcutMap);
   return (action) => makeActionItem(action, context, userShortcutMap);
 }

@@ -10,4 +10,10 @@ export const homePreferences = definePreferences({
     // Without it, the home page has no other section.
     isShown: () => hasService('asset'),
   }),
+  autoDisplayChangelog: preference(true, {
+    section: 'updates',
+    id: 'auto-display-changelog',
+    label: msg("Display What's New when a new version is launched (recommended)"),
+    isShown: () => hasService('release'),
+  }),
 });

@@ -25,7 +25,6 @@ import { RouterProvider } from './providers/RouterProvider';
 /** What a variant of the application gives to the contexts that the whole editor shares. */
 interface AppProvidersProps {
   authentication: Authentication;
-  disableCheckForUpdates: boolean;
   makeEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter;
   eventsFunctionsExtensionWriter: EventsFunctionsExtensionWriter | null;
   eventsFunctionsExtensionOpener: EventsFunctionsExtensionOpener | null;
@@ -40,16 +39,11 @@ const cleanUpAfterLogout = async (isWanted: boolean) =>
  * The context providers of the whole editor. Each provider may use those around it. The contexts of the subsystems
  * that aren't built yet have their empty values without a provider.
  */
-export const AppProviders = ({
-  authentication,
-  disableCheckForUpdates,
-  children,
-  ...services
-}: AppProvidersProps) => (
+export const AppProviders = ({ authentication, children, ...services }: AppProvidersProps) => (
   <DragAndDropProvider>
     <UnsavedChangesProvider>
       <RouterProvider>
-        <PreferencesProvider disableCheckForUpdates={disableCheckForUpdates}>
+        <PreferencesProvider>
           <I18nProvider i18n={i18n}>
             <UiThemeProvider>
               <ErrorBoundary

@@ -10,7 +10,7 @@ import { useInstallAssets } from '@editor/stores/install/useInstallAssets';
 import { useStores } from '@editor/stores/StoresContext';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferences } from '@foundation/preferences/usePreference';
 import { Store, useStoreValue } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
@@ -19,8 +19,9 @@ import { HelpButton } from '@ui/buttons/HelpButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { Tabs } from '@ui/layout/Tabs';
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import { type CatalogueEntry, type CatalogueSearch, TypeCatalogue } from './internal/TypeCatalogue';
+import { objectPreferences } from './preferences';
 
 const firstObjectTypes = [
   'Sprite',
@@ -92,9 +93,9 @@ interface NewObjectDialogProps {
 export function NewObjectDialog(props: NewObjectDialogProps) {
   const { place, accessor, target, onClose } = props;
   const hasStore = hasService('asset');
-  const preferences = useContext(PreferencesContext);
+  const preferences = usePreferences();
   const [tab, setTab] = useState(() =>
-    hasStore ? preferences.getNewObjectDialogDefaultTab() : 'new-object',
+    hasStore ? preferences.get(objectPreferences.newObjectDialogDefaultTab) : 'new-object',
   );
   const { install, isInstalling } = useInstallAssets();
   const openedAsset = useStoreValue(
@@ -146,7 +147,7 @@ export function NewObjectDialog(props: NewObjectDialogProps) {
           <Tabs
             value={tab}
             onChange={(value) => {
-              preferences.setNewObjectDialogDefaultTab(value);
+              preferences.set(objectPreferences.newObjectDialogDefaultTab, value);
               setTab(value);
             }}
             options={[

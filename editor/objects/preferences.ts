@@ -1,5 +1,13 @@
+import { isDesktop } from '@foundation/optionalRequire';
 import { definePreferences, preference } from '@foundation/preferences/preference';
+
+type NewObjectTab = 'asset-store' | 'new-object';
 
 export const objectPreferences = definePreferences({
   showEffectParameterNames: preference(false),
+  newObjectDialogDefaultTab: preference<NewObjectTab>(
+    isDesktop ? 'new-object' : 'asset-store',
+    undefined,
+    (stored) => (stored === 'asset-store' || stored === 'new-object' ? stored : undefined),
+  ),
 });

@@ -1,7 +1,6 @@
 import type { Project, Resource } from '@core/library';
 import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
 import type { i18n, MessageDescriptor } from '@foundation/i18n';
-import type { Preferences } from '@foundation/preferences/PreferencesContext';
 import type { ReactNode } from 'react';
 import type { ResourcesImporationBehavior } from './preferences';
 
@@ -18,7 +17,10 @@ export interface ChosenResources {
 }
 
 /** What a source works with while it lets the user choose. */
-export interface ResourceSourceContext extends Pick<Preferences, 'getLastUsedPath' | 'setLastUsedPath'> {
+export interface ResourceSourceContext {
+  /** The folder from which a resource of this kind was last chosen. */
+  getLastUsedPath(project: Project, kind: string): string | undefined;
+  setLastUsedPath(project: Project, kind: string, folder: string): void;
   resourcesImporationBehavior: ResourcesImporationBehavior;
   i18n: typeof i18n;
   options: ChooseResourceOptions;

@@ -5,6 +5,8 @@ import { definePreferences, preference } from '@foundation/preferences/preferenc
 export type ResourcesImporationBehavior = 'import' | 'relative' | 'ask';
 
 export const resourcePreferences = definePreferences({
+  /** By project file, then by kind of resource: the folder where one was last chosen. */
+  projectLastUsedPaths: preference<Readonly<Record<string, Readonly<Record<string, string>>>>>({}),
   resourcesImporationBehavior: preference<ResourcesImporationBehavior>('ask', {
     section: 'dialogs',
     id: 'resources-importation-behavior',

@@ -9,7 +9,7 @@ import { ProjectPreCreationDialog } from './ProjectPreCreationDialog';
 import type { StorageProvider } from './StorageProvider';
 
 vi.mock('@foundation/optionalRequire', () => ({ isDesktop: true, optionalRequire: () => null }));
-vi.mock('@foundation/preferences/projectsFolder', () => ({
+vi.mock('./projectsFolder', () => ({
   getDefaultProjectsFolder: () => '/games',
   getNewProjectPath: () => '/games/My project',
 }));

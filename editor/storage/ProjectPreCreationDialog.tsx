@@ -2,8 +2,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
 import { msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { getNewProjectPath } from '@foundation/preferences/projectsFolder';
+import { usePreferences } from '@foundation/preferences/usePreference';
 import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -17,7 +16,7 @@ import { isValidateKey } from '@ui/keyboard/keys';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import { Dices } from 'lucide-react';
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import {
   type ExampleShortHeader,
   getBlankBundledExampleShortHeader,
@@ -31,6 +30,8 @@ import { ExampleInformation } from './internal/newProject/ExampleInformation';
 import { type CustomSize, ResolutionOptions } from './internal/newProject/ResolutionOptions';
 import { type ResolutionPresetName, resolutionPresets } from './internal/newProject/resolutionPresets';
 import type { NewProjectSetup } from './newProjectSources';
+import { storagePreferences } from './preferences';
+import { getNewProjectPath } from './projectsFolder';
 import type { SaveAsLocation, StorageProvider } from './StorageProvider';
 import {
   browserIndexedDBStorageProviderName,
@@ -82,9 +83,9 @@ export function ProjectPreCreationDialog({
   onCreateFromExample,
   onClose,
 }: ProjectPreCreationDialogProps) {
-  const { values, setNewProjectsDefaultStorageProviderName } = useContext(PreferencesContext);
+  const { get, set } = usePreferences();
   const [newProjectsDefaultFolder] = useState(() =>
-    isDesktop ? getNewProjectPath(values.newProjectsDefaultFolder) : '',
+    isDesktop ? getNewProjectPath(get(storagePreferences.newProjectsDefaultFolder)) : '',
   );
   const [beginning, setBeginning] = useState<Beginning>(example ?? null);
   const [isListComplete, setIsListComplete] = useState(false);
@@ -96,7 +97,11 @@ export function ProjectPreCreationDialog({
   const isLoggedIn = useAuthenticatedUser(({ session }) => session !== null);
   const isCloudFull = useAuthenticatedUser(checkIfHasTooManyCloudProjects);
   const [storageProvider, setStorageProvider] = useState(() =>
-    getInitialStorageProvider(storageProviders, values.newProjectsDefaultStorageProviderName, isLoggedIn),
+    getInitialStorageProvider(
+      storageProviders,
+      get(storagePreferences.newProjectsDefaultStorageProviderName),
+      isLoggedIn,
+    ),
   );
   const [saveAsLocation, setSaveAsLocation] = useState<SaveAsLocation | null>(null);
 
@@ -232,7 +237,7 @@ export function ProjectPreCreationDialog({
             value={storageProvider.internalName}
             disabled={isProjectOpening}
             onChange={(_event, _index, name) => {
-              setNewProjectsDefaultStorageProviderName(name);
+              set(storagePreferences.newProjectsDefaultStorageProviderName, name);
               setStorageProvider(
                 storageProviders.find(({ internalName }) => internalName === name) ?? EmptyStorageProvider,
               );

@@ -1,16 +1,13 @@
 import type { Project, Resource } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { i18n, MessageDescriptor } from '@foundation/i18n';
-import type { FileMetadata } from '@foundation/preferences/PreferencesValues';
 import type { AppArguments } from '@foundation/window/EditorWindow';
 import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { ReactNode } from 'react';
+import type { FileMetadata, FileMetadataAndStorageProviderName } from './FileMetadata';
 
-export type {
-  FileMetadata,
-  FileMetadataAndStorageProviderName,
-} from '@foundation/preferences/PreferencesValues';
+export type { FileMetadata, FileMetadataAndStorageProviderName };
 
 /** Where a copy, or a new project, goes. */
 export interface SaveAsLocation {

@@ -1,4 +1,5 @@
 /** Runs the tools that the AI calls, on the open project. */
+
 import type { Project } from '@core/library';
 import { dispatchEditorFunctionCalls } from '@editor/editor-functions/dispatchEditorFunctionCalls';
 import { getErrorMessage } from '@editor/editor-functions/model/results';
@@ -16,6 +17,7 @@ import {
 } from '../model/aiRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { suspendAiRequest } from '../operations/suspendAiRequest';
+import { aiPreferences } from '../preferences';
 import { withEntry } from '../requests/aiRequestStorage';
 import { requestEditApproval } from '../requests/editApprovals';
 import { getAttachedFiles } from './getAttachedFiles';
@@ -30,8 +32,8 @@ const mostApprovedEdits = 500;
 export const clearApprovedEditBatches = (chats: AiChats): void => void approvedEdits.delete(chats);
 
 /** Whether edits run without asking. They do unless the user has turned that off for the project. */
-export const isAutoEditEnabled = ({ getPreferences }: AiChats, project: Project | null): boolean => {
-  const { automaticallyApplyAiRequestEditsByProjectId: choices } = getPreferences();
+export const isAutoEditEnabled = ({ preferences }: AiChats, project: Project | null): boolean => {
+  const choices = preferences.get(aiPreferences.automaticallyApplyAiRequestEditsByProjectId);
   return !project || choices[project.getProjectUuid()] !== false;
 };
 

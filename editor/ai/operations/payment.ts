@@ -1,5 +1,6 @@
 import type { Limits } from '@editor/services/usage';
 import type { AiChats } from '../AiChats';
+import { aiPreferences } from '../preferences';
 
 /** What the limits say about requests to the AI. */
 export const getAiLimits = (limits: Limits | null) => ({
@@ -16,7 +17,7 @@ export const canSendAiRequest = (
   (automaticallyUseCreditsForAiRequests && (price === null || availableCredits >= price));
 
 /** How the next message is paid. The user's own provider has neither a quota nor prices here. */
-export function getPayment({ store, authenticatedUser, getPreferences }: AiChats): {
+export function getPayment({ store, authenticatedUser, preferences }: AiChats): {
   canSend: boolean;
   payWithCredits: boolean;
   /** A price is known. */
@@ -27,7 +28,7 @@ export function getPayment({ store, authenticatedUser, getPreferences }: AiChats
   const limits = getAiLimits(authenticatedUser.store.getState().limits);
   const hasPrice = limits.price !== null;
   return {
-    canSend: canSendAiRequest(limits, getPreferences().automaticallyUseCreditsForAiRequests),
+    canSend: canSendAiRequest(limits, preferences.get(aiPreferences.automaticallyUseCreditsForAiRequests)),
     payWithCredits: !!limits.quota?.limitReached && hasPrice,
     hasPrice,
   };

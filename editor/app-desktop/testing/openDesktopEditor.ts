@@ -2,7 +2,7 @@ import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { patience } from '@core/testing/launchBrowser';
-import { getTrustKey } from '@foundation/preferences/getTrustKey';
+import { getTrustKey } from '@editor/mainframe/project/getTrustKey';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { type Browser, chromium, type Page } from 'playwright-core';
 

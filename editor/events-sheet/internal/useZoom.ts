@@ -1,6 +1,6 @@
 import { codeEditorPreferences } from '@editor/code-editor/preferences';
 import { clamp } from '@foundation/numbers';
-import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 
 const [smallest, largest] = [1, 50];
 
@@ -8,7 +8,7 @@ const [smallest, largest] = [1, 50];
 export function useZoom() {
   const { eventsSheetZoomLevel } = codeEditorPreferences;
   const level = usePreference(eventsSheetZoomLevel);
-  const setPreference = useSetPreference();
+  const { set: setPreference } = usePreferences();
   return {
     canZoomIn: level < largest,
     canZoomOut: level > smallest,

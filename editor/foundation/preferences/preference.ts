@@ -45,9 +45,16 @@ export function preference<Value>(
     value ??= { current: typeof byDefault === 'function' ? (byDefault as () => Value)() : byDefault };
     return value.current;
   };
+  const parse = read ?? ((stored) => (isUsable(stored, getDefault()) ? (stored as Value) : undefined));
+  // Components render again when they get another object.
+  const parsedObjects = new WeakMap<object, Value | undefined>();
   return {
     getDefault,
-    read: read ?? ((stored) => (isUsable(stored, getDefault()) ? (stored as Value) : undefined)),
+    read(stored) {
+      if (typeof stored !== 'object' || !stored) return parse(stored);
+      if (!parsedObjects.has(stored)) parsedObjects.set(stored, parse(stored));
+      return parsedObjects.get(stored);
+    },
     control,
   };
 }

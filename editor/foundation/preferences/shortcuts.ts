@@ -1,5 +1,32 @@
 /** From key presses to accelerators ("CmdOrCtrl+Shift+KeyS"), and from these to display strings. */
 import { isMacLike } from '../window/platform';
+import type { Preferences } from './PreferencesStore';
+import { definePreferences, isUsable, preference } from './preference';
+
+/** Accelerators by the names of commands. An empty one stands for no shortcut. */
+export type ShortcutMap = Readonly<Record<string, string>>;
+
+export const shortcutPreferences = definePreferences({
+  /** Only what differs from the default shortcuts. */
+  userShortcutMap: preference<ShortcutMap>({}, undefined, (stored) =>
+    isUsable(stored, {})
+      ? Object.fromEntries(
+          Object.entries(stored as object).filter(([, shortcut]) => typeof shortcut === 'string'),
+        )
+      : undefined,
+  ),
+});
+
+/** An empty accelerator removes the shortcut. The command's own `shortcut` is the default. */
+export function setShortcutForCommand(
+  { get, set }: Preferences,
+  { name, shortcut = '' }: { name: string; shortcut?: string },
+  accelerator: string,
+): void {
+  const { userShortcutMap } = shortcutPreferences;
+  const { [name]: _previous, ...others } = get(userShortcutMap);
+  set(userShortcutMap, accelerator === shortcut ? others : { ...others, [name]: accelerator });
+}
 
 /** The fields of a key event, which may be forwarded from another page. */
 export interface KeyPress {

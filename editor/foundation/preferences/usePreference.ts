@@ -1,33 +1,21 @@
 import { createContext, useContext, useSyncExternalStore } from 'react';
-import { makeDefaultPreferences } from './defaultPreferences';
-import type { PreferencesStore } from './PreferencesStore';
-import type { PreferencesValues } from './PreferencesValues';
-import { type Preference, readPreference } from './preference';
+import { type Preferences, PreferencesStore } from './PreferencesStore';
+import type { Preference } from './preference';
 
-const defaults = makeDefaultPreferences();
+/** Its value never changes, so nothing renders for the preferences of others. */
+export const PreferencesContext = createContext<Preferences>(new PreferencesStore());
 
-/** The record of the page. Its identity never changes, so nothing renders for the preferences of others. */
-export const PreferencesStoreContext = createContext<
-  Pick<PreferencesStore, 'getValues' | 'update' | 'subscribe'>
->({
-  getValues: () => defaults,
-  update() {},
-  subscribe: () => () => {},
-});
+export const usePreferences = (): Preferences => useContext(PreferencesContext);
 
 /** Renders the component again when this preference changes, and for no other. */
 export function usePreference<Value>(preference: Preference<Value>): Value {
-  const { getValues, subscribe } = useContext(PreferencesStoreContext);
-  return useSyncExternalStore(subscribe, () => readPreference(getValues(), preference));
+  const { get, subscribe } = usePreferences();
+  return useSyncExternalStore(subscribe, () => get(preference));
 }
 
-/** The same for what no subsystem declares. `select` returns a part of the record, and no new object. */
-export function usePreferencesValue<Value>(select: (values: PreferencesValues) => Value): Value {
-  const { getValues, subscribe } = useContext(PreferencesStoreContext);
-  return useSyncExternalStore(subscribe, () => select(getValues()));
-}
-
-export function useSetPreference(): <Value>(preference: Preference<Value>, value: Value) => void {
-  const { update } = useContext(PreferencesStoreContext);
-  return ({ name }, value) => update({ [name]: value });
+/** For the preferences dialog: renders it again when any preference changes. */
+export function useAllPreferences(): Preferences {
+  const preferences = usePreferences();
+  useSyncExternalStore(preferences.subscribe, preferences.getValues);
+  return preferences;
 }

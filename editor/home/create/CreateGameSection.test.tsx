@@ -36,7 +36,7 @@ function openSection(canOpen = true) {
     onSelectExampleShortHeader,
   } as Partial<ProjectFiles>;
   render(
-    <PreferencesProvider disableCheckForUpdates>
+    <PreferencesProvider>
       <AlertDialogProvider>
         <WorkbenchContext value={{ projectFiles } as Workbench}>
           <ProjectFileStateContext value={{ canOpen } as ProjectFileState}>

@@ -2,12 +2,13 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { connectAi } from '@editor/commands/connectAi';
 import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
+import { storagePreferences } from '@editor/storage/preferences';
 import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -15,7 +16,7 @@ import { TextButton } from '@ui/buttons/TextButton';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { RecentGames } from './RecentGames';
 import { StarterTemplateCard } from './StarterTemplateCard';
 
@@ -36,10 +37,10 @@ export function CreateGameSection() {
   const { canOpen } = useProjectFileState();
   const { onChooseProject, onOpenRecentFile, onOpenNewProjectSetupDialog, onSelectExampleShortHeader } =
     useProjectFiles();
-  const { getRecentProjectFiles } = useContext(PreferencesContext);
+  const recentProjectFiles = usePreference(storagePreferences.recentProjectFiles);
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
   const games = [
-    ...getRecentProjectFiles({ limit: mostRecentGames }),
+    ...recentProjectFiles.slice(0, mostRecentGames),
     ...(cloudProjects ?? []).filter(({ deletedAt }) => !deletedAt).map(getCloudProjectFile),
   ];
   const [requestedDimension] = useState(getRequestedDimension);

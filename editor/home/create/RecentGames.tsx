@@ -1,11 +1,12 @@
 import { deleteBrowserProject } from '@editor/storage/browserProjectsDatabase';
+import { removeRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import {
   browserIndexedDBStorageProviderName,
   cloudStorageProviderName,
 } from '@editor/storage/storageProviderNames';
 import { i18n, msg, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferences } from '@foundation/preferences/usePreference';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -35,7 +36,7 @@ interface RecentGamesProps {
 }
 
 export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
-  const { removeRecentProjectFile } = useContext(PreferencesContext);
+  const preferences = usePreferences();
   const { showAlert, showConfirmation } = useAlertDialogs();
   const { home } = useContext(UiThemeContext);
 
@@ -47,7 +48,7 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
       }),
       confirmButtonLabel: msg('Remove'),
     });
-    if (isConfirmed) removeRecentProjectFile(game);
+    if (isConfirmed) removeRecentProjectFile(preferences, game);
   };
 
   const deleteFromBrowser = async (game: FileMetadataAndStorageProviderName) => {
@@ -61,7 +62,7 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
     if (!isConfirmed) return;
     try {
       await deleteBrowserProject(game.fileMetadata.fileIdentifier);
-      removeRecentProjectFile(game);
+      removeRecentProjectFile(preferences, game);
     } catch (error) {
       // The entry stays: it is the only way to reach the game.
       console.error('Unable to delete the browser project:', error);

@@ -30,7 +30,7 @@ const report = () => console.info(JSON.stringify(instruction.save()));
 const workbench = { extensions: { onCreateNewExtensionWithBehavior: report } } as unknown as Workbench;
 
 createRoot(document.getElementById('root')!).render(
-  <PreferencesProvider disableCheckForUpdates>
+  <PreferencesProvider>
     <I18nProvider i18n={i18n}>
       <UiThemeProvider>
         <AlertDialogProvider>

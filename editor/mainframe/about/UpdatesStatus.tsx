@@ -1,10 +1,12 @@
 import type { UpdateStatus } from '@app/channels';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferences } from '@foundation/preferences/usePreference';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Text } from '@ui/text/Text';
-import { useContext, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { framePreferences } from '../state/preferences';
+import { checkUpdates } from './updateChecks';
 
 const desktopTexts: Record<UpdateStatus['status'], MessageDescriptor> = {
   'checking-for-update': msg('Checking for update...'),
@@ -45,7 +47,7 @@ function WebAppStatusText() {
 }
 
 export function UpdatesStatus({ updateStatus }: { updateStatus: UpdateStatus | null }) {
-  const { checkUpdates } = useContext(PreferencesContext);
+  const { get } = usePreferences();
   if (!updateStatus)
     return (
       <>
@@ -59,7 +61,12 @@ export function UpdatesStatus({ updateStatus }: { updateStatus: UpdateStatus | n
       <Text>{i18n._(desktopTexts[updateStatus.status])}</Text>
       <FlatButton
         label={isAvailable ? t('Update Varnoth to latest version') : t('Check again for new updates')}
-        onClick={() => checkUpdates(isAvailable)}
+        onClick={() =>
+          checkUpdates({
+            download: isAvailable || get(framePreferences.autoDownloadUpdates),
+            explicit: true,
+          })
+        }
       />
     </>
   );

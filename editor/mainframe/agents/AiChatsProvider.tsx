@@ -8,12 +8,12 @@ import type { Frame } from '../state/Frame';
 /** The assistant's chats of the window. Their work in the background is only loaded once there is a chat. */
 export function AiChatsProvider({ frame, children }: { frame: Frame; children: ReactNode }) {
   const chats = useLazyValue(() => {
-    const { authenticatedUser } = frame.getServices();
+    const { authenticatedUser, preferences } = frame.getServices();
     let host: ReturnType<AiChats['loadHost']> | undefined;
     return makeAiChats(
       {
         authenticatedUser,
-        getPreferences: () => frame.getServices().preferences.values,
+        preferences,
         loadHost() {
           host ??= import('./makeAiHost').then(({ makeAiHost }) => makeAiHost(frame));
           return host;

@@ -3,9 +3,10 @@ import type { EditorHost } from '@editor/editor-functions/EditorHost';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { createNewEmptyProject, type NewProjectSetup } from '@editor/storage/newProjectSources';
+import { storagePreferences } from '@editor/storage/preferences';
+import { getNewProjectPath } from '@editor/storage/projectsFolder';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
-import { getNewProjectPath } from '@foundation/preferences/projectsFolder';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { createProject, createProjectFromExample } from '../project/createProject';
@@ -106,7 +107,7 @@ export async function createProjectForAgent(
   const saveAsLocation = storageProvider?.getProjectLocation?.({
     projectName,
     saveAsLocation: null,
-    newProjectsDefaultFolder: getNewProjectPath(preferences.values.newProjectsDefaultFolder),
+    newProjectsDefaultFolder: getNewProjectPath(preferences.get(storagePreferences.newProjectsDefaultFolder)),
   });
   if (!storageProvider || !saveAsLocation) return null;
   const setup: NewProjectSetup = { projectName, storageProvider, saveAsLocation, creationSource };

@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { useUpdateChecks } from '../about/updateChecks';
 import { useCliCommandRunner } from '../agents/useCliCommandRunner';
 import { CommandPalette, type CommandPaletteHandle } from '../commands/CommandPalette';
 import { useKeyboardShortcuts } from '../commands/useKeyboardShortcuts';
@@ -26,6 +27,7 @@ export function BackgroundWork() {
   const palette = useRef<CommandPaletteHandle>(null);
 
   useWindowTitle(frame);
+  useUpdateChecks(frame);
   useWindowCloseGuard(frame);
   useChatPresence(frame);
   useCreatorPanel(frame);

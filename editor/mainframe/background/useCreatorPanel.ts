@@ -4,9 +4,10 @@ import { serializeInSlices } from '@editor/project/serialization/serializeInSlic
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { leaveRoomForPanel } from '@foundation/window/pageWidth';
 import { describeTheme } from '@ui/themes/describeTheme';
+import { themePreferences } from '@ui/themes/preferences';
 import { useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
@@ -30,7 +31,7 @@ async function takeSnapshot({
 
 /** What the AI creator panel, which is docked beside the editor, needs from it. */
 export function useCreatorPanel(frame: Frame): void {
-  const themeName = usePreferencesValue((values) => values.themeName);
+  const themeName = usePreference(themePreferences.themeName);
   useEffect(() => {
     const sendTheme = (): void => channels?.send('kelvaro-chat-theme', describeTheme(themeName));
     sendTheme();

@@ -1,8 +1,8 @@
 import { type CommandOption, commandAreas, getShortcut } from '@editor/commands/Command';
 import type { NamedCommand } from '@editor/commands/CommandManager';
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
-import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { getShortcutDisplayName, shortcutPreferences } from '@foundation/preferences/shortcuts';
+import { usePreference } from '@foundation/preferences/usePreference';
 import Autocomplete from '@mui/material/Autocomplete';
 import MuiTextField from '@mui/material/TextField';
 import { Chip } from '@ui/chips/Chip';
@@ -38,7 +38,7 @@ interface CommandPalettePickerProps<Item extends PaletteItem> {
 export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPalettePickerProps<Item>) {
   const { items, placeholder, onSelect, onClose } = props;
   const isAutofocusAllowed = useAutofocusAllowed();
-  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
+  const userShortcutMap = usePreference(shortcutPreferences.userShortcutMap);
   const { isMobile, isMediumScreen } = useWindowSize();
   // Several options can have the same text.
   const keys = useMemo(() => new Map(items.map((item, index) => [item, index])), [items]);

@@ -1,10 +1,12 @@
 /** What users can do in the main frame: the main menu, the shortcuts and the command palette read these records. */
+
 import type { Project } from '@core/library';
 import { type CommandOption, defineCommands } from '@editor/commands/Command';
 import { runAllGameplayTests } from '@editor/preview/gameplayTests/userRuns';
 import { getExtensions } from '@editor/project/extensions';
 import { getItemsInside } from '@editor/project/folders';
 import { type ProjectItemKindName, projectItemKinds } from '@editor/project/items/projectItemKinds';
+import { storagePreferences } from '@editor/storage/preferences';
 import { sharedCommands } from '@editor/workbench/sharedCommands';
 import { msg } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
@@ -155,10 +157,13 @@ export const frameCommands = {
       displayText: msg('Open recent project...'),
       isEnabled: () => isDesktop,
       generateOptions: (frame) =>
-        frame.getServices().preferences.values.recentProjectFiles.map((file) => ({
-          text: file.fileMetadata.fileIdentifier,
-          handler: () => void openFromFileMetadataWithStorageProvider(frame, file),
-        })),
+        frame
+          .getServices()
+          .preferences.get(storagePreferences.recentProjectFiles)
+          .map((file) => ({
+            text: file.fileMetadata.fileIdentifier,
+            handler: () => void openFromFileMetadataWithStorageProvider(frame, file),
+          })),
     },
     INSTALL_CLI_IN_PATH: {
       displayText: msg('Install {productName} CLI in PATH', { productName }),

@@ -7,13 +7,14 @@ import {
 } from '@editor/preview/PreviewDebuggerServer';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
-import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
+import type { ShortcutMap } from '@foundation/preferences/shortcuts';
 import {
   getShortcutMetadataFromEvent,
   isTextInputFocused,
   type KeyPress,
+  shortcutPreferences,
 } from '@foundation/preferences/shortcuts';
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import { useContext, useEffect } from 'react';
@@ -49,7 +50,7 @@ function findCommand(
 export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
   const { previewDebuggerServer, targetDocument = document } = options;
   const commandManager = useContext(CommandManagerContext);
-  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
+  const userShortcutMap = usePreference(shortcutPreferences.userShortcutMap);
   const latest = useLatestRef({
     ...options,
     findCommand: (pressed: string) =>

@@ -5,7 +5,7 @@ import { type DiagnosticError, groupDiagnosticErrors } from '@editor/project/eve
 import { mapFor } from '@editor/project/mapFor';
 import { type EventsLocation, useNavigation } from '@editor/workbench/useNavigation';
 import { msg, t } from '@foundation/i18n';
-import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { IconButton } from '@ui/buttons/IconButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Toggle } from '@ui/fields/Toggle';
@@ -74,7 +74,7 @@ function InstructionSentence({ error: { isCondition, instructionSentence } }: { 
 export function DiagnosticReportDialog({ project, onClose }: { project: Project; onClose(): void }) {
   const { openDiagnosticReportAutomatically } = previewPreferences;
   const isOpenedAutomatically = usePreference(openDiagnosticReportAutomatically);
-  const setPreference = useSetPreference();
+  const { set: setPreference } = usePreferences();
   const { onNavigateToEvent } = useNavigation();
   const errors = useMemo(() => scanProject(project), [project]);
   const invalid = errors.filter(({ type }) => type !== 'missing-instruction');

@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import type { EditorKind } from '@editor/workbench/EditorKind';
+import { type PersistedEditorTabs, setEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
-import type { PersistedEditorTabs } from '@foundation/preferences/PreferencesValues';
 import { useEffect } from 'react';
 import type { EditorTabsState } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
@@ -18,7 +18,7 @@ export function persistEditorTabs({ store, getServices }: Frame): void {
   const remembered = [...editors, ...editorTabs.panes.external.editors]
     .filter(({ kind }) => kind !== 'start page')
     .map(({ projectItemName, kind }) => ({ projectItemName, editorKind: kind }));
-  getServices().preferences.setEditorStateForProject(currentProject.getProjectUuid(), {
+  setEditorStateForProject(getServices().preferences, currentProject.getProjectUuid(), {
     editorTabs: remembered.length > 0 ? { currentTab, editors: remembered } : null,
   });
 }

@@ -1,6 +1,5 @@
 import { PreviewsStateContext } from '@editor/workbench/usePreviews';
 import { ProjectFileStateContext } from '@editor/workbench/useProjectFiles';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { type Context, type ReactNode, useContext, useState } from 'react';
 
 function useValueWhileShown<Value>(context: Context<Value>, isShown: boolean): Value {
@@ -10,15 +9,13 @@ function useValueWhileShown<Value>(context: Context<Value>, isShown: boolean): V
   return isShown ? latest : lastShown;
 }
 
-/** Freezes the contexts that change often, so that hidden editors don't render with each save, preview or preference. */
+/** Freezes the contexts that change often, so that hidden editors don't render with each save or preview. */
 export function ContextsWhileShown({ isShown, children }: { isShown: boolean; children: ReactNode }) {
   return (
-    <PreferencesContext value={useValueWhileShown(PreferencesContext, isShown)}>
-      <ProjectFileStateContext value={useValueWhileShown(ProjectFileStateContext, isShown)}>
-        <PreviewsStateContext value={useValueWhileShown(PreviewsStateContext, isShown)}>
-          {children}
-        </PreviewsStateContext>
-      </ProjectFileStateContext>
-    </PreferencesContext>
+    <ProjectFileStateContext value={useValueWhileShown(ProjectFileStateContext, isShown)}>
+      <PreviewsStateContext value={useValueWhileShown(PreviewsStateContext, isShown)}>
+        {children}
+      </PreviewsStateContext>
+    </ProjectFileStateContext>
   );
 }

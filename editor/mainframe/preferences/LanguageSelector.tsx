@@ -1,9 +1,9 @@
 import { t } from '@foundation/i18n';
 import { localesMetadata, secondCatalogueLocalesMetadata } from '@foundation/locales';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { SelectOption } from '@ui/fields/SelectOption';
-import { useContext } from 'react';
+import { themePreferences } from '@ui/themes/preferences';
 import { SettingsSelect } from './SettingsRow';
 
 /** Languages with fewer translated texts come last, with their percentage. */
@@ -34,9 +34,10 @@ function getLanguageOptions(): { value: string; label: string; disabled?: boolea
 }
 
 export function LanguageSelector() {
-  const { values, setLanguage } = useContext(PreferencesContext);
+  const { set } = usePreferences();
+  const language = usePreference(themePreferences.language);
   return (
-    <SettingsSelect value={values.language} onChange={setLanguage}>
+    <SettingsSelect value={language} onChange={(code) => set(themePreferences.language, code)}>
       {getLanguageOptions().map(({ value, label, disabled }) => (
         <SelectOption key={value} value={value} label={label} disabled={disabled} shouldNotTranslate />
       ))}

@@ -12,7 +12,7 @@ beforeEach(() => localStorage.clear());
 
 const open = () =>
   renderWidget(
-    <PreferencesProvider disableCheckForUpdates>
+    <PreferencesProvider>
       <PreferencesDialog onClose={() => {}} />
     </PreferencesProvider>,
   );

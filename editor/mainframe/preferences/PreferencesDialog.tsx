@@ -5,8 +5,8 @@ import { isWebGL2Supported } from '@foundation/browser/isWebGL2Supported';
 import { msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
+import { getShortcutDisplayName, shortcutPreferences } from '@foundation/preferences/shortcuts';
+import { useAllPreferences, usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { styled } from '@mui/material/styles';
@@ -79,8 +79,8 @@ interface PreferencesDialogProps extends Pick<MainFrameProps, 'renderProjectsFol
 
 /** Every control stores its preference at once: there is nothing to apply or cancel. */
 export function PreferencesDialog({ renderProjectsFolderPicker, onClose }: PreferencesDialogProps) {
-  const preferences = useContext(PreferencesContext);
-  const { userShortcutMap } = preferences.values;
+  const preferences = useAllPreferences();
+  const userShortcutMap = preferences.get(shortcutPreferences.userShortcutMap);
   const { isMobile } = useWindowSize();
   const [tab, setTab] = useState<PreferencesTab>('preferences');
   const [searchText, setSearchText] = useState('');
@@ -204,7 +204,7 @@ const Sections = ({ sections }: { sections: PreferencesSection[] }) =>
   ));
 
 function SearchResults({ sections, searchText }: { sections: PreferencesSection[]; searchText: string }) {
-  const areas = buildShortcutsListAreas(useContext(PreferencesContext).values.userShortcutMap, searchText);
+  const areas = buildShortcutsListAreas(usePreference(shortcutPreferences.userShortcutMap), searchText);
   const found = sections
     .map((section) =>
       matchesSearch(section.label, searchText)
@@ -227,7 +227,7 @@ function SearchResults({ sections, searchText }: { sections: PreferencesSection[
 }
 
 function CommandPaletteNotice() {
-  const { userShortcutMap } = useContext(PreferencesContext).values;
+  const userShortcutMap = usePreference(shortcutPreferences.userShortcutMap);
   const { OPEN_COMMAND_PALETTE } = paletteCommands;
   return (
     <div style={{ margin: '0 8px 12px' }}>
@@ -247,7 +247,8 @@ function CommandPaletteNotice() {
 }
 
 function ResetAllShortcutsButton() {
-  const { values, resetShortcutsToDefault } = useContext(PreferencesContext);
+  const { set } = usePreferences();
+  const userShortcutMap = usePreference(shortcutPreferences.userShortcutMap);
   const { showConfirmation } = useAlertDialogs();
   const reset = async () => {
     const isConfirmed = await showConfirmation({
@@ -256,12 +257,12 @@ function ResetAllShortcutsButton() {
       confirmButtonLabel: msg('Reset all shortcuts'),
       level: 'warning',
     });
-    if (isConfirmed) resetShortcutsToDefault();
+    if (isConfirmed) set(shortcutPreferences.userShortcutMap, {});
   };
   return (
     <FlatButton
       label={t('Reset all shortcuts')}
-      disabled={!hasCustomShortcuts(values.userShortcutMap)}
+      disabled={!hasCustomShortcuts(userShortcutMap)}
       onClick={() => void reset()}
     />
   );

@@ -1,13 +1,14 @@
 import type { CommandArea } from '@editor/commands/Command';
 import { msg, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { setShortcutForCommand } from '@foundation/preferences/shortcuts';
+import { usePreferences } from '@foundation/preferences/usePreference';
 import Tooltip from '@mui/material/Tooltip';
 import { IconButton } from '@ui/buttons/IconButton';
 import { Chip } from '@ui/chips/Chip';
 import { WarningIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { RotateCcw } from 'lucide-react';
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import { DetectShortcutDialog } from './DetectShortcutDialog';
 import { SettingsBlock, SettingsRow } from './SettingsRow';
 import type { ShortcutsListArea, ShortcutsListEntry } from './shortcutsListAreas';
@@ -20,7 +21,7 @@ interface ShortcutsListProps {
 }
 
 export function ShortcutsList({ areas, getSectionElementId }: ShortcutsListProps) {
-  const { setShortcutForCommand } = useContext(PreferencesContext);
+  const preferences = usePreferences();
   const [edited, setEdited] = useState<ShortcutsListEntry | null>(null);
   return (
     <>
@@ -31,7 +32,9 @@ export function ShortcutsList({ areas, getSectionElementId }: ShortcutsListProps
               key={row.command.name}
               row={row}
               onEditShortcut={() => setEdited(row)}
-              onResetShortcut={() => setShortcutForCommand(row.command, row.command.shortcut ?? '')}
+              onResetShortcut={() =>
+                setShortcutForCommand(preferences, row.command, row.command.shortcut ?? '')
+              }
             />
           ))}
         </SettingsBlock>
@@ -39,7 +42,7 @@ export function ShortcutsList({ areas, getSectionElementId }: ShortcutsListProps
       {edited && (
         <DetectShortcutDialog
           commandText={edited.commandDisplayText}
-          onSet={(shortcut) => setShortcutForCommand(edited.command, shortcut)}
+          onSet={(shortcut) => setShortcutForCommand(preferences, edited.command, shortcut)}
           onClose={() => setEdited(null)}
         />
       )}

@@ -1,17 +1,23 @@
+import { aiPreferences } from '@editor/ai/preferences';
 import { getShortcut } from '@editor/commands/Command';
 import type { LiveMcpServer } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
 import { previewPreferences } from '@editor/preview/preferences';
 import { scenePreferences } from '@editor/scene/preferences';
+import { storagePreferences } from '@editor/storage/preferences';
+import { announcementPreferences } from '@editor/stores/announcements/preferences';
 import { msg, t } from '@foundation/i18n';
-import type { Preferences } from '@foundation/preferences/PreferencesContext';
-import { getNativeMenuAccelerator } from '@foundation/preferences/shortcuts';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import type { Preference } from '@foundation/preferences/preference';
+import { getNativeMenuAccelerator, shortcutPreferences } from '@foundation/preferences/shortcuts';
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { formatAcceleratorForDisplay } from '@ui/menus/formatAcceleratorForDisplay';
+import { type HiddenNotices, uiPreferences } from '@ui/preferences';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { builtInThemes } from '@ui/themes/builtInThemes';
+import { themePreferences } from '@ui/themes/preferences';
 import {
   AppWindow,
   Blocks,
@@ -78,12 +84,14 @@ export function getPreferencesSections(environment: PreferencesEnvironment): Pre
 }
 
 function getInterfaceSections({ preferences }: PreferencesEnvironment): SectionDraft[] {
-  const { values } = preferences;
-  const { toggle, select, reset, declared } = makeSettingBuilders(preferences);
+  const { reset, declared } = makeSettingBuilders(preferences);
+  const { defaultEditorMosaicNodes, hiddenAlertMessages, hiddenTutorialHints } = uiPreferences;
   const resetLayout = (id: string, label: string, name: string) =>
-    reset(id, label, !!preferences.getDefaultEditorMosaicNode(name), () =>
-      preferences.setDefaultEditorMosaicNode(name, null),
+    reset(id, label, !!preferences.get(defaultEditorMosaicNodes)[name], () =>
+      preferences.setEntry(defaultEditorMosaicNodes, name, undefined),
     );
+  const resetHidden = (id: string, label: string, hidden: Preference<HiddenNotices>) =>
+    reset(id, label, hasEntries(preferences.get(hidden)), () => preferences.set(hidden, {}));
   return [
     {
       name: 'general',
@@ -98,43 +106,19 @@ function getInterfaceSections({ preferences }: PreferencesEnvironment): SectionD
       name: 'updates',
       label: t('Updates'),
       icon: Download,
-      settings: [
-        hasService('release') &&
-          toggle(
-            'auto-download-updates',
-            t('Auto download and install updates (recommended)'),
-            'autoDownloadUpdates',
-          ),
-        hasService('release') &&
-          toggle(
-            'auto-display-changelog',
-            t("Display What's New when a new version is launched (recommended)"),
-            'autoDisplayChangelog',
-          ),
-      ],
+      settings: declared('updates'),
     },
     {
       name: 'help',
       label: t('Help and tutorials'),
       icon: CircleHelp,
       settings: [
-        reset(
-          'hidden-alert-messages',
-          t('Hidden embedded explanations'),
-          hasEntries(values.hiddenAlertMessages),
-          preferences.showAllAlertMessages,
-        ),
-        reset(
-          'hidden-tutorial-hints',
-          t('Hidden embedded tutorials'),
-          hasEntries(values.hiddenTutorialHints),
-          preferences.showAllTutorialHints,
-        ),
-        reset(
+        resetHidden('hidden-alert-messages', t('Hidden embedded explanations'), hiddenAlertMessages),
+        resetHidden('hidden-tutorial-hints', t('Hidden embedded tutorials'), hiddenTutorialHints),
+        resetHidden(
           'hidden-announcements',
           t('Hidden announcements'),
-          hasEntries(values.hiddenAnnouncements),
-          preferences.showAllAnnouncements,
+          announcementPreferences.hiddenAnnouncements,
         ),
       ],
     },
@@ -143,12 +127,11 @@ function getInterfaceSections({ preferences }: PreferencesEnvironment): SectionD
       label: t('Appearance'),
       icon: Palette,
       settings: [
-        select(
-          'ui-theme',
-          t('UI Theme'),
-          'themeName',
-          [...builtInThemes.keys()].map((name) => [name, name]),
-        ),
+        makeDeclaredSetting(preferences, themePreferences.themeName, {
+          id: 'ui-theme',
+          label: msg('UI Theme'),
+          choices: [...builtInThemes.keys()].map((name) => [name, msg(name)]),
+        }),
         ...declared('appearance'),
       ],
       footer: !isBlockedServiceUrl(communityUrls.themesGuide) && (
@@ -182,24 +165,18 @@ function getInterfaceSections({ preferences }: PreferencesEnvironment): SectionD
       name: 'dialogs',
       label: t('Dialogs'),
       icon: AppWindow,
-      settings: [
-        select('backdrop-click-behavior', t('Dialog backdrop click behavior'), 'backdropClickBehavior', [
-          ['cancel', t('Cancel changes')],
-          ['apply', t('Apply changes')],
-          ['nothing', t('Do nothing')],
-        ]),
-        ...declared('dialogs'),
-      ],
+      settings: declared('dialogs'),
     },
   ];
 }
 
 function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] {
   const { preferences, isDesktop, is3DRenderingSupported, initialUse3DEditor } = environment;
-  const { values } = preferences;
   const { declared } = makeSettingBuilders(preferences);
   const closeShortcut = formatAcceleratorForDisplay(
-    getNativeMenuAccelerator(getShortcut(frameCommands.CLOSE_PROJECT, values.userShortcutMap)),
+    getNativeMenuAccelerator(
+      getShortcut(frameCommands.CLOSE_PROJECT, preferences.get(shortcutPreferences.userShortcutMap)),
+    ),
   );
   return [
     {
@@ -275,7 +252,6 @@ function getLiveMcpServerSettings({
 
 function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
   const { preferences, liveMcpServer, isDesktop, renderProjectsFolderPicker } = environment;
-  const { values } = preferences;
   const { reset, declared } = makeSettingBuilders(preferences);
   return [
     {
@@ -288,8 +264,8 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
             reset(
               'hidden-ask-ai-forms',
               t('Hidden Ask AI text inputs'),
-              hasEntries(values.hiddenAskAiStandAloneForms),
-              preferences.showAllAskAiStandAloneForms,
+              hasEntries(preferences.get(aiPreferences.hiddenAskAiStandAloneForms)),
+              () => preferences.set(aiPreferences.hiddenAskAiStandAloneForms, {}),
             ),
             ...getLiveMcpServerSettings(liveMcpServer),
           ]
@@ -311,8 +287,8 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
           label: t('Default folder for new projects'),
           isWide: true,
           control: renderProjectsFolderPicker({
-            value: values.newProjectsDefaultFolder,
-            onChange: preferences.setNewProjectsDefaultFolder,
+            value: preferences.get(storagePreferences.newProjectsDefaultFolder),
+            onChange: (folder) => preferences.set(storagePreferences.newProjectsDefaultFolder, folder),
           }),
         },
       ],
@@ -337,11 +313,12 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
               <FlatButton
                 label={t('Re-enable')}
                 onClick={() => {
-                  const files = Object.keys(values.trustedProjects);
                   preferences.set(framePreferences.disableNpmScriptConfirmation, false);
-                  preferences.setMultipleValues({
-                    trustedProjects: Object.fromEntries(files.map((file) => [file, 'game'])),
-                  });
+                  const files = Object.keys(preferences.get(framePreferences.trustedProjects) ?? {});
+                  preferences.set(
+                    framePreferences.trustedProjects,
+                    Object.fromEntries(files.map((file) => [file, 'game'])),
+                  );
                 }}
               />
             ),

@@ -1,7 +1,6 @@
 /** Builders for the rows of the preferences dialog. */
 import { i18n, t } from '@foundation/i18n';
-import type { Preferences } from '@foundation/preferences/PreferencesContext';
-import type { PreferencesValues } from '@foundation/preferences/PreferencesValues';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import type { Preference, PreferenceControl } from '@foundation/preferences/preference';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { SelectOption } from '@ui/fields/SelectOption';
@@ -66,11 +65,7 @@ export function makeDeclaredSetting<Value>(
   };
 }
 
-type KeyOfType<Type> = {
-  [Key in keyof PreferencesValues]-?: PreferencesValues[Key] extends Type ? Key : never;
-}[keyof PreferencesValues];
-
-export const makeSettingBuilders = ({ values, setMultipleValues, ...preferences }: Preferences) => ({
+export const makeSettingBuilders = (preferences: Preferences) => ({
   /** What the subsystems declare for a section. */
   declared: (section: string): Setting[] =>
     declaredPreferences.flatMap((preference) => {
@@ -78,47 +73,6 @@ export const makeSettingBuilders = ({ values, setMultipleValues, ...preferences 
       const isShown = control?.section === section && (control.isShown?.() ?? true);
       return isShown ? [makeDeclaredSetting(preferences, preference, control)] : [];
     }),
-
-  toggle: (
-    id: string,
-    label: string,
-    key: KeyOfType<boolean>,
-    { note, disabled }: { note?: string; disabled?: boolean } = {},
-  ): Setting => ({
-    id,
-    label,
-    note,
-    control: (
-      <SettingsToggle
-        checked={values[key]}
-        disabled={disabled}
-        onCheck={(checked) => setMultipleValues({ [key]: checked })}
-      />
-    ),
-  }),
-
-  select: <Key extends KeyOfType<string | number>>(
-    id: string,
-    label: string,
-    key: Key,
-    options: [value: PreferencesValues[Key], label: string][],
-  ): Setting => ({
-    id,
-    label,
-    control: (
-      <SettingsSelect
-        value={values[key]}
-        onChange={(chosen) => {
-          const option = options.find(([value]) => String(value) === chosen);
-          if (option) setMultipleValues({ [key]: option[0] });
-        }}
-      >
-        {options.map(([value, text]) => (
-          <SelectOption key={value} value={value} label={text} shouldNotTranslate />
-        ))}
-      </SettingsSelect>
-    ),
-  }),
 
   /** Disabled while there is nothing to reset. */
   reset: (id: string, label: string, isEnabled: boolean, onClick: () => void): Setting => ({

@@ -1,6 +1,6 @@
 import { type Command, type CommandArea, commandAreas, getShortcut } from '@editor/commands/Command';
 import { i18n } from '@foundation/i18n';
-import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
+import type { ShortcutMap } from '@foundation/preferences/shortcuts';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
 import { allCommands, getCommandAreaNames } from '../commands/allCommands';
 

@@ -1,12 +1,12 @@
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { isWindows } from '@foundation/window/platform';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RowStack } from '@ui/layout/RowStack';
+import { useDismissal } from '@ui/status/useDismissal';
 import { Text } from '@ui/text/Text';
-import { useContext, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { type GraphicsRenderingKind, getGraphicsRenderingKind } from './getGraphicsRenderingKind';
 import { NoticeChip } from './NoticeChip';
 
@@ -44,14 +44,14 @@ const explanations: Record<GraphicsRenderingKind, () => [string, string]> = {
 
 /** Explains slow rendering on a computer that could do better. */
 export function SlowGraphicsRenderingIndicator() {
-  const { values, showAlertMessage } = useContext(PreferencesContext);
+  const [isHidden, hide] = useDismissal(noticeId);
   const [kind, setKind] = useState<GraphicsRenderingKind | null>(null);
   const [isDismissed, setIsDismissed] = useState(false);
   useEffect(() => {
     void getGraphicsRenderingKind().then(setKind);
   }, []);
 
-  if (!kind || isDismissed || values.hiddenAlertMessages[noticeId]) return null;
+  if (!kind || isDismissed || isHidden) return null;
   const [problem, solution] = explanations[kind]();
   return (
     <NoticeChip
@@ -66,7 +66,7 @@ export function SlowGraphicsRenderingIndicator() {
               label={t("Don't show again")}
               onClick={() => {
                 close();
-                showAlertMessage(noticeId, false);
+                hide();
               }}
             />
             <FlatButton primary label={t('Dismiss')} onClick={() => setIsDismissed(true)} />

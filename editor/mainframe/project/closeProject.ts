@@ -4,6 +4,7 @@ import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { persistEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
+import { framePreferences } from '../state/preferences';
 import { closeProjectTabs } from '../tabs/closeEditorTabs';
 import { deleteUnusedProject } from './projectUses';
 import { saveProject, waitForSave } from './saveProject';
@@ -37,7 +38,7 @@ export async function askToCloseProject(frame: Frame): Promise<boolean> {
   if (!(await saveBeforeLeaving(frame))) return false;
   await closeProject(frame);
   // It isn't reopened at the next startup.
-  frame.getServices().preferences.setHasProjectOpened(false);
+  frame.getServices().preferences.set(framePreferences.hasProjectOpened, false);
   return true;
 }
 

@@ -7,6 +7,7 @@ import {
   type NewProjectSetup,
   type NewProjectSource,
 } from '@editor/storage/newProjectSources';
+import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
@@ -14,6 +15,7 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
+import { framePreferences } from '../state/preferences';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromProject, unserializeProject } from './loadProject';
 import { trustCopy } from './trustedProjects';
@@ -204,8 +206,9 @@ async function saveNewProject(
   });
   if (!wasSaved || !fileMetadata) return undefined;
   const storageProviderName = storageProvider.internalName;
-  preferences.insertRecentProjectFile({ fileMetadata, storageProviderName });
-  if (storageProviderName === localFileStorageProviderName) preferences.setHasProjectOpened(true);
+  insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
+  if (storageProviderName === localFileStorageProviderName)
+    preferences.set(framePreferences.hasProjectOpened, true);
   return fileMetadata;
 }
 

@@ -2,6 +2,7 @@ import type { Project, SerializerElement } from '@core/library';
 import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffects';
 import { getExtensions } from '@editor/project/extensions';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
+import { getEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { openLayout } from '../navigation/openProjectItems';
@@ -77,7 +78,7 @@ export function isHiddenWindow(): boolean {
 /** Restores the previous tabs; without any, opens the first scene. */
 function showFirstView(frame: Frame, project: Project): void {
   const { preferences } = frame.getServices();
-  const remembered = preferences.getEditorStateForProject(project.getProjectUuid())?.editorTabs;
+  const remembered = getEditorStateForProject(preferences, project.getProjectUuid())?.editorTabs;
   if (remembered)
     frame.store.update(({ editorTabs }) => ({
       editorTabs: restoreEditorTabs(editorTabs, remembered, project),

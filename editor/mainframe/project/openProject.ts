@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
+import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
   FileMetadataAndStorageProviderName,
@@ -16,6 +17,7 @@ import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { Frame } from '../state/Frame';
+import { framePreferences } from '../state/preferences';
 import { saveBeforeLeaving } from './closeProject';
 import { isHiddenWindow, loadFromSerializedProject } from './loadProject';
 import { noteSavedVersion } from './newerVersion';
@@ -87,9 +89,9 @@ export async function openFromFileMetadata(
     if (options.copyOf !== undefined) trustCopy(frame, options.copyOf, identifiedFile);
     const element = new vn.SerializerElement(content as JsonRecord);
     const { preferences } = getServices();
-    const hadProjectOpened = preferences.hadProjectOpenedDuringLastSession();
+    const hadProjectOpened = preferences.get(framePreferences.hasProjectOpened);
     // If this project freezes the editor, the next start must not open it again.
-    preferences.setHasProjectOpened(false);
+    preferences.set(framePreferences.hasProjectOpened, false);
     try {
       const project = await loadFromSerializedProject(frame, element, identifiedFile);
       noteSavedVersion(project, content);
@@ -98,7 +100,7 @@ export async function openFromFileMetadata(
       if (!options.doNotTrackAsProjectOpened) rememberAsOpened(frame, project, fileMetadata);
       return project;
     } catch (error) {
-      preferences.setHasProjectOpened(hadProjectOpened);
+      preferences.set(framePreferences.hasProjectOpened, hadProjectOpened);
       throw error;
     } finally {
       element.delete();
@@ -134,14 +136,15 @@ function describeFailure(error: unknown, { fileIdentifier }: FileMetadata): stri
 async function reopenAtNextStart({ store, getServices }: Frame, project: Project): Promise<void> {
   // One long timer could end while the editor is still busy loading, before it has drawn anything.
   if (!isHiddenWindow()) for (let second = 0; second < secondsToProve; second++) await delay(1000);
-  if (store.getState().currentProject === project) getServices().preferences.setHasProjectOpened(true);
+  if (store.getState().currentProject === project)
+    getServices().preferences.set(framePreferences.hasProjectOpened, true);
 }
 
 /** Adds it to the recent projects. */
 function rememberAsOpened(frame: Frame, project: Project, fileMetadata: FileMetadata): void {
   const { variant, preferences } = frame.getServices();
   const storageProviderName = variant.getStorageProvider().internalName;
-  preferences.insertRecentProjectFile({
+  insertRecentProjectFile(preferences, {
     fileMetadata: { ...fileMetadata, name: project.getName(), gameId: project.getProjectUuid() },
     storageProviderName,
   });

@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
@@ -8,6 +9,7 @@ import { localFileStorageProviderName } from '@editor/storage/storageProviderNam
 import { i18n } from '@foundation/i18n';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { framePreferences } from '../state/preferences';
 import { askToCloseProject, closeProject } from './closeProject';
 import {
   type OpenProjectOptions,
@@ -18,6 +20,7 @@ import {
 import { saveProject } from './saveProject';
 import { saveProjectAsWithStorageProvider } from './saveProjectAs';
 import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
+import { getProjectTrust } from './trustedProjects';
 
 const shownBoxes = vi.hoisted((): string[] => []);
 vi.mock('@foundation/messageBoxes', () => ({
@@ -151,7 +154,7 @@ describe('Opening a project', () => {
     const getTrust = async (stored: object, options?: OpenProjectOptions) => {
       properties = stored;
       await openFromFileMetadata(frame, { fileIdentifier: 'game.json' }, options);
-      return frame.getServices().preferences.getProjectTrust(frame.store.getState().currentFileMetadata!);
+      return getProjectTrust(frame.getServices().preferences, frame.store.getState().currentFileMetadata!);
     };
     expect(await getTrust({ projectUuid: 'own' }, { copyOf: null })).toBe('game');
     expect(await getTrust({ projectUuid: 'other' })).toBeNull();
@@ -169,17 +172,17 @@ describe('Opening a project', () => {
       const opening = openFromFileMetadata(frame, file(name)).catch(() => {});
       await vi.advanceTimersByTimeAsync(1000);
       await opening;
-      return preferences.hadProjectOpenedDuringLastSession();
+      return preferences.get(framePreferences.hasProjectOpened);
     };
     expect(await open('manual')).toBe(false);
     await vi.advanceTimersByTimeAsync(5000);
-    expect(preferences.hadProjectOpenedDuringLastSession()).toBe(true);
+    expect(preferences.get(framePreferences.hasProjectOpened)).toBe(true);
     // The one that is open stays open.
     expect(await open('damaged')).toBe(true);
     expect(await open('manual')).toBe(false);
     await askToCloseProject(frame);
     await vi.advanceTimersByTimeAsync(5000);
-    expect(preferences.hadProjectOpenedDuringLastSession()).toBe(false);
+    expect(preferences.get(framePreferences.hasProjectOpened)).toBe(false);
   });
 
   it('reports a recent file whose storage provider is unknown', async () => {

@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { isBlobURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
+import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadata, StorageQuestions } from '@editor/storage/StorageProvider';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
@@ -65,7 +66,7 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   const { project, fileMetadata, storageProviderName, changesCount } = saved;
   const { preferences, unsavedChanges } = getServices();
   forgetNewerVersion(project);
-  if (fileMetadata) preferences.insertRecentProjectFile({ fileMetadata, storageProviderName });
+  if (fileMetadata) insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
   if (store.getState().currentProject !== project) return;
   store.update({
     ...(fileMetadata && { currentFileMetadata: fileMetadata }),

@@ -1,10 +1,18 @@
 import type { Project } from '@core/library';
+import { insertRecentProjectFile } from '@editor/storage/preferences';
+import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { expect, it, vi } from 'vitest';
 import { ensureProjectSettingsApplied } from '../settingsFile/followProjectSettings';
 import { confirmNpmScripts } from '../settingsFile/npmScripts';
 import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
-import { askToTrustProject, isProjectTrusted, trustCopy } from './trustedProjects';
+import {
+  askToTrustProject,
+  getProjectTrust,
+  isProjectTrusted,
+  trustCopy,
+  trustEarlierProjects,
+} from './trustedProjects';
 
 vi.mock('@foundation/optionalRequire', () => ({ isDesktop: true, optionalRequire: () => null }));
 const isCommand = vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(false);
@@ -14,6 +22,20 @@ const open = (fileIdentifier: string) => {
   test.frame.store.update({ currentProject: {} as Project, currentFileMetadata: { fileIdentifier } });
   return test;
 };
+
+it('trusts the projects that were opened before there was a question, and no later ones', () => {
+  const preferences = new PreferencesStore();
+  const open = (fileIdentifier: string) => {
+    const fileMetadata = { fileIdentifier, gameId: 'id' };
+    insertRecentProjectFile(preferences, { fileMetadata, storageProviderName: 'LocalFile' });
+    return () => getProjectTrust(preferences, fileMetadata);
+  };
+  const getOldTrust = open('/old.json');
+  trustEarlierProjects(preferences);
+  const getNewTrust = open('/new.json');
+  trustEarlierProjects(preferences);
+  expect([getOldTrust(), getNewTrust()]).toEqual(['game', null]);
+});
 
 it('trusts a copy as much as its original', () => {
   const { frame } = open('/copy.json');

@@ -4,15 +4,46 @@
  * stored in the project.
  */
 import type { Project } from '@core/library';
+import { storagePreferences } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { Frame } from '../state/Frame';
+import { framePreferences, type ProjectTrust } from '../state/preferences';
+import { getTrustKey } from './getTrustKey';
+
+const { trustedProjects } = framePreferences;
+
+export const getProjectTrust = ({ get }: Preferences, fileMetadata: FileMetadata): ProjectTrust | null =>
+  get(trustedProjects)?.[getTrustKey(fileMetadata)] ?? null;
+
+/** Never takes a right away. */
+export function trustProject(
+  { get, set }: Preferences,
+  fileMetadata: FileMetadata,
+  trust: ProjectTrust,
+): void {
+  const trusted = get(trustedProjects);
+  const key = getTrustKey(fileMetadata);
+  if (trust === 'game' && trusted?.[key]) return;
+  set(trustedProjects, { ...trusted, [key]: trust });
+}
+
+/** Earlier versions ran every project that was opened: what was opened with them isn't asked about. */
+export function trustEarlierProjects({ get, set }: Preferences): void {
+  if (get(trustedProjects)) return;
+  const recentFiles = get(storagePreferences.recentProjectFiles);
+  set(
+    trustedProjects,
+    Object.fromEntries(recentFiles.map(({ fileMetadata }) => [getTrustKey(fileMetadata), 'game'])),
+  );
+}
 
 const isTrusted = ({ getServices }: Frame, fileMetadata: FileMetadata | null): boolean =>
   // What was never saved was created in this window.
-  !fileMetadata || getServices().preferences.getProjectTrust(fileMetadata) !== null;
+  !fileMetadata || getProjectTrust(getServices().preferences, fileMetadata) !== null;
 
 /** Whether the open project may run without a question. In a browser games can't reach anything else. */
 export const isProjectTrusted = (frame: Frame): boolean =>
@@ -20,7 +51,7 @@ export const isProjectTrusted = (frame: Frame): boolean =>
 
 /** A copy is trusted as its original is. */
 export function trustCopy(frame: Frame, original: FileMetadata | null, copy: FileMetadata | null): void {
-  if (copy && isTrusted(frame, original)) frame.getServices().preferences.trustProject(copy, 'game');
+  if (copy && isTrusted(frame, original)) trustProject(frame.getServices().preferences, copy, 'game');
 }
 
 const openQuestions = new WeakMap<Project, Promise<boolean>>();
@@ -60,6 +91,6 @@ async function ask(frame: Frame): Promise<boolean> {
     dismissButtonLabel: msg("Don't allow"),
     makeDismissButtonPrimary: true,
   });
-  if (isConfirmed && currentFileMetadata) preferences.trustProject(currentFileMetadata, 'game');
+  if (isConfirmed && currentFileMetadata) trustProject(preferences, currentFileMetadata, 'game');
   return isConfirmed;
 }

@@ -1,9 +1,11 @@
+import { storagePreferences } from '@editor/storage/preferences';
 import { t } from '@foundation/i18n';
 import { useEffect, useRef } from 'react';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
 import { openFromFileMetadata, openFromFileMetadataWithStorageProvider } from './openProject';
 import { openTemplate } from './openTemplate';
+import { trustEarlierProjects } from './trustedProjects';
 
 /** Declares the built-in extensions. Never rejects: a failure is shown to the user. */
 async function loadJsExtensions({ store, getServices }: Frame): Promise<void> {
@@ -35,11 +37,11 @@ async function openFirstProject(frame: Frame): Promise<void> {
   }
   if (initialExampleSlugToOpen) return openTemplate(frame, initialExampleSlugToOpen);
   if (startsEmpty) return;
-  const [mostRecent] = preferences.getRecentProjectFiles({ limit: 1 });
+  const [mostRecent] = preferences.get(storagePreferences.recentProjectFiles);
   if (
     mostRecent &&
     preferences.get(framePreferences.autoOpenMostRecentProject) &&
-    preferences.hadProjectOpenedDuringLastSession()
+    preferences.get(framePreferences.hasProjectOpened)
   )
     await openFromFileMetadataWithStorageProvider(frame, mostRecent);
 }
@@ -50,6 +52,7 @@ export function useStartUp(frame: Frame): void {
     // StrictMode mounts everything twice in development.
     if (hasStarted.current) return;
     hasStarted.current = true;
+    trustEarlierProjects(frame.getServices().preferences);
     loadJsExtensions(frame)
       .then(() => openFirstProject(frame))
       .catch((error) => console.error('Unable to open the first project:', error))

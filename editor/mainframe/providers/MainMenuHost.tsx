@@ -1,6 +1,8 @@
 import { isAssistantOffered, useAiChatsState } from '@editor/ai/AiChats';
+import { storagePreferences } from '@editor/storage/preferences';
 import { i18n } from '@foundation/i18n';
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { shortcutPreferences } from '@foundation/preferences/shortcuts';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { useCallback, useMemo } from 'react';
 import type { BuildMainMenuProps } from '../BuildMainMenuProps';
 import type { MainFrameProps } from '../MainFrameProps';
@@ -10,8 +12,8 @@ import { runMainMenuEvent } from './mainMenuEvents';
 /** What the main menu depends on, wherever it is shown. */
 export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainMenuProps {
   const project = useMainFrameState(({ currentProject }) => currentProject);
-  const recentProjectFiles = usePreferencesValue((values) => values.recentProjectFiles);
-  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
+  const recentProjectFiles = usePreference(storagePreferences.recentProjectFiles);
+  const userShortcutMap = usePreference(shortcutPreferences.userShortcutMap);
   const isAskAiOffered = useAiChatsState(isAssistantOffered);
   return useMemo(
     () => ({

@@ -4,6 +4,7 @@ import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { Frame } from '../state/Frame';
+import { framePreferences } from '../state/preferences';
 
 /** Shows a system notification when an update was found or is ready. */
 export function showUpdateNotice({ store, getServices }: Frame, { status, info }: UpdateStatus): void {
@@ -18,7 +19,7 @@ export function showUpdateNotice({ store, getServices }: Frame, { status, info }
     notify(title, body, () => optionalRequire('channels')?.send('updates-install-and-quit'));
   }
   if (status === 'update-available') {
-    const { autoDownloadUpdates } = getServices().preferences.values;
+    const autoDownloadUpdates = getServices().preferences.get(framePreferences.autoDownloadUpdates);
     const whatToDo = autoDownloadUpdates
       ? version
         ? t('Version {version} is available and will be downloaded and installed automatically.', { version })

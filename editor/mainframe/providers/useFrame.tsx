@@ -4,7 +4,7 @@ import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
 import { useResourcesImport } from '@editor/storage/useResourcesImport';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
-import { LivePreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { PreferencesContext } from '@foundation/preferences/usePreference';
 import { Store } from '@foundation/Store';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { type ReactNode, useContext, useLayoutEffect } from 'react';
@@ -28,7 +28,7 @@ export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourc
   });
   const services = useLatestRef<FrameServices>({
     variant,
-    preferences: useContext(LivePreferencesContext),
+    preferences: useContext(PreferencesContext),
     unsavedChanges: useContext(UnsavedChangesContext),
     authenticatedUser: useContext(AuthenticatedUserContext),
     extensions: useContext(EventsFunctionsExtensionsContext),

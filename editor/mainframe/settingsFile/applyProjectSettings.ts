@@ -1,7 +1,6 @@
 import type { Command } from '@editor/commands/Command';
-import type { Preferences } from '@foundation/preferences/PreferencesContext';
-import type { ShortcutMap } from '@foundation/preferences/PreferencesValues';
-import { isValidShortcut } from '@foundation/preferences/shortcuts';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import { isValidShortcut, type ShortcutMap, shortcutPreferences } from '@foundation/preferences/shortcuts';
 import { builtInThemes } from '@ui/themes/builtInThemes';
 import { declaredPreferences } from '../state/declaredPreferences';
 import type { ProjectSettings } from '../state/ProjectSettings';
@@ -60,20 +59,15 @@ const checks: Readonly<Record<string, Check>> = {
   themeName: (value) => builtInThemes.has(String(value)),
   // Texts of other sizes can't be read.
   eventsSheetZoomLevel: (value) => typeof value === 'number' && value >= 8 && value <= 50,
-  newObjectDialogDefaultTab: oneOf('asset-store', 'new-object'),
-  shareDialogDefaultTab: oneOf('publish', 'invite'),
   // Otherwise a click beside the question whether this project may run would agree to it.
   backdropClickBehavior: oneOf('cancel', 'nothing'),
 };
 
 /** Returns undefined for a value that can't be used: one of another type would crash its readers. */
-function readOverride(name: string, value: unknown, values: object): unknown {
-  // The interface is only available in English.
-  if (name === 'language') return 'en';
+function readOverride(name: string, value: unknown): unknown {
   if (checks[name]?.(value) === false) return undefined;
   const preference = declaredPreferences.find((declared) => declared.name === name);
-  if (!preference)
-    return typeof value === typeof ((values as Record<string, unknown>)[name] ?? '') ? value : undefined;
+  if (!preference) return undefined;
   const { read, control } = preference;
   const usable = control?.choices?.map(([choice]) => choice) ?? control?.toggledValues;
   const result = read(value);
@@ -103,13 +97,17 @@ function getUsableShortcuts(
 export function applyProjectSettings(
   { preferences: overrides = {}, shortcuts = {} }: ProjectSettings,
   commands: Commands,
-  preferences: Pick<Preferences, 'values' | 'setProjectOverrides'>,
+  preferences: Pick<Preferences, 'get' | 'setProjectOverrides'>,
 ): void {
   const given = projectSettingsPreferenceKeys
     .filter((key) => Object.hasOwn(overrides, key))
-    .map((key) => [key, readOverride(key, overrides[key], preferences.values)] as const);
+    .map((key) => [key, readOverride(key, overrides[key])] as const);
   const values = given.filter(([, value]) => value !== undefined);
-  const usedShortcuts = getUsableShortcuts(commands, shortcuts, preferences.values.userShortcutMap);
+  const usedShortcuts = getUsableShortcuts(
+    commands,
+    shortcuts,
+    preferences.get(shortcutPreferences.userShortcutMap),
+  );
   const used = new Set([...values, ...usedShortcuts].map(([name]) => name));
   const ignored = [...given.map(([key]) => key), ...Object.keys(shortcuts)].filter((name) => !used.has(name));
   if (ignored.length > 0)

@@ -1,4 +1,5 @@
 import { optionalRequire } from '@foundation/optionalRequire';
+import { getProjectTrust, trustProject } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import type { NpmScriptsRun, ScriptHookName, ToolbarButtonSetting } from '../state/ProjectSettings';
 import { framePreferences } from '../state/preferences';
@@ -28,11 +29,11 @@ export function triggerNpmScripts(
     keepTerminalOpen,
   }));
   const run: NpmScriptsRun = { fileMetadata, requests, hookName };
-  const { get, getProjectTrust } = getServices().preferences;
+  const { preferences } = getServices();
   // Without the warning, each project is still confirmed once: a downloaded one must not run scripts by being opened.
   if (
-    get(framePreferences.disableNpmScriptConfirmation) &&
-    getProjectTrust(fileMetadata) === 'game and scripts'
+    preferences.get(framePreferences.disableNpmScriptConfirmation) &&
+    getProjectTrust(preferences, fileMetadata) === 'game and scripts'
   )
     runNpmScripts(run);
   else store.update({ pendingNpmScripts: run });
@@ -41,10 +42,10 @@ export function triggerNpmScripts(
 export function confirmNpmScripts({ store, getServices }: Frame, dontShowAgain: boolean): void {
   const { pendingNpmScripts } = store.getState();
   if (!pendingNpmScripts) return;
-  const { get, set, trustProject } = getServices().preferences;
-  const isForGood = dontShowAgain || get(framePreferences.disableNpmScriptConfirmation);
-  if (isForGood) set(framePreferences.disableNpmScriptConfirmation, true);
-  trustProject(pendingNpmScripts.fileMetadata, isForGood ? 'game and scripts' : 'game');
+  const { preferences } = getServices();
+  const isForGood = dontShowAgain || preferences.get(framePreferences.disableNpmScriptConfirmation);
+  if (isForGood) preferences.set(framePreferences.disableNpmScriptConfirmation, true);
+  trustProject(preferences, pendingNpmScripts.fileMetadata, isForGood ? 'game and scripts' : 'game');
   // Whoever waits for the answer looks at that.
   store.update({ pendingNpmScripts: null });
   runNpmScripts(pendingNpmScripts);

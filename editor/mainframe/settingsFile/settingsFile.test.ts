@@ -5,7 +5,11 @@ import { localModules, makeFolder } from '@editor/app-desktop/testing/localModul
 import { codeEditorPreferences } from '@editor/code-editor/preferences';
 import { instructionPreferences } from '@editor/instructions/preferences';
 import { previewPreferences } from '@editor/preview/preferences';
+import { storagePreferences } from '@editor/storage/preferences';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { setShortcutForCommand, shortcutPreferences } from '@foundation/preferences/shortcuts';
+import { uiPreferences } from '@ui/preferences';
+import { themePreferences } from '@ui/themes/preferences';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
 import { framePreferences } from '../state/preferences';
@@ -81,8 +85,11 @@ test.each([
 test('a project only overrides the allowed preferences, with usable values, while it is open', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const { frame, open } = makeFrame();
-  frame.getServices().preferences.setShortcutForCommand({ name: 'SAVE_PROJECT' }, 'F2');
-  const before = frame.getServices().preferences.values;
+  const { preferences } = frame.getServices();
+  const { get } = preferences;
+  setShortcutForCommand(preferences, { name: 'SAVE_PROJECT' }, 'F2');
+  const before = preferences.getValues();
+  const projectsFolder = get(storagePreferences.newProjectsDefaultFolder);
   await open(
     writeProject(`
       preferences:
@@ -103,23 +110,22 @@ test('a project only overrides the allowed preferences, with usable values, whil
         CLOSE_PROJECT: F2
         constructor: F9`),
   );
-  const { preferences } = frame.getServices();
-  const { get } = preferences;
-  expect(preferences.values).toMatchObject({ themeName: 'Nord', backdropClickBehavior: 'nothing' });
-  expect(preferences.values.newProjectsDefaultFolder).toBe(before.newProjectsDefaultFolder);
+  expect(get(themePreferences.themeName)).toBe('Nord');
+  expect(get(uiPreferences.backdropClickBehavior)).toBe('nothing');
+  expect(get(storagePreferences.newProjectsDefaultFolder)).toBe(projectsFolder);
   expect(get(instructionPreferences.showDeprecatedInstructionWarning)).toBe('icon');
   expect(get(instructionPreferences.eventsSheetIndentScale)).toBe(1);
   expect(get(codeEditorPreferences.eventsSheetZoomLevel)).toBe(14);
   expect(get(codeEditorPreferences.codeEditorThemeName)).toBe('vs-dark');
   expect(get(previewPreferences.isAlwaysOnTopInPreview)).toBe(false);
   expect(get(framePreferences.disableNpmScriptConfirmation)).toBe(false);
-  expect(preferences.values.userShortcutMap).toEqual({ SAVE_PROJECT: 'F2', TOGGLE_GRID: 'F3' });
+  expect(get(shortcutPreferences.userShortcutMap)).toEqual({ SAVE_PROJECT: 'F2', TOGGLE_GRID: 'F3' });
 
   // What the user changes meanwhile stays.
-  frame.getServices().preferences.setBackdropClickBehavior('cancel');
-  frame.getServices().preferences.setShortcutForCommand({ name: 'EDIT_LAYER' }, 'F10');
+  preferences.set(uiPreferences.backdropClickBehavior, 'cancel');
+  setShortcutForCommand(preferences, { name: 'EDIT_LAYER' }, 'F10');
   frame.store.update({ currentProject: null, currentFileMetadata: null });
-  expect(frame.getServices().preferences.values).toEqual({
+  expect(preferences.getValues()).toEqual({
     ...before,
     backdropClickBehavior: 'cancel',
     userShortcutMap: { SAVE_PROJECT: 'F2', EDIT_LAYER: 'F10' },

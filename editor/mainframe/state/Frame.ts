@@ -5,7 +5,7 @@ import type {
   FetchAllProjectResourcesOptions,
   MoveAllProjectResourcesOptions,
 } from '@editor/storage/ResourceTransfers';
-import type { Preferences } from '@foundation/preferences/PreferencesContext';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import type { Store } from '@foundation/Store';
 import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MainFrameProps } from '../MainFrameProps';

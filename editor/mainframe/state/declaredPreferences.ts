@@ -1,3 +1,4 @@
+import { aiPreferences } from '@editor/ai/preferences';
 import { codeEditorPreferences } from '@editor/code-editor/preferences';
 import { homePreferences } from '@editor/home/preferences';
 import { instructionPreferences } from '@editor/instructions/preferences';
@@ -5,13 +6,20 @@ import { objectPreferences } from '@editor/objects/preferences';
 import { previewPreferences } from '@editor/preview/preferences';
 import { resourcePreferences } from '@editor/resources/preferences';
 import { scenePreferences } from '@editor/scene/preferences';
+import { storagePreferences } from '@editor/storage/preferences';
 import type { Preference } from '@foundation/preferences/preference';
+import { uiPreferences } from '@ui/preferences';
+import { themePreferences } from '@ui/themes/preferences';
 import { framePreferences } from './preferences';
 
 /** What the subsystems declare. The preferences dialog shows them in this order. */
 export const declaredPreferences: readonly Preference<unknown>[] = [
   homePreferences,
+  themePreferences,
   framePreferences,
+  uiPreferences,
+  storagePreferences,
+  aiPreferences,
   instructionPreferences,
   codeEditorPreferences,
   previewPreferences,

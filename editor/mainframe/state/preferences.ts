@@ -1,8 +1,11 @@
 import { msg } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
-import { definePreferences, preference } from '@foundation/preferences/preference';
+import { definePreferences, isUsable, preference } from '@foundation/preferences/preference';
 import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+
+/** Scripts also need the confirmation to be disabled. */
+export type ProjectTrust = 'game' | 'game and scripts';
 
 const noteIfInBrowser = isDesktop ? undefined : msg('Only has an effect in the desktop app.');
 
@@ -14,12 +17,18 @@ export const framePreferences = definePreferences({
     label: msg('Automatically re-open the project edited during last session'),
     note: noteIfInBrowser,
   }),
+  /** Whether the next start opens the project again. */
+  hasProjectOpened: preference(false),
+  /** What projects may do without a question, by `getTrustKey`. Null until the question exists. */
+  trustedProjects: preference<Readonly<Record<string, ProjectTrust>> | null>(null, undefined, (stored) =>
+    isUsable(stored, {}) ? (stored as Record<string, ProjectTrust>) : null,
+  ),
   displaySaveReminder: preference({ activated: true }),
-  showAiAskButtonInTitleBar: preference(true, {
-    section: 'ask-ai',
-    id: 'show-ask-ai-button-in-title-bar',
-    label: msg('Show "Ask AI" button in the title bar'),
-    isShown: () => hasService('generation'),
+  autoDownloadUpdates: preference(true, {
+    section: 'updates',
+    id: 'auto-download-updates',
+    label: msg('Auto download and install updates (recommended)'),
+    isShown: () => hasService('release'),
   }),
   showExperimentalExtensions: preference(false, {
     section: 'extensions',

@@ -1,18 +1,18 @@
 import { isAssistantOffered, useAiChatsState } from '@editor/ai/AiChats';
 import { AskAiIcon } from '@editor/ai/AskAiIcon';
+import { aiPreferences } from '@editor/ai/preferences';
 import { t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { TextButton } from '@ui/buttons/TextButton';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { openTab } from '../navigation/openProjectItems';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
-import { framePreferences } from '../state/preferences';
 
 /** Leads to the assistant, unless its tab is shown already. */
 export function AskAiButton() {
   const { frame } = useMainFrame();
   const isOffered = useAiChatsState(isAssistantOffered);
-  const isWanted = usePreference(framePreferences.showAiAskButtonInTitleBar);
+  const isWanted = usePreference(aiPreferences.showAiAskButtonInTitleBar);
   const isTabShown = useMainFrameState(({ editorTabs, openDrawers }) => {
     const pane = getEditorTabOpenedWithKey(editorTabs, 'ask-ai')?.paneIdentifier;
     return pane === 'left' || pane === 'right' ? openDrawers[pane] : !!pane;

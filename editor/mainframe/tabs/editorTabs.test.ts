@@ -1,5 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { EditorKind } from '@editor/workbench/EditorKind';
+import { getEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { beforeAll, describe, expect, it } from 'vitest';
 import {
   type EditorTabsState,
@@ -218,7 +219,7 @@ describe('The tabs of a project', () => {
     const remember = (editorTabs: EditorTabsState) => {
       frame.store.update({ currentProject, editorTabs });
       persistEditorTabs(frame);
-      return frame.getServices().preferences.getEditorStateForProject(currentProject.getProjectUuid())
+      return getEditorStateForProject(frame.getServices().preferences, currentProject.getProjectUuid())
         ?.editorTabs;
     };
     const remembered = { currentTab: 1, editors: [{ editorKind: 'layout', projectItemName: 'A' }] };

@@ -41,7 +41,6 @@ createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <AppProviders
       authentication={new Authentication()}
-      disableCheckForUpdates
       makeEventsFunctionCodeWriter={() => ({
         getIncludeFileFor: (name) => `${name}.js`,
         writeFunctionCode: async () => {},

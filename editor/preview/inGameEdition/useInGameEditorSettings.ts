@@ -1,5 +1,6 @@
 import { getShortcut } from '@editor/commands/Command';
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { shortcutPreferences } from '@foundation/preferences/shortcuts';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext, useMemo } from 'react';
 import { inGameEditorCommands } from './commands';
@@ -7,7 +8,7 @@ import { inGameEditorCommands } from './commands';
 /** The colors and shortcuts of the editor, for the in-game editor. */
 export function useInGameEditorSettings(): object {
   const { iconButton, toolbar, text } = useContext(UiThemeContext);
-  const userShortcutMap = usePreferencesValue((values) => values.userShortcutMap);
+  const userShortcutMap = usePreference(shortcutPreferences.userShortcutMap);
   return useMemo(
     () => ({
       theme: {

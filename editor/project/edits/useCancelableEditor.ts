@@ -4,8 +4,9 @@ import type { Project, SerializerElement } from '@core/library';
 import type { SerializableList, SerializableObject } from '@core/serialization/SerializableObject';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg } from '@foundation/i18n';
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { uiPreferences } from '@ui/preferences';
 import { PortalContainerContext } from '@ui/window/PortalContainerContext';
 import { useContext, useInsertionEffect, useLayoutEffect, useMemo } from 'react';
 import { type EditTarget, getEditSubject } from './EditTarget';
@@ -91,7 +92,7 @@ class EditingSession implements Draft {
 /** Asks whether to lose the changes of a dialog, unless the user wants dialogs to close without a question. */
 export function useCancelQuestion(): () => Promise<boolean> {
   const { showConfirmation } = useAlertDialogs();
-  const backdropClickBehavior = usePreferencesValue((values) => values.backdropClickBehavior);
+  const backdropClickBehavior = usePreference(uiPreferences.backdropClickBehavior);
   return async () =>
     backdropClickBehavior === 'cancel' ||
     (await showConfirmation({

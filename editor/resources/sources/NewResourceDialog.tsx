@@ -1,8 +1,7 @@
 import type { Project, Resource } from '@core/library';
 import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
 import { i18n, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { usePreference } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { Toggle } from '@ui/fields/Toggle';
@@ -11,7 +10,7 @@ import { Tabs } from '@ui/layout/Tabs';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { Fragment, Suspense, useContext, useEffect, useRef, useState } from 'react';
+import { Fragment, Suspense, useEffect, useRef, useState } from 'react';
 import { resourcePreferences } from '../preferences';
 import type {
   ChooseResourceOptions,
@@ -35,15 +34,21 @@ export interface NewResourceDialogProps {
 /** Shows the sources of a kind of resource, or nothing while a source runs that has a dialog of its own. */
 export function NewResourceDialog({ resourceSources, onClose, ...props }: NewResourceDialogProps) {
   const resourcesImporationBehavior = usePreference(resourcePreferences.resourcesImporationBehavior);
-  const { getLastUsedPath, setLastUsedPath } = useContext(PreferencesContext);
+  const { get, setEntry } = usePreferences();
+  const getPaths = (project: Project) =>
+    get(resourcePreferences.projectLastUsedPaths)[project.getProjectFile()];
   const { options, getStorageProvider } = props;
   const sources = getOfferedResourceSources({ resourceSources, getStorageProvider }, options.resourceKind);
   const initialSource = sources.find(({ name }) => name === options.initialSourceName);
   const sourceProps: ResourceSourceComponentProps = {
     ...props,
     i18n,
-    getLastUsedPath,
-    setLastUsedPath,
+    getLastUsedPath: (project, kind) => getPaths(project)?.[kind],
+    setLastUsedPath: (project, kind, folder) =>
+      setEntry(resourcePreferences.projectLastUsedPaths, project.getProjectFile(), {
+        ...getPaths(project),
+        [kind]: folder,
+      }),
     resourcesImporationBehavior,
   };
 

@@ -2,7 +2,7 @@ import type { Announcement } from '@editor/services/release';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { i18n, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
@@ -16,6 +16,7 @@ import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useEffect } from 'react';
 import { announcementsStore, loadAnnouncements, parseAnnouncementMarkdown } from './announcements';
+import { announcementPreferences } from './preferences';
 
 interface AnnouncementsFeedProps {
   /** Without it, all are shown. */
@@ -28,7 +29,7 @@ interface AnnouncementsFeedProps {
 
 export function AnnouncementsFeed({ level, canClose, hideLoader }: AnnouncementsFeedProps) {
   const { announcements, error } = useStoreValue(announcementsStore, (state) => state);
-  const { hiddenAnnouncements } = useContext(PreferencesContext).values;
+  const hiddenAnnouncements = usePreference(announcementPreferences.hiddenAnnouncements);
   useEffect(() => {
     if (!announcementsStore.getState().announcements) void loadAnnouncements();
   }, []);
@@ -66,7 +67,7 @@ const ClickableMessage = styled('div')({
 
 function AnnouncementMessage({ announcement, canClose }: { announcement: Announcement; canClose?: boolean }) {
   const { id, type, buttonUrl } = announcement;
-  const { showAnnouncement } = useContext(PreferencesContext);
+  const { setEntry } = usePreferences();
   const { navigateToRoute } = useContext(RouterContext);
   const { isMobile } = useWindowSize();
   const title = selectLocalizedText(i18n, announcement.titleByLocale);
@@ -82,7 +83,7 @@ function AnnouncementMessage({ announcement, canClose }: { announcement: Announc
       kind={noticeKinds.includes(type) ? (type as NoticeKind) : 'info'}
       background="dark"
       hideButtonSize="small"
-      onHide={canClose ? () => showAnnouncement(id, false) : undefined}
+      onHide={canClose ? () => setEntry(announcementPreferences.hiddenAnnouncements, id, true) : undefined}
       renderRightButton={() =>
         buttonLabel &&
         buttonUrl && (

@@ -1,6 +1,6 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { msg } from '@foundation/i18n';
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { usePreference } from '@foundation/preferences/usePreference';
 import MuiDialog, { type DialogProps as MuiDialogProps } from '@mui/material/Dialog';
 import { styled, useTheme } from '@mui/material/styles';
 import { type KeyboardEvent, type ReactNode, useContext, useId } from 'react';
@@ -11,6 +11,7 @@ import { CloseIcon } from '../icons/icons';
 import { isSubmitKey } from '../keyboard/keys';
 import { getAvoidSoftKeyboardStyle, useSoftKeyboardOffset } from '../keyboard/softKeyboard';
 import { Column } from '../layout/Column';
+import { uiPreferences } from '../preferences';
 import { Text } from '../text/Text';
 import { UiThemeContext } from '../themes/UiThemeContext';
 import { allowRenderingInstancesClassName } from '../window/pageElements';
@@ -107,7 +108,7 @@ export const Dialog = (props: DialogProps) => (
 
 function DialogInRealWindow(props: DialogProps) {
   const { open, title, onRequestClose, onApply, cannotBeDismissed, noPadding, minHeight } = props;
-  const backdropClickBehavior = usePreferencesValue((values) => values.backdropClickBehavior);
+  const backdropClickBehavior = usePreference(uiPreferences.backdropClickBehavior);
   const { backgroundColor } = useContext(UiThemeContext).dialog;
   const { windowSize, isMobile } = useWindowSize();
   const softKeyboardOffset = useSoftKeyboardOffset();

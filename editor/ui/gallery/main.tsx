@@ -51,7 +51,7 @@ function Gallery() {
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <I18nProvider i18n={i18n}>
-      <PreferencesProvider disableCheckForUpdates>
+      <PreferencesProvider>
         <Gallery />
       </PreferencesProvider>
     </I18nProvider>

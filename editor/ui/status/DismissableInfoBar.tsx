@@ -1,7 +1,7 @@
 import { t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { type ReactNode, useContext } from 'react';
+import type { ReactNode } from 'react';
 import { MessageSnackbar } from './MessageSnackbar';
+import { useDismissal } from './useDismissal';
 
 interface DismissableInfoBarProps {
   /** The key under which the preferences store that the hint was dismissed. */
@@ -12,16 +12,16 @@ interface DismissableInfoBarProps {
 
 /** A hint at the edge of the window. "Got it" hides it permanently. */
 export function DismissableInfoBar({ identifier, message, hide }: DismissableInfoBarProps) {
-  const { values, showAlertMessage } = useContext(PreferencesContext);
+  const [isDismissed, dismiss] = useDismissal(identifier);
   return (
     <MessageSnackbar
-      visible={!values.hiddenAlertMessages[identifier]}
+      visible={!isDismissed}
       duration={10_000}
       message={message}
       hide={hide}
       actionLabel={t('Got it')}
       onActionClick={() => {
-        showAlertMessage(identifier, false);
+        dismiss();
         hide();
       }}
     />

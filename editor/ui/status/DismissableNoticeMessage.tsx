@@ -1,8 +1,8 @@
 import { msg } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { type ReactNode, useContext } from 'react';
+import type { ReactNode } from 'react';
 import { useAlertDialogs } from '../dialogs/useAlertDialogs';
 import { type NoticeKind, NoticeMessage } from './NoticeMessage';
+import { useDismissal } from './useDismissal';
 
 interface DismissableNoticeMessageProps {
   /** The key under which the preferences store that the hint was dismissed. */
@@ -17,9 +17,9 @@ export function DismissableNoticeMessage({
   kind = 'info',
   children,
 }: DismissableNoticeMessageProps) {
-  const { values, showAlertMessage } = useContext(PreferencesContext);
+  const [isDismissed, dismiss] = useDismissal(identifier);
   const { showConfirmation } = useAlertDialogs();
-  if (values.hiddenAlertMessages[identifier]) return null;
+  if (isDismissed) return null;
 
   const hide = async () => {
     const isConfirmed = await showConfirmation({
@@ -28,7 +28,7 @@ export function DismissableNoticeMessage({
         "Are you sure you want to hide this hint? You won't see it again, unless you re-activate it from the preferences.",
       ),
     });
-    if (isConfirmed) showAlertMessage(identifier, false);
+    if (isConfirmed) dismiss();
   };
   return (
     <NoticeMessage kind={kind} onHide={hide}>

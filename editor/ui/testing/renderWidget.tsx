@@ -1,11 +1,11 @@
 import { i18n } from '@foundation/i18n';
 import { loadAllLater } from '@foundation/loadLater';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { PreferencesStoreContext } from '@foundation/preferences/usePreference';
+import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
+import { PreferencesContext } from '@foundation/preferences/usePreference';
 import { I18nProvider } from '@lingui/react';
 import { cleanup, render } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { type ReactNode, useContext, useMemo } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { afterEach, beforeAll } from 'vitest';
 import { AlertDialogProvider } from '../dialogs/AlertDialogProvider';
 import { DragAndDropProvider } from '../dragAndDrop/DragAndDropProvider';
@@ -20,21 +20,16 @@ interface WidgetOptions {
 }
 
 function Providers({ preferences, children }: WidgetOptions & { children: ReactNode }) {
-  const defaults = useContext(PreferencesContext);
-  const record = useContext(PreferencesStoreContext);
-  const values = useMemo(() => ({ ...defaults.values, ...preferences }), [defaults.values, preferences]);
-  const store = useMemo(() => ({ ...record, getValues: () => values }), [record, values]);
+  const store = useMemo(() => new PreferencesStore(preferences), [preferences]);
   return (
     <I18nProvider i18n={i18n}>
-      <PreferencesStoreContext value={store}>
-        <PreferencesContext value={{ ...defaults, values }}>
-          <UiThemeProvider>
-            <AlertDialogProvider>
-              <DragAndDropProvider>{children}</DragAndDropProvider>
-            </AlertDialogProvider>
-          </UiThemeProvider>
-        </PreferencesContext>
-      </PreferencesStoreContext>
+      <PreferencesContext value={store}>
+        <UiThemeProvider>
+          <AlertDialogProvider>
+            <DragAndDropProvider>{children}</DragAndDropProvider>
+          </AlertDialogProvider>
+        </UiThemeProvider>
+      </PreferencesContext>
     </I18nProvider>
   );
 }

@@ -1,12 +1,13 @@
 import createCache, { type EmotionCache } from '@emotion/cache';
 import { CacheProvider, Global } from '@emotion/react';
-import { usePreferencesValue } from '@foundation/preferences/usePreference';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { ThemeProvider } from '@mui/material/styles';
 import { type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
 import { PortalContainerContext } from '../window/PortalContainerContext';
 import { useWindowSize } from '../window/useWindowSize';
 import { makeGlobalStyles } from './internal/globalStyles';
 import { openInContainer } from './internal/openInContainer';
+import { themePreferences } from './preferences';
 import { resolveTheme } from './resolveTheme';
 import { UiThemeContext } from './UiThemeContext';
 
@@ -28,8 +29,8 @@ interface UiThemeProviderProps {
 
 /** Provides the theme: mounted at the root of the page, and of every pop-out window. */
 export function UiThemeProvider({ forcedThemeName, children }: UiThemeProviderProps) {
-  const chosenThemeName = usePreferencesValue((values) => values.themeName);
-  const language = usePreferencesValue((values) => values.language);
+  const chosenThemeName = usePreference(themePreferences.themeName);
+  const language = usePreference(themePreferences.language);
   const { isMobile } = useWindowSize();
   const container = useContext(PortalContainerContext);
   const themeName = forcedThemeName ?? chosenThemeName;

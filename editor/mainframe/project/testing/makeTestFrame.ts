@@ -1,9 +1,8 @@
 import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
+import { storagePreferences } from '@editor/storage/preferences';
 import type { StorageProvider, StorageProviderOperations } from '@editor/storage/StorageProvider';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
-import { makeDefaultPreferences } from '@foundation/preferences/defaultPreferences';
-import { LayeredPreferences } from '@foundation/preferences/LayeredPreferences';
-import { makePreferencesOperations } from '@foundation/preferences/preferencesOperations';
+import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { Store } from '@foundation/Store';
 import type { MainFrameProps } from '../../MainFrameProps';
 import { followProjectItems } from '../../projectItems/followProjectItems';
@@ -33,7 +32,7 @@ interface TestFrame {
 export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
   let current = storageProviders[0]!;
   let changesCount = 0;
-  const layers = new LayeredPreferences(makeDefaultPreferences());
+  const preferences = new PreferencesStore();
   const asked: string[] = [];
   const answers: unknown[] = [];
   const messages: string[] = [];
@@ -45,7 +44,6 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
   };
   const operationsOf = (provider: StorageProvider) =>
     provider.createOperations({ setDialog() {}, closeDialog() {}, authenticatedUser: signedOutUser });
-  const preferences = makePreferencesOperations(layers);
 
   const services = {
     variant: {
@@ -57,9 +55,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
         return operations;
       },
     } as Partial<MainFrameProps> as MainFrameProps,
-    get preferences() {
-      return { ...preferences, values: layers.getValues(), checkUpdates() {} };
-    },
+    preferences,
     unsavedChanges: {
       get hasUnsavedChanges() {
         return changesCount > 0;
@@ -104,6 +100,8 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
     messages,
     edit: () => void changesCount++,
     getRecentFiles: () =>
-      layers.getValues().recentProjectFiles.map(({ fileMetadata }) => fileMetadata.fileIdentifier),
+      preferences
+        .get(storagePreferences.recentProjectFiles)
+        .map(({ fileMetadata }) => fileMetadata.fileIdentifier),
   };
 }

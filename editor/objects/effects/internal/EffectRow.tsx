@@ -1,7 +1,7 @@
 import type { Effect } from '@core/library';
 import { PropertiesEditorByVisibility } from '@editor/properties/PropertiesEditor';
 import { msg, t } from '@foundation/i18n';
-import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { IconButton } from '@ui/buttons/IconButton';
 import { createDragSourceAndDropTarget } from '@ui/dragAndDrop/createDragSourceAndDropTarget';
 import { DragHandle } from '@ui/dragAndDrop/DragHandle';
@@ -37,7 +37,7 @@ interface EffectRowProps {
 
 export function EffectRow({ list, manager, effect, metadata, dimension, draggedEffect }: EffectRowProps) {
   const areParameterNamesShown = usePreference(objectPreferences.showEffectParameterNames);
-  const setPreference = useSetPreference();
+  const { set: setPreference } = usePreferences();
   const [nameError, setNameError] = useState<string | null>(null);
   const Draggable = draggables[dimension];
 

@@ -1,5 +1,5 @@
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { getPageWidth } from '@foundation/window/pageWidth';
 import { type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
 import { previewPreferences } from '../../preferences';
@@ -33,7 +33,7 @@ const getWindowSize = () => ({ width: getPageWidth(), height: window.innerHeight
 export function useFramePlacement(resolution: GameResolution, isMinimized: boolean) {
   const lastPosition = usePreference(previewPreferences.gameplayTestFramePosition);
   const lastZoomFactor = usePreference(previewPreferences.gameplayTestFrameZoomFactor);
-  const setPreference = useSetPreference();
+  const { set: setPreference } = usePreferences();
   const container = useRef<HTMLElement>(null);
   const gameArea = useRef<HTMLDivElement>(null);
   const [gesture, setGesture] = useState<Gesture | null>(null);

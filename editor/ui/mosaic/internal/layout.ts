@@ -1,6 +1,14 @@
-import type { EditorMosaicNode } from '@foundation/preferences/PreferencesValues';
-
-export type { EditorMosaicNode };
+/** A layout of docked panes: the name of one, or two layouts beside or above each other. It is stored. */
+export type EditorMosaicNode =
+  | string
+  | {
+      direction: 'row' | 'column';
+      first: EditorMosaicNode;
+      second: EditorMosaicNode;
+      splitPercentage?: number;
+      firstHidden?: boolean;
+      secondHidden?: boolean;
+    };
 
 type Split = Exclude<EditorMosaicNode, string>;
 type Side = 'first' | 'second';

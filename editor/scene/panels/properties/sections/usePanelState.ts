@@ -1,6 +1,9 @@
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import type { PropertiesPanelState } from '@foundation/preferences/PreferencesValues';
-import { useContext } from 'react';
+import {
+  getEditorStateForProject,
+  type PropertiesPanelState,
+  setEditorStateForProject,
+} from '@editor/workbench/projectEditorState';
+import { usePreferences } from '@foundation/preferences/usePreference';
 import { useSceneEditor } from '../../../model/useSceneEditor';
 import type { Folding } from './FoldableSection';
 
@@ -12,9 +15,9 @@ export function usePanelState(
   id: string,
   foldedByDefault = false,
 ) {
-  const { getEditorStateForProject, setEditorStateForProject } = useContext(PreferencesContext);
+  const preferences = usePreferences();
   const projectUuid = useSceneEditor().target.project.getProjectUuid();
-  const readAll = () => getEditorStateForProject(projectUuid)?.propertiesPanel ?? {};
+  const readAll = () => getEditorStateForProject(preferences, projectUuid)?.propertiesPanel ?? {};
   const read = (): PropertiesPanelState => ({
     scrollPosition: 0,
     collapsedSections: {},
@@ -25,7 +28,7 @@ export function usePanelState(
     if (!id) return;
     const all = readAll();
     const propertiesPanel = { ...all, [type]: { ...all[type], [id]: { ...read(), ...changes } } };
-    setEditorStateForProject(projectUuid, { propertiesPanel });
+    setEditorStateForProject(preferences, projectUuid, { propertiesPanel });
   }
 
   function getFolding(section: string): Folding {

@@ -1,4 +1,4 @@
-import type { FileMetadata } from './PreferencesValues';
+import type { FileMetadata } from '@editor/storage/FileMetadata';
 
 /** Another project may lie in the same place one day: its id is a part of the key. */
 export const getTrustKey = ({ fileIdentifier, gameId = '' }: FileMetadata): string =>

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { getDefaultProjectsFolder, getNewProjectPath } from './projectsFolder';
 
 const disk = vi.hoisted(() => ({ documentsFolder: '/home/ada/Documents', taken: [] as string[] }));
-vi.mock('../optionalRequire', async () => {
+vi.mock('@foundation/optionalRequire', async () => {
   const path = await import('pathe');
   const fs = { exists: (file: string) => disk.taken.includes(file) };
   const modules: Record<string, unknown> = { path, fs, info: { ...disk, homeFolder: '/home/ada' } };

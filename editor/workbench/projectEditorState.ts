@@ -1,11 +1,49 @@
-import { SafeExtractor } from '../SafeExtractor';
-import type { PersistedEditorTabs, ProjectEditorState, PropertiesPanelState } from './PreferencesValues';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import { definePreferences, preference } from '@foundation/preferences/preference';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+
+/** The tabs that were open in a project, the home page left out. */
+export interface PersistedEditorTabs {
+  currentTab: number;
+  editors: { projectItemName: string | null; editorKind: string }[];
+}
+
+export interface PropertiesPanelState {
+  scrollPosition: number;
+  collapsedSections: Record<string, boolean>;
+}
+
+interface ProjectEditorState {
+  editorTabs: PersistedEditorTabs | null;
+  /** By the type of panel, then by the panel's id. */
+  propertiesPanel: Record<string, Record<string, PropertiesPanelState>>;
+}
+
+const { editorStateByProject } = definePreferences({
+  editorStateByProject: preference<Readonly<Record<string, unknown>>>({}),
+});
+
+/** How the editors of a project were left. */
+export const getEditorStateForProject = (
+  { get }: Preferences,
+  projectUuid: string,
+): ProjectEditorState | null => readProjectEditorState(get(editorStateByProject)[projectUuid]);
+
+export function setEditorStateForProject(
+  preferences: Preferences,
+  projectUuid: string,
+  state: Partial<ProjectEditorState>,
+): void {
+  const former = getEditorStateForProject(preferences, projectUuid);
+  const merged = { editorTabs: null, propertiesPanel: {}, ...former, ...state };
+  preferences.setEntry(editorStateByProject, projectUuid, merged);
+}
 
 /**
  * Parses the stored editor state of a project. Damaged parts are left out, so that none can keep the project from
  * opening.
  */
-export function readProjectEditorState(stored: unknown): ProjectEditorState | null {
+function readProjectEditorState(stored: unknown): ProjectEditorState | null {
   const state = SafeExtractor.extractObject(stored);
   return (
     state && {

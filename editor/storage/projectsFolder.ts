@@ -1,6 +1,6 @@
-import { generateUniqueName } from '../generateUniqueName';
-import { optionalRequire } from '../optionalRequire';
-import { ProductConfig } from '../ProductConfig';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
 
 /** Where new projects go until the user chooses another folder. Empty in the web variant. */
 export function getDefaultProjectsFolder(): string {

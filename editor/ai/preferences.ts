@@ -1,0 +1,18 @@
+import { msg } from '@foundation/i18n';
+import { definePreferences, preference } from '@foundation/preferences/preference';
+import { hasService } from '@foundation/services/serviceUrls';
+
+export const aiPreferences = definePreferences({
+  showAiAskButtonInTitleBar: preference(true, {
+    section: 'ask-ai',
+    id: 'show-ask-ai-button-in-title-bar',
+    label: msg('Show "Ask AI" button in the title bar'),
+    isShown: () => hasService('generation'),
+  }),
+  /** True under the identifier of a form that the user has dismissed. */
+  hiddenAskAiStandAloneForms: preference<Readonly<Record<string, boolean>>>({}),
+  /** Pays with credits once the quota is used up. */
+  automaticallyUseCreditsForAiRequests: preference(false),
+  /** By the id of the project. Edits are applied without a question where nothing is stored. */
+  automaticallyApplyAiRequestEditsByProjectId: preference<Readonly<Record<string, boolean>>>({}),
+});
