@@ -1,15 +1,10 @@
+import { newPanelSprite } from '@core/tables/objectContents';
 import type { InstanceData } from '@core/tables/savedFormat';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { type ImageBoxData, ImageBoxRuntimeObject } from './ImageBoxRuntimeObject';
 
 interface PanelSpriteData extends ImageBoxData {
-  content?: ImageBoxData['content'] & {
-    leftMargin?: number;
-    topMargin?: number;
-    rightMargin?: number;
-    bottomMargin?: number;
-    tiled?: boolean;
-  };
+  content?: Partial<typeof newPanelSprite>;
 }
 
 export interface PanelMargins {
@@ -33,9 +28,9 @@ export class PanelSpriteRuntimeObject extends ImageBoxRuntimeObject {
     super.updateFrom(data);
     this.takeBorders(data);
   }
-  private takeBorders({ content = {} }: PanelSpriteData): void {
-    const { leftMargin = 0, topMargin = 0, rightMargin = 0, bottomMargin = 0 } = content;
+  private takeBorders({ content }: PanelSpriteData): void {
+    const { leftMargin, topMargin, rightMargin, bottomMargin, tiled } = { ...newPanelSprite, ...content };
     this.margins = { left: leftMargin, top: topMargin, right: rightMargin, bottom: bottomMargin };
-    this.isTiled = content.tiled ?? false;
+    this.isTiled = tiled;
   }
 }

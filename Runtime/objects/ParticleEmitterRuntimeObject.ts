@@ -1,41 +1,11 @@
+import { newParticleEmitter } from '@core/tables/objectContents';
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toRadians } from '../angles';
 import { readColor } from '../colors';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { RuntimeObject } from './RuntimeObject';
 
-/** Angles are in degrees, forces and gravity in pixels per second, lifetimes in seconds, sizes in percent. */
-const defaults = {
-  rendererType: 'Point',
-  /** Radius of a circle, length of a line or width of an image. */
-  rendererParam1: 3,
-  /** Thickness of a line or height of an image. */
-  rendererParam2: 1,
-  particleTexture: '',
-  additive: true,
-  particleColor1: '255;51;51',
-  particleColor2: '255;255;0',
-  particleAlpha1: 204,
-  particleAlpha2: 100,
-  particleSize1: 100,
-  particleSize2: 100,
-  particleAngle1: 0,
-  particleAngle2: 0,
-  particleLifeTimeMin: 0.5,
-  particleLifeTimeMax: 2.5,
-  flow: 45,
-  tank: -1,
-  maxParticleNb: 300,
-  zoneRadius: 3,
-  coneSprayAngle: 30,
-  emitterForceMin: 45,
-  emitterForceMax: 85,
-  jumpForwardInTimeOnCreation: 0,
-  destroyWhenNoParticles: true,
-  particleGravityX: 0,
-  particleGravityY: -100,
-};
-export type ParticleSettings = typeof defaults;
+export type ParticleSettings = typeof newParticleEmitter;
 
 interface ParticleEmitterData extends ObjectData {
   content?: Partial<ParticleSettings>;
@@ -71,7 +41,7 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
 
   constructor(container: InstanceContainer, data: ParticleEmitterData, instance?: InstanceData) {
     super(container, data, instance);
-    this.settings = { ...defaults, ...data.content };
+    this.settings = { ...newParticleEmitter, ...data.content };
     this.takeColors();
   }
   protected override onCreated(): void {
@@ -79,7 +49,7 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
   }
   override updateFrom(data: ParticleEmitterData): void {
     super.updateFrom(data);
-    this.settings = { ...defaults, ...data.content };
+    this.settings = { ...newParticleEmitter, ...data.content };
     this.takeColors();
   }
   private takeColors(): void {

@@ -1,19 +1,11 @@
+import { newShapePainter } from '@core/tables/objectContents';
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { readColor, writeColor } from '../colors';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { RuntimeObject } from './RuntimeObject';
 
 interface ShapePainterData extends ObjectData {
-  content?: {
-    fillColor?: string;
-    fillOpacity?: number;
-    outlineColor?: string;
-    outlineOpacity?: number;
-    outlineSize?: number;
-    absoluteCoordinates?: boolean;
-    clearBetweenFrames?: boolean;
-    antialiasing?: string;
-  };
+  content?: Partial<typeof newShapePainter>;
 }
 
 /** What shapes are painted with. Colours are 0xRRGGBB, opacities go from 0 to 255. */
@@ -33,13 +25,19 @@ export type Shape =
   | { kind: 'arc'; x: number; y: number; radius: number; start: number; end: number; isClosed: boolean }
   | { kind: 'path'; points: number[] };
 
-const readBrush = ({ content = {} }: ShapePainterData): Brush => ({
-  fillColor: readColor(content.fillColor ?? '255;255;255'),
-  fillOpacity: content.fillOpacity ?? 255,
-  outlineColor: readColor(content.outlineColor ?? '0;0;0'),
-  outlineOpacity: content.outlineOpacity ?? 255,
-  outlineSize: content.outlineSize ?? 1,
-});
+function readBrush({ content }: ShapePainterData): Brush {
+  const { fillColor, fillOpacity, outlineColor, outlineOpacity, outlineSize } = {
+    ...newShapePainter,
+    ...content,
+  };
+  return {
+    fillColor: readColor(fillColor),
+    fillOpacity,
+    outlineColor: readColor(outlineColor),
+    outlineOpacity,
+    outlineSize,
+  };
+}
 
 /** Shapes that events draw, each with the brush that was current then. */
 export class ShapePainterRuntimeObject extends RuntimeObject {
@@ -61,10 +59,11 @@ export class ShapePainterRuntimeObject extends RuntimeObject {
     this.brush = readBrush(data);
     this.takeSettings(data);
   }
-  private takeSettings({ content = {} }: ShapePainterData): void {
-    this.clearsBetweenFrames = content.clearBetweenFrames ?? true;
-    this.areCoordinatesAbsolute = content.absoluteCoordinates ?? false;
-    this.antialiasing = content.antialiasing ?? 'none';
+  private takeSettings({ content }: ShapePainterData): void {
+    const { clearBetweenFrames, absoluteCoordinates, antialiasing } = { ...newShapePainter, ...content };
+    this.clearsBetweenFrames = clearBetweenFrames;
+    this.areCoordinatesAbsolute = absoluteCoordinates;
+    this.antialiasing = antialiasing;
   }
 
   protected override update(): void {

@@ -1,30 +1,12 @@
+import { newText } from '@core/tables/objectContents';
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { readColor, writeColor } from '../colors';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { type ObjectRenderer, RuntimeObject } from './RuntimeObject';
 
-interface TextContentData {
-  text?: string;
-  font?: string;
-  characterSize?: number;
-  lineHeight?: number;
-  color?: string;
-  bold?: boolean;
-  italic?: boolean;
-  textAlignment?: string;
-  verticalTextAlignment?: string;
-  isOutlineEnabled?: boolean;
-  outlineThickness?: number;
-  outlineColor?: string;
-  isShadowEnabled?: boolean;
-  shadowDistance?: number;
-  shadowAngle?: number;
-  shadowColor?: string;
-  shadowOpacity?: number;
-  shadowBlurRadius?: number;
-}
+type TextContent = typeof newText;
 interface TextData extends ObjectData {
-  content?: TextContentData;
+  content?: Partial<TextContent>;
 }
 
 /** How a text looks. Colours are 0xRRGGBB, the shadow's opacity goes from 0 to 255. */
@@ -49,24 +31,27 @@ export interface TextLook {
   shadowBlurRadius: number;
 }
 
-export const readTextLook = (content: TextContentData): TextLook => ({
-  font: content.font ?? '',
-  characterSize: content.characterSize ?? 20,
-  lineHeight: content.lineHeight ?? 0,
-  color: readColor(content.color ?? '0;0;0'),
-  isBold: content.bold ?? false,
-  isItalic: content.italic ?? false,
-  alignment: content.textAlignment ?? 'left',
-  verticalAlignment: content.verticalTextAlignment ?? 'top',
-  hasOutline: content.isOutlineEnabled ?? false,
-  outlineThickness: content.outlineThickness ?? 2,
-  outlineColor: readColor(content.outlineColor ?? '255;255;255'),
-  hasShadow: content.isShadowEnabled ?? false,
-  shadowDistance: content.shadowDistance ?? 3,
-  shadowAngle: content.shadowAngle ?? 90,
-  shadowColor: readColor(content.shadowColor ?? '0;0;0'),
-  shadowOpacity: content.shadowOpacity ?? 127,
-  shadowBlurRadius: content.shadowBlurRadius ?? 2,
+export const readTextLook = (content: Partial<TextContent> = {}): TextLook =>
+  toLook({ ...newText, ...content });
+
+const toLook = (content: TextContent): TextLook => ({
+  font: content.font,
+  characterSize: content.characterSize,
+  lineHeight: content.lineHeight,
+  color: readColor(content.color),
+  isBold: content.bold,
+  isItalic: content.italic,
+  alignment: content.textAlignment,
+  verticalAlignment: content.verticalTextAlignment,
+  hasOutline: content.isOutlineEnabled,
+  outlineThickness: content.outlineThickness,
+  outlineColor: readColor(content.outlineColor),
+  hasShadow: content.isShadowEnabled,
+  shadowDistance: content.shadowDistance,
+  shadowAngle: content.shadowAngle,
+  shadowColor: readColor(content.shadowColor),
+  shadowOpacity: content.shadowOpacity,
+  shadowBlurRadius: content.shadowBlurRadius,
 });
 
 /** The renderer measures the text. */
@@ -92,14 +77,14 @@ export class TextRuntimeObject extends RuntimeObject {
 
   constructor(container: InstanceContainer, data: TextData, instance?: InstanceData) {
     super(container, data, instance);
-    this.text = data.content?.text ?? '';
-    this.look = readTextLook(data.content ?? {});
+    this.text = data.content?.text ?? newText.text;
+    this.look = readTextLook(data.content);
     if (instance?.customSize) this.wrappingWidth = Math.max(1, instance.width ?? 0);
   }
   override updateFrom(data: TextData): void {
-    const oldText = (this.data as TextData).content?.text;
-    if (this.text === oldText) this.text = data.content?.text ?? '';
-    this.look = readTextLook(data.content ?? {});
+    const { text: oldText = newText.text } = (this.data as TextData).content ?? {};
+    if (this.text === oldText) this.text = data.content?.text ?? newText.text;
+    this.look = readTextLook(data.content);
     super.updateFrom(data);
     this.markTextChanged();
   }

@@ -53,6 +53,31 @@ export interface ObjectData {
   [member: string]: unknown;
 }
 
+/** In pixels of the image. */
+export type PointData = { name: string; x: number; y: number };
+
+/** An image of an animation. */
+export type FrameData = {
+  image: string;
+  points?: PointData[];
+  originPoint?: PointData;
+  /** Automatic is the middle of the image. */
+  centerPoint?: PointData & { automatic: boolean };
+  /** Otherwise the whole image collides. */
+  hasCustomCollisionMask?: boolean;
+  customCollisionMask?: { x: number; y: number }[][];
+};
+
+export type DirectionData = {
+  looping?: boolean;
+  timeBetweenFrames?: number;
+  sprites?: FrameData[];
+  /** Of an external image editor. */
+  metadata?: string;
+};
+
+export type AnimationData = { name?: string; useMultipleDirections?: boolean; directions?: DirectionData[] };
+
 export type ObjectGroupData = { name: string; objects: string[] };
 
 /**

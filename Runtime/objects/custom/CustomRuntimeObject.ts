@@ -1,4 +1,5 @@
 import type {
+  AnimationData,
   Area3D,
   CustomObjectTypeData,
   InstanceData,
@@ -11,7 +12,6 @@ import type { Area, InstanceContainer } from '../../scene/InstanceContainer';
 import type { Point } from '../../scene/Layer';
 import { OnceTriggers } from '../../scene/OnceTriggers';
 import { AnimatedRuntimeObject } from '../sprite/AnimatedRuntimeObject';
-import type { AnimationData } from '../sprite/animations';
 import { CustomObjectContainer } from './CustomObjectContainer';
 import { getChangedValues, type PropertyValue, type PropertyValues, readProperties } from './properties';
 import { type PropertyMapping, readPropertyMappings } from './propertyMappings';

@@ -1,7 +1,7 @@
-import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
+import type { AnimationData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { RuntimeObject } from '../RuntimeObject';
-import { type AnimationData, readAnimations } from './animations';
+import { readAnimations } from './animations';
 import { SpriteAnimator } from './SpriteAnimator';
 
 /** An object that plays animations made of images. */

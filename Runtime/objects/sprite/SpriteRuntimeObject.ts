@@ -1,10 +1,10 @@
-import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
+import type { AnimationData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toRadians } from '../../angles';
 import type { Polygon } from '../../collisions/polygons';
 import { readColor, writeColor } from '../../colors';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { AnimatedRuntimeObject } from './AnimatedRuntimeObject';
-import { type AnimationData, type Frame, readAnimations } from './animations';
+import { type Frame, readAnimations } from './animations';
 
 interface SpriteData extends ObjectData {
   animations?: AnimationData[];

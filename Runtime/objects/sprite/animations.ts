@@ -1,27 +1,5 @@
+import type { AnimationData, FrameData } from '@core/tables/savedFormat';
 import type { Polygon } from '../../collisions/polygons';
-
-interface PointData {
-  name?: string;
-  x?: number;
-  y?: number;
-  automatic?: boolean;
-}
-
-/** A frame as projects save it. Points and masks are in pixels of the image. */
-export interface FrameData {
-  image: string;
-  originPoint?: PointData;
-  centerPoint?: PointData;
-  points?: PointData[];
-  hasCustomCollisionMask?: boolean;
-  customCollisionMask?: { x: number; y: number }[][];
-}
-
-export interface AnimationData {
-  name?: string;
-  useMultipleDirections?: boolean;
-  directions?: { looping?: boolean; timeBetweenFrames?: number; sprites?: FrameData[] }[];
-}
 
 export interface Frame {
   readonly image: string;

@@ -1,6 +1,6 @@
+import type { AnimationData } from '@core/tables/savedFormat';
 import { describe, expect, test } from 'vitest';
 import { playScene } from '../../testing/playScene';
-import type { AnimationData } from './animations';
 import type { SpriteRuntimeObject } from './SpriteRuntimeObject';
 
 const frames = (...images: string[]) => images.map((image) => ({ image }));

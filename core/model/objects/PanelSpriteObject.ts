@@ -1,21 +1,21 @@
+import { newPanelSprite } from '../../tables/objectContents';
 import { pixels } from './numberRows';
-import { RecordConfiguration } from './RecordConfiguration';
+import { RecordConfiguration, withDefaults } from './RecordConfiguration';
 
-const rows = [
-  { name: 'texture', type: 'resource', value: '', label: 'Image', extraInfo: 'image' },
-  { name: 'width', value: 32, label: 'Width', group: 'Default size', ...pixels },
-  { name: 'height', value: 32, label: 'Height', group: 'Default size', ...pixels },
-  { name: 'leftMargin', value: 0, label: 'Left margin', group: 'Margins', ...pixels },
-  { name: 'topMargin', value: 0, label: 'Top margin', group: 'Margins', ...pixels },
-  { name: 'rightMargin', value: 0, label: 'Right margin', group: 'Margins', ...pixels },
-  { name: 'bottomMargin', value: 0, label: 'Bottom margin', group: 'Margins', ...pixels },
+const rows = withDefaults(newPanelSprite, [
+  { name: 'texture', type: 'resource', label: 'Image', extraInfo: 'image' },
+  { name: 'width', label: 'Width', group: 'Default size', ...pixels },
+  { name: 'height', label: 'Height', group: 'Default size', ...pixels },
+  { name: 'leftMargin', label: 'Left margin', group: 'Margins', ...pixels },
+  { name: 'topMargin', label: 'Top margin', group: 'Margins', ...pixels },
+  { name: 'rightMargin', label: 'Right margin', group: 'Margins', ...pixels },
+  { name: 'bottomMargin', label: 'Bottom margin', group: 'Margins', ...pixels },
   {
     name: 'tiled',
     type: 'boolean',
-    value: true,
     label: 'Repeat borders and center textures (instead of stretching them)',
   },
-] as const;
+]);
 
 /** A nine-slice object: stretches an image, except for its borders. */
 export class PanelSpriteObject extends RecordConfiguration<typeof rows> {

@@ -1,13 +1,13 @@
+import { newParticleEmitter } from '../../tables/objectContents';
 import { degrees, degreesPerSecond, pixelAcceleration, pixels, seconds } from './numberRows';
-import { RecordConfiguration } from './RecordConfiguration';
+import { RecordConfiguration, withDefaults } from './RecordConfiguration';
 
 const rendererTypes = ['Point', 'Line', 'Quad'];
 
-const rows = [
+const rows = withDefaults(newParticleEmitter, [
   {
     name: 'rendererType',
     type: 'choice',
-    value: 'Point',
     label: 'Particle type',
     choices: [
       ['Point', 'Circle'],
@@ -15,60 +15,54 @@ const rows = [
       ['Quad', 'Image'],
     ],
   },
-  { name: 'rendererParam1', type: 'number', value: 3, label: 'Size' },
-  { name: 'rendererParam2', type: 'number', value: 1, label: 'Thickness or height' },
-  { name: 'particleTexture', type: 'resource', value: '', label: 'Image', extraInfo: 'image' },
-  { name: 'additive', type: 'boolean', value: true, label: 'Additive rendering' },
-  { name: 'particleColor1', type: 'color', value: '255;51;51', label: 'Start color', group: 'Color' },
-  { name: 'particleColor2', type: 'color', value: '255;255;0', label: 'End color', group: 'Color' },
-  { name: 'particleAlpha1', type: 'number', value: 204, label: 'Start opacity', group: 'Color' },
-  { name: 'particleAlpha2', type: 'number', value: 100, label: 'End opacity', group: 'Color' },
-  { name: 'particleSize1', type: 'number', value: 100, label: 'Start size (in percents)', group: 'Size' },
-  { name: 'particleSize2', type: 'number', value: 100, label: 'End size (in percents)', group: 'Size' },
+  { name: 'rendererParam1', type: 'number', label: 'Size' },
+  { name: 'rendererParam2', type: 'number', label: 'Thickness or height' },
+  { name: 'particleTexture', type: 'resource', label: 'Image', extraInfo: 'image' },
+  { name: 'additive', type: 'boolean', label: 'Additive rendering' },
+  { name: 'particleColor1', type: 'color', label: 'Start color', group: 'Color' },
+  { name: 'particleColor2', type: 'color', label: 'End color', group: 'Color' },
+  { name: 'particleAlpha1', type: 'number', label: 'Start opacity', group: 'Color' },
+  { name: 'particleAlpha2', type: 'number', label: 'End opacity', group: 'Color' },
+  { name: 'particleSize1', type: 'number', label: 'Start size (in percents)', group: 'Size' },
+  { name: 'particleSize2', type: 'number', label: 'End size (in percents)', group: 'Size' },
   {
     name: 'particleAngle1',
-    value: 0,
     label: 'Minimum rotation speed',
     group: 'Rotation',
     ...degreesPerSecond,
   },
   {
     name: 'particleAngle2',
-    value: 0,
     label: 'Maximum rotation speed',
     group: 'Rotation',
     ...degreesPerSecond,
   },
-  { name: 'particleLifeTimeMin', value: 0.5, label: 'Minimum lifetime', group: 'Lifetime', ...seconds },
-  { name: 'particleLifeTimeMax', value: 2.5, label: 'Maximum lifetime', group: 'Lifetime', ...seconds },
+  { name: 'particleLifeTimeMin', label: 'Minimum lifetime', group: 'Lifetime', ...seconds },
+  { name: 'particleLifeTimeMax', label: 'Maximum lifetime', group: 'Lifetime', ...seconds },
   {
     name: 'flow',
     type: 'number',
-    value: 45,
     label: 'Flow of particles (particles/seconds)',
     group: 'Emission',
   },
   {
     name: 'tank',
     type: 'number',
-    value: -1,
     label: 'Number of particles in tank (-1 for infinite)',
     group: 'Emission',
   },
   {
     name: 'maxParticleNb',
     type: 'number',
-    value: 300,
     label: 'Maximum number of particles displayed',
     group: 'Emission',
   },
-  { name: 'zoneRadius', value: 3, label: 'Radius of the emitter', group: 'Emission', ...pixels },
-  { name: 'coneSprayAngle', value: 30, label: 'Spray cone angle', group: 'Emission', ...degrees },
-  { name: 'emitterForceMin', type: 'number', value: 45, label: 'Minimum emitter force', group: 'Emission' },
-  { name: 'emitterForceMax', type: 'number', value: 85, label: 'Maximum emitter force', group: 'Emission' },
+  { name: 'zoneRadius', label: 'Radius of the emitter', group: 'Emission', ...pixels },
+  { name: 'coneSprayAngle', label: 'Spray cone angle', group: 'Emission', ...degrees },
+  { name: 'emitterForceMin', type: 'number', label: 'Minimum emitter force', group: 'Emission' },
+  { name: 'emitterForceMax', type: 'number', label: 'Maximum emitter force', group: 'Emission' },
   {
     name: 'jumpForwardInTimeOnCreation',
-    value: 0,
     label: 'Jump forward in time on creation',
     group: 'Emission',
     ...seconds,
@@ -76,19 +70,17 @@ const rows = [
   {
     name: 'destroyWhenNoParticles',
     type: 'boolean',
-    value: true,
     label: 'Delete when out of particles',
     group: 'Emission',
   },
-  { name: 'particleGravityX', value: 0, label: 'Gravity on X axis', group: 'Gravity', ...pixelAcceleration },
+  { name: 'particleGravityX', label: 'Gravity on X axis', group: 'Gravity', ...pixelAcceleration },
   {
     name: 'particleGravityY',
-    value: -100,
     label: 'Gravity on Y axis',
     group: 'Gravity',
     ...pixelAcceleration,
   },
-] as const;
+]);
 
 /** An object that emits particles: smoke, sparks, rain... */
 export class ParticleEmitterObject extends RecordConfiguration<typeof rows> {

@@ -18,6 +18,17 @@ export type ContentOf<Rows extends readonly PropertyRow[]> = {
   -readonly [Row in Rows[number] as Row['name']]: General<Row['value']>;
 };
 
+type NamedRow<Content, Name extends keyof Content> = Omit<PropertyRow, 'name' | 'value'> & { name: Name };
+
+/** The rows of a table whose default values the runtime shares. */
+export const withDefaults = <Content extends SimpleValues>(
+  defaults: Content,
+  rows: readonly NamedRow<Content, keyof Content & string>[],
+) =>
+  rows.map((row) => ({ ...row, value: defaults[row.name] })) as {
+    [Name in keyof Content & string]: NamedRow<Content, Name> & { value: Content[Name] };
+  }[keyof Content & string][];
+
 /** A configuration that a table of properties fully describes. Stored under `content`. */
 export abstract class RecordConfiguration<
   const Rows extends readonly PropertyRow[],

@@ -1,30 +1,28 @@
+import { newShapePainter } from '../../tables/objectContents';
 import { pixels } from './numberRows';
-import { RecordConfiguration } from './RecordConfiguration';
+import { RecordConfiguration, withDefaults } from './RecordConfiguration';
 
-const rows = [
-  { name: 'fillColor', type: 'color', value: '255;255;255', label: 'Fill color', group: 'Fill' },
-  { name: 'fillOpacity', type: 'number', value: 255, label: 'Fill opacity', group: 'Fill' },
-  { name: 'outlineColor', type: 'color', value: '0;0;0', label: 'Outline color', group: 'Outline' },
-  { name: 'outlineOpacity', type: 'number', value: 255, label: 'Outline opacity', group: 'Outline' },
-  { name: 'outlineSize', value: 1, label: 'Outline size', group: 'Outline', ...pixels },
+const rows = withDefaults(newShapePainter, [
+  { name: 'fillColor', type: 'color', label: 'Fill color', group: 'Fill' },
+  { name: 'fillOpacity', type: 'number', label: 'Fill opacity', group: 'Fill' },
+  { name: 'outlineColor', type: 'color', label: 'Outline color', group: 'Outline' },
+  { name: 'outlineOpacity', type: 'number', label: 'Outline opacity', group: 'Outline' },
+  { name: 'outlineSize', label: 'Outline size', group: 'Outline', ...pixels },
   {
     name: 'absoluteCoordinates',
     type: 'boolean',
-    value: false,
     label: 'Draw at positions of the scene, not of the object',
     group: 'Drawing',
   },
   {
     name: 'clearBetweenFrames',
     type: 'boolean',
-    value: true,
     label: 'Clear drawing at each frame',
     group: 'Drawing',
   },
   {
     name: 'antialiasing',
     type: 'choice',
-    value: 'none',
     label: 'Antialiasing',
     group: 'Drawing',
     choices: [
@@ -34,7 +32,7 @@ const rows = [
       ['high', 'High quality'],
     ],
   },
-] as const;
+]);
 
 /** An object on which events draw shapes. */
 export class ShapePainterObject extends RecordConfiguration<typeof rows> {

@@ -1,19 +1,19 @@
 import type { JsonRecord } from '../../serialization/json';
+import { newText } from '../../tables/objectContents';
 import { degrees, pixels } from './numberRows';
-import { RecordConfiguration } from './RecordConfiguration';
+import { RecordConfiguration, withDefaults } from './RecordConfiguration';
 
-const rows = [
-  { name: 'text', type: 'string', value: 'Text', label: 'Text' },
-  { name: 'font', type: 'resource', value: '', label: 'Font', group: 'Font', extraInfo: 'font' },
-  { name: 'characterSize', value: 20, label: 'Font size', group: 'Font', ...pixels },
-  { name: 'color', type: 'color', value: '0;0;0', label: 'Color', group: 'Font' },
-  { name: 'bold', type: 'boolean', value: false, label: 'Bold', group: 'Font' },
-  { name: 'italic', type: 'boolean', value: false, label: 'Italic', group: 'Font' },
-  { name: 'lineHeight', value: 0, label: 'Line height', group: 'Font', ...pixels },
+const rows = withDefaults(newText, [
+  { name: 'text', type: 'string', label: 'Text' },
+  { name: 'font', type: 'resource', label: 'Font', group: 'Font', extraInfo: 'font' },
+  { name: 'characterSize', label: 'Font size', group: 'Font', ...pixels },
+  { name: 'color', type: 'color', label: 'Color', group: 'Font' },
+  { name: 'bold', type: 'boolean', label: 'Bold', group: 'Font' },
+  { name: 'italic', type: 'boolean', label: 'Italic', group: 'Font' },
+  { name: 'lineHeight', label: 'Line height', group: 'Font', ...pixels },
   {
     name: 'textAlignment',
     type: 'choice',
-    value: 'left',
     label: 'Alignment',
     group: 'Font',
     choices: [
@@ -25,7 +25,6 @@ const rows = [
   {
     name: 'verticalTextAlignment',
     type: 'choice',
-    value: 'top',
     label: 'Vertical alignment',
     group: 'Font',
     choices: [
@@ -34,16 +33,16 @@ const rows = [
       ['bottom', 'Bottom'],
     ],
   },
-  { name: 'isOutlineEnabled', type: 'boolean', value: false, label: 'Outline', group: 'Outline' },
-  { name: 'outlineColor', type: 'color', value: '255;255;255', label: 'Color', group: 'Outline' },
-  { name: 'outlineThickness', value: 2, label: 'Thickness', group: 'Outline', ...pixels },
-  { name: 'isShadowEnabled', type: 'boolean', value: false, label: 'Shadow', group: 'Shadow' },
-  { name: 'shadowColor', type: 'color', value: '0;0;0', label: 'Color', group: 'Shadow' },
-  { name: 'shadowOpacity', type: 'number', value: 127, label: 'Opacity', group: 'Shadow' },
-  { name: 'shadowDistance', value: 4, label: 'Distance', group: 'Shadow', ...pixels },
-  { name: 'shadowAngle', value: 90, label: 'Angle', group: 'Shadow', ...degrees },
-  { name: 'shadowBlurRadius', value: 2, label: 'Blur radius', group: 'Shadow', ...pixels },
-] as const;
+  { name: 'isOutlineEnabled', type: 'boolean', label: 'Outline', group: 'Outline' },
+  { name: 'outlineColor', type: 'color', label: 'Color', group: 'Outline' },
+  { name: 'outlineThickness', label: 'Thickness', group: 'Outline', ...pixels },
+  { name: 'isShadowEnabled', type: 'boolean', label: 'Shadow', group: 'Shadow' },
+  { name: 'shadowColor', type: 'color', label: 'Color', group: 'Shadow' },
+  { name: 'shadowOpacity', type: 'number', label: 'Opacity', group: 'Shadow' },
+  { name: 'shadowDistance', label: 'Distance', group: 'Shadow', ...pixels },
+  { name: 'shadowAngle', label: 'Angle', group: 'Shadow', ...degrees },
+  { name: 'shadowBlurRadius', label: 'Blur radius', group: 'Shadow', ...pixels },
+]);
 
 /** An object that shows a text. */
 export class TextObject extends RecordConfiguration<typeof rows> {

@@ -1,11 +1,12 @@
+import { newTiledSprite } from '../../tables/objectContents';
 import { pixels } from './numberRows';
-import { RecordConfiguration } from './RecordConfiguration';
+import { RecordConfiguration, withDefaults } from './RecordConfiguration';
 
-const rows = [
-  { name: 'texture', type: 'resource', value: '', label: 'Image', extraInfo: 'image' },
-  { name: 'width', value: 32, label: 'Width', group: 'Default size', ...pixels },
-  { name: 'height', value: 32, label: 'Height', group: 'Default size', ...pixels },
-] as const;
+const rows = withDefaults(newTiledSprite, [
+  { name: 'texture', type: 'resource', label: 'Image', extraInfo: 'image' },
+  { name: 'width', label: 'Width', group: 'Default size', ...pixels },
+  { name: 'height', label: 'Height', group: 'Default size', ...pixels },
+]);
 
 /** An object that repeats an image over its size. */
 export class TiledSpriteObject extends RecordConfiguration<typeof rows> {

@@ -1,6 +1,7 @@
 import { itemAt, removeAt, replaceAll } from '../../../binding/namedList';
 import { type JsonRecord, readBoolean, readList, readString } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
+import type { AnimationData } from '../../../tables/savedFormat';
 import { Direction } from './Direction';
 
 /** An animation made of images: one direction, or one for each step of 45 degrees. */
@@ -40,7 +41,7 @@ export class Animation extends SerializableObject {
     this.hasMultipleDirections = hasMultipleDirections;
   }
 
-  save(): JsonRecord {
+  save(): AnimationData {
     return {
       name: this.name,
       useMultipleDirections: this.hasMultipleDirections,

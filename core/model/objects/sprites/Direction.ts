@@ -2,6 +2,7 @@ import { VectorString } from '../../../binding/collections';
 import { itemAt, moveItem, removeAt, replaceAll } from '../../../binding/namedList';
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
+import type { DirectionData } from '../../../tables/savedFormat';
 import { Sprite } from './Sprite';
 
 /** The images of an animation while the object looks one way. */
@@ -52,13 +53,13 @@ export class Direction extends SerializableObject {
     this.metadata = metadata;
   }
 
-  save(): JsonRecord {
-    const data: JsonRecord = {
+  save(): DirectionData {
+    const data: DirectionData = {
       looping: this.looping,
       timeBetweenFrames: this.timeBetweenFrames,
       sprites: this.sprites.map((sprite) => sprite.save()),
     };
-    if (this.metadata) data['metadata'] = this.metadata;
+    if (this.metadata) data.metadata = this.metadata;
     return data;
   }
   load(data: JsonRecord): void {

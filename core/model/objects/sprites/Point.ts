@@ -1,5 +1,6 @@
 import { type JsonRecord, readNumber, readString } from '../../../serialization/json';
 import { SerializableObject } from '../../../serialization/SerializableObject';
+import type { PointData } from '../../../tables/savedFormat';
 
 /** A point of an image, in its pixels. */
 export class Point extends SerializableObject {
@@ -29,7 +30,7 @@ export class Point extends SerializableObject {
     this.y = y;
   }
 
-  save(): JsonRecord {
+  save(): PointData {
     return { name: this.name, x: this.x, y: this.y };
   }
   load(data: JsonRecord): void {

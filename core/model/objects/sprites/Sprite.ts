@@ -12,6 +12,7 @@ import {
   readWithin,
 } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
+import type { FrameData } from '../../../tables/savedFormat';
 import { Polygon2d, VectorPolygon2d } from '../../geometry/Polygon2d';
 import { Point } from './Point';
 
@@ -82,7 +83,7 @@ export class Sprite extends SerializableObject {
     return loaded(new Sprite(), this.save());
   }
 
-  save(): JsonRecord {
+  save(): FrameData {
     return {
       image: this.image,
       points: this.points.map((point) => point.save()),
