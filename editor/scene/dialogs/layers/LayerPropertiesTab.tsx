@@ -16,38 +16,15 @@ import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
 import {
-  ambientLightField,
-  cameraTypeField,
-  defaultCameraBehaviorField,
-  followBaseLayerField,
-  type LayerCameraField,
-  type LayerChoiceField,
-  layerCameraFields,
-  renderingTypeField,
+  getLayerColor,
+  getLayerFields,
+  type LayerField,
+  type LayerNumberField,
+  setLayerColor,
 } from '../../model/layerFields';
 import { useSceneEditor } from '../../model/useSceneEditor';
 import { getZOrderRange } from '../../operations/addInstances';
 import { getLayersEditTarget, setLayerVisibility } from '../../operations/layers';
-
-interface LayerChoiceProps {
-  layer: Layer;
-  field: LayerChoiceField;
-  /** Other fields depend on the choice. */
-  onChange(): void;
-}
-
-/** Choices are quickly made again: they aren't reported as edits, so Cancel restores them without asking. */
-const LayerChoice = ({ layer, field: { setting, label, choices }, onChange }: LayerChoiceProps) => (
-  <ChoiceField
-    label={i18n._(label)}
-    choices={choices}
-    value={layer.getSetting(setting)}
-    onChange={(value) => {
-      layer.setSetting(setting, value);
-      onChange();
-    }}
-  />
-);
 
 export function LayerPropertiesTab({ layer }: { layer: Layer }) {
   const { target } = useSceneEditor();
@@ -60,6 +37,10 @@ export function LayerPropertiesTab({ layer }: { layer: Layer }) {
     }),
     [target, layer],
   );
+  const fields = getLayerFields(layer);
+  const showField = (field: LayerField) => (
+    <FieldControl key={field.setting} layer={layer} field={field} onChange={forceUpdate} />
+  );
 
   return (
     <ColumnStack noMargin>
@@ -71,7 +52,7 @@ export function LayerPropertiesTab({ layer }: { layer: Layer }) {
         </DismissableNoticeMessage>
       )}
       <Text size="block-title">{t('Camera positioning')}</Text>
-      <LayerChoice layer={layer} field={defaultCameraBehaviorField} onChange={forceUpdate} />
+      {fields.positioning.map(showField)}
       <Text size="block-title">{t('Visibility and instances ordering')}</Text>
       <Text noMargin>
         {t('There are {instancesCount} instances of objects on this layer.', { instancesCount })}
@@ -94,43 +75,74 @@ export function LayerPropertiesTab({ layer }: { layer: Layer }) {
         checked={!layer.getVisibility()}
         onCheck={(_event, isHidden) => setLayerVisibility(target, layer, !isHidden)}
       />
-      {layer.isLightingLayer() ? <LightingSettings layer={layer} /> : <CameraSettings layer={layer} />}
+      <Text size="block-title">{layer.isLightingLayer() ? t('Lighting settings') : t('3D settings')}</Text>
+      {[...fields.rendering, ...fields.lighting].map(showField)}
+      {pairUp(fields.camera).map((pair) => (
+        <ResponsiveRowStack key={pair[0]?.setting} noMargin noColumnMargin>
+          {pair.map(showField)}
+        </ResponsiveRowStack>
+      ))}
     </ColumnStack>
   );
 }
 
-const [firstField, ...otherFields] = layerCameraFields;
-const pairUp = (fields: readonly LayerCameraField[]) =>
+const pairUp = (fields: readonly LayerField[]) =>
   fields.flatMap((_, index) => (index % 2 === 0 ? [fields.slice(index, index + 2)] : []));
 
-function CameraSettings({ layer }: { layer: Layer }) {
-  const forceUpdate = useForceUpdate();
-  const cameraType = layer.getCameraType();
-  return (
-    <ColumnStack noMargin>
-      <Text size="block-title">{t('3D settings')}</Text>
-      <LayerChoice layer={layer} field={renderingTypeField} onChange={forceUpdate} />
-      {layer.getRenderingType() !== '2d' && (
-        <ColumnStack noMargin>
-          <ResponsiveRowStack noMargin noColumnMargin>
-            <LayerChoice layer={layer} field={cameraTypeField} onChange={forceUpdate} />
-            {firstField && <CameraField layer={layer} field={firstField} />}
-          </ResponsiveRowStack>
-          {pairUp(otherFields).map((pair) => (
-            <ResponsiveRowStack key={pair[0]?.setting} noMargin noColumnMargin>
-              {/* What they accept depends on the camera type, so a rejected entry is forgotten with it. */}
-              {pair.map((field) => (
-                <CameraField key={`${field.setting} ${cameraType}`} layer={layer} field={field} />
-              ))}
-            </ResponsiveRowStack>
-          ))}
-        </ColumnStack>
-      )}
-    </ColumnStack>
-  );
+interface FieldControlProps {
+  layer: Layer;
+  field: LayerField;
+  /** Other fields depend on choices. */
+  onChange(): void;
 }
 
-function CameraField({ layer, field }: { layer: Layer; field: LayerCameraField }) {
+function FieldControl({ layer, field, onChange }: FieldControlProps) {
+  const editTarget = getLayersEditTarget(useSceneEditor().target, layer);
+  const label = i18n._(field.label);
+  switch (field.type) {
+    case 'choice':
+      return (
+        <ChoiceField
+          label={label}
+          choices={field.choices}
+          value={layer.getSetting(field.setting)}
+          onChange={(value) => {
+            // Choices are quickly made again: they aren't reported as edits, so Cancel restores them without asking.
+            layer.setSetting(field.setting, value);
+            onChange();
+          }}
+        />
+      );
+    case 'number':
+      // What it accepts depends on the camera type, so a rejected entry is forgotten with it.
+      return <NumberField key={layer.getCameraType()} layer={layer} field={field} />;
+    case 'flag':
+      return (
+        <FlagField
+          label={label}
+          value={layer.getSetting(field.setting)}
+          onChange={(isOn) => edit(editTarget, () => layer.setSetting(field.setting, isOn))}
+        />
+      );
+    case 'color': {
+      const color = getLayerColor(layer, field);
+      return (
+        <ColorField
+          fullWidth
+          disableAlpha
+          floatingLabelText={label}
+          color={color}
+          onChange={(text) => {
+            if (rgbStringToRgbColor(text) && text !== color)
+              edit(editTarget, () => setLayerColor(layer, field, text));
+          }}
+        />
+      );
+    }
+  }
+}
+
+function NumberField({ layer, field }: { layer: Layer; field: LayerNumberField }) {
   const { target } = useSceneEditor();
   const [wasRejected, setRejected] = useState(false);
   const value = layer.getSetting(field.setting);
@@ -152,33 +164,5 @@ function CameraField({ layer, field }: { layer: Layer; field: LayerCameraField }
       value={String(value)}
       onChange={commit}
     />
-  );
-}
-
-function LightingSettings({ layer }: { layer: Layer }) {
-  const editTarget = getLayersEditTarget(useSceneEditor().target, layer);
-  const color = ambientLightField.getValue(layer);
-  const setColor = (text: string) => {
-    if (rgbStringToRgbColor(text) && text !== color)
-      edit(editTarget, () => ambientLightField.setValue(layer, text));
-  };
-  return (
-    <ColumnStack noMargin>
-      <Text size="block-title">{t('Lighting settings')}</Text>
-      <FlagField
-        label={i18n._(followBaseLayerField.label)}
-        value={layer.getSetting(followBaseLayerField.setting)}
-        onChange={(isFollowing) =>
-          edit(editTarget, () => layer.setSetting(followBaseLayerField.setting, isFollowing))
-        }
-      />
-      <ColorField
-        fullWidth
-        disableAlpha
-        floatingLabelText={i18n._(ambientLightField.label)}
-        color={color}
-        onChange={setColor}
-      />
-    </ColumnStack>
   );
 }

@@ -5,16 +5,7 @@ import { CompactPropertiesEditor } from '@editor/properties/compact/CompactPrope
 import type { PropertiesEditorField, Schema } from '@editor/properties/schema/PropertiesEditorField';
 import { i18n, t } from '@foundation/i18n';
 import { useState } from 'react';
-import {
-  ambientLightField,
-  cameraTypeField,
-  defaultCameraBehaviorField,
-  followBaseLayerField,
-  type LayerCameraField,
-  type LayerChoiceField,
-  layerCameraFields,
-  renderingTypeField,
-} from '../../model/layerFields';
+import { getLayerColor, getLayerFields, type LayerField, setLayerColor } from '../../model/layerFields';
 import { useSceneEditor } from '../../model/useSceneEditor';
 import { LayerIcon } from './icons';
 import { CompactEffectsSection } from './sections/CompactEffectsSection';
@@ -24,53 +15,53 @@ import { usePanelState } from './sections/usePanelState';
 
 type Entry = PropertiesEditorField<Layer>;
 
-const choice = ({ setting, label, choices }: LayerChoiceField): Entry => ({
-  name: label.id,
-  valueType: 'string',
-  getLabel: () => i18n._(label),
-  getChoices: () => toChoices(choices),
-  getValue: (layer) => layer.getSetting(setting),
-  setValue: (layer, value) => layer.setSetting(setting, value),
-});
+function makeEntry(field: LayerField): Entry {
+  const common = { name: field.setting, getLabel: () => i18n._(field.label) };
+  switch (field.type) {
+    case 'choice':
+      return {
+        ...common,
+        valueType: 'string',
+        getChoices: () => toChoices(field.choices),
+        getValue: (layer) => layer.getSetting(field.setting),
+        setValue: (layer, value) => layer.setSetting(field.setting, value),
+      };
+    case 'number':
+      return {
+        ...common,
+        valueType: 'number',
+        disabled: ([layer]) => (layer && field.isDisabled?.(layer) ? 'always' : 'never'),
+        getValue: (layer) => layer.getSetting(field.setting),
+        setValue(layer, value) {
+          if (field.accepts(layer, value)) layer.setSetting(field.setting, value);
+        },
+      };
+    case 'flag':
+      return {
+        ...common,
+        valueType: 'boolean',
+        getValue: (layer) => layer.getSetting(field.setting),
+        setValue: (layer, value) => layer.setSetting(field.setting, value),
+      };
+    case 'color':
+      return {
+        ...common,
+        valueType: 'color',
+        getValue: (layer) => getLayerColor(layer, field),
+        setValue: (layer, value) => setLayerColor(layer, field, value),
+      };
+  }
+}
 
-const cameraNumber = (field: LayerCameraField): Entry => ({
-  name: field.setting,
-  valueType: 'number',
-  getLabel: () => i18n._(field.label),
-  disabled: ([layer]) => (layer && field.isDisabled?.(layer) ? 'always' : 'never'),
-  getValue: (layer) => layer.getSetting(field.setting),
-  setValue(layer, value) {
-    if (field.accepts(layer, value)) layer.setSetting(field.setting, value);
-  },
-});
-
-const makeLightingFields = (): Entry[] => [
-  { name: 'Lighting settings', nonFieldType: 'sectionTitle', title: t('Lighting settings') },
-  {
-    name: 'Automatically follow the base layer',
-    valueType: 'boolean',
-    getLabel: () => i18n._(followBaseLayerField.label),
-    getValue: (layer) => layer.getSetting(followBaseLayerField.setting),
-    setValue: (layer, value) => layer.setSetting(followBaseLayerField.setting, value),
-  },
-  {
-    ...ambientLightField,
-    name: 'Ambient light color',
-    valueType: 'color',
-    getLabel: () => i18n._(ambientLightField.label),
-  },
-];
+const withTitle = (title: string, fields: readonly LayerField[]): Entry[] =>
+  fields.length > 0 ? [{ name: title, nonFieldType: 'sectionTitle', title }, ...fields.map(makeEntry)] : [];
 
 function buildLayerSchema(layer: Layer): Schema<Layer> {
-  const cameraBehavior = choice(defaultCameraBehaviorField);
-  if (layer.isLightingLayer()) return [cameraBehavior, ...makeLightingFields()];
-  const common = [cameraBehavior, choice(renderingTypeField)];
-  if (layer.getRenderingType() === '2d') return common;
+  const { positioning, rendering, camera, lighting } = getLayerFields(layer);
   return [
-    ...common,
-    { name: '3D settings', nonFieldType: 'sectionTitle', title: t('3D settings') },
-    choice(cameraTypeField),
-    ...layerCameraFields.map(cameraNumber),
+    ...[...positioning, ...rendering].map(makeEntry),
+    ...withTitle(t('3D settings'), camera),
+    ...withTitle(t('Lighting settings'), lighting),
   ];
 }
 
