@@ -6,6 +6,7 @@ import type { GenerationService } from './GenerationService';
 import { sendChatMessage } from './operations/sendChatMessage';
 import { startChatRequest } from './operations/startChatRequest';
 import { stopChatRequest } from './operations/suspendAiRequest';
+import { aiPreferences } from './preferences';
 import { selectAiRequest } from './requests/aiRequestStorage';
 import { resolveEditApproval } from './requests/editApprovals';
 import { refreshAiRequest } from './requests/watchAiRequests';
@@ -66,7 +67,11 @@ it('changes nothing when the user refuses, and goes on with the next message', a
       ? reply('On it.', createScene('Boss'), ['inspect_variables', {}])
       : reply('Fine.');
   });
-  preferences.automaticallyApplyAiRequestEditsByProjectId = { [project.getProjectUuid()]: false };
+  preferences.setEntry(
+    aiPreferences.automaticallyApplyAiRequestEditsByProjectId,
+    project.getProjectUuid(),
+    false,
+  );
   const before = JSON.stringify(project.save());
   const aiRequestId = (await startChatRequest(chats, { userRequest: 'Add a boss' }))!;
   const getApproval = () => chats.store.getState().pendingEditApproval;

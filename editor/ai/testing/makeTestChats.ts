@@ -2,7 +2,7 @@ import type { ChatCompletion, ChatCompletionRequest } from '@app/channels';
 import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
 import { makeTestHost } from '@editor/editor-functions/testing/makeTestHost';
 import type { InGameEditorExtensionError } from '@editor/preview/extensionErrors';
-import { makeDefaultPreferences } from '@foundation/preferences/defaultPreferences';
+import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { vi } from 'vitest';
 import { makeAiChats, setAccess } from '../AiChats';
 import { localUserId } from '../access';
@@ -56,10 +56,10 @@ export function makeTestChats(model: Model, files = makeChatFiles()) {
     hasUnsavedChanges: () => false,
     getExtensionErrors: (): readonly InGameEditorExtensionError[] => [],
   };
-  const preferences = makeDefaultPreferences();
+  const preferences = new PreferencesStore();
   const service = new OwnProviderService(files, async (request) => model(request));
   const chats = makeAiChats(
-    { authenticatedUser: signedOutUser, getPreferences: () => preferences, loadHost: async () => host },
+    { authenticatedUser: signedOutUser, preferences, loadHost: async () => host },
     async () => service,
   );
   setAccess(chats, 'own provider', localUserId);
