@@ -40,7 +40,7 @@ const layers = {
     ['EditorTabsState', 'editorKindRegistry', 'tabs'],
     ['state', 'navigation', 'project', 'diagnostics', 'previews', 'projectItems', 'commands', 'mainMenu'],
     ['settingsFile', 'about', 'preferences', 'toolbar', 'dialogs', 'tabStrip', 'panes'],
-    ['providers', 'popOut', 'agents', 'background', 'projectManager', 'EditorGuideHost'],
+    ['providers', 'popOut', 'agents', 'background', 'projectManager', 'EditorGuideHost', 'InAppTutorialHost'],
     ['loadExtensionModule', 'AppProviders', 'MainFrame'],
   ].flat(),
 };

@@ -1,10 +1,12 @@
 import type { Project } from '@core/library';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { fillField } from '@ui/pointing/fillField';
+import type { HaloRect } from '@ui/pointing/Halo';
+import { LeaveFocusAlone } from '@ui/pointing/LeaveFocusAlone';
 import { useEffect, useMemo, useState } from 'react';
 import { createPortal } from 'react-dom';
 import {
-  fillInput,
   findSearchInput,
   guidedDialogs,
   isOtherDialogOpenForGuide,
@@ -15,7 +17,7 @@ import { getFixedHighlights } from './internal/fixedHighlights';
 import { GuideCallout } from './internal/GuideCallout';
 import { GuideCapsule, GuidePill } from './internal/GuideCapsule';
 import type { GuideActionId } from './internal/GuideStep';
-import { type GuideHaloRect, resolveGuideTarget } from './internal/targets';
+import { resolveGuideTarget } from './internal/targets';
 import { getWalkthroughSteps } from './internal/walkthrough';
 import { computeWalkthroughProgress } from './internal/walkthroughProgress';
 
@@ -59,14 +61,13 @@ export function EditorGuide({ pillPlace, ...props }: EditorGuideProps) {
     setExpanded(isExpanded);
   };
   return (
-    // A click leaves the focus where it is: in the field that a copied value is for, or where shortcuts work.
-    <div onMouseDownCapture={(event) => event.preventDefault()}>
+    <LeaveFocusAlone>
       {expanded ? (
         <ExpandedGuide {...props} onHide={expand(false)} />
       ) : (
         pillPlace && createPortal(<GuidePill onClick={expand(true)} />, pillPlace)
       )}
-    </div>
+    </LeaveFocusAlone>
   );
 }
 
@@ -85,7 +86,7 @@ function ExpandedGuide({ onHide, ...props }: Omit<EditorGuideProps, 'pillPlace'>
     [project, isWalkthrough, revision],
   );
   const [dialogState, setDialogState] = useState(noDialog);
-  const [targetRect, setTargetRect] = useState<GuideHaloRect | null>(null);
+  const [targetRect, setTargetRect] = useState<HaloRect | null>(null);
 
   // The walkthrough moves on by itself, but only past the highest stage so far.
   const [stepIndex, setStepIndex] = useState(0);
@@ -138,7 +139,7 @@ function ExpandedGuide({ onHide, ...props }: Omit<EditorGuideProps, 'pillPlace'>
   }
   function fillSearch(text: string): void {
     const input = findSearchInput(dialogState.uiPhase);
-    if (input) fillInput(input, text);
+    if (input) fillField(input, text);
   }
 
   return (

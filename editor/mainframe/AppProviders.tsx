@@ -10,6 +10,7 @@ import type {
 } from '@editor/extensions/extensionFiles';
 import { UnsavedChangesProvider } from '@editor/project/UnsavedChangesProvider';
 import { Resource3DPreviewProvider } from '@editor/resources/resource3DPreview/Resource3DPreviewProvider';
+import { InAppTutorialProvider } from '@editor/tutorials/InAppTutorialProvider';
 import { i18n, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
@@ -58,7 +59,9 @@ export const AppProviders = ({ authentication, children, ...services }: AppProvi
                     <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
                       <CommandManagerProvider>
                         <Resource3DPreviewProvider>
-                          <LiveMcpServerProvider>{children({ i18n })}</LiveMcpServerProvider>
+                          <LiveMcpServerProvider>
+                            <InAppTutorialProvider>{children({ i18n })}</InAppTutorialProvider>
+                          </LiveMcpServerProvider>
                         </Resource3DPreviewProvider>
                       </CommandManagerProvider>
                     </EventsFunctionsExtensionsProvider>

@@ -1,4 +1,6 @@
+import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { loadLater } from '@foundation/loadLater';
+import { useStoreValue } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
 import { Suspense } from 'react';
 import { createPortal } from 'react-dom';
@@ -17,7 +19,9 @@ export function EditorGuideHost() {
   const tab = useMainFrameState(({ editorTabs }) => getCurrentTab(editorTabs, 'center'));
   const projectManagerOpen = useMainFrameState(({ isProjectManagerOpen }) => isProjectManagerOpen);
   const titleBarEnd = useMainFrameState((state) => state.titleBarEnd);
-  if (hasService('asset') || !project || !tab || tab.kind === 'start page') return null;
+  // One voice at a time.
+  const isTutorialRunning = useStoreValue(inAppTutorialsStore, ({ running }) => running !== null);
+  if (hasService('asset') || isTutorialRunning || !project || !tab || tab.kind === 'start page') return null;
 
   const actions = {
     'project-manager': () => frame.store.update({ isProjectManagerOpen: !projectManagerOpen }),

@@ -8,6 +8,7 @@ import { MainFrameCommands } from './commands/MainFrameCommands';
 import { FrameDialogsHost } from './dialogs/FrameDialogsHost';
 import { FrameNotices } from './dialogs/FrameNotices';
 import { EditorGuideHost } from './EditorGuideHost';
+import { InAppTutorialHost } from './InAppTutorialHost';
 import type { MainFrameProps } from './MainFrameProps';
 import { EditorTabsPane } from './panes/EditorTabsPane';
 import { InstanceDragLayer } from './panes/InstanceDragLayer';
@@ -68,6 +69,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <NpmScriptsHost />
       <FrameNotices />
       <EditorGuideHost />
+      <InAppTutorialHost />
       <InstanceDragLayer />
     </Root>
   );

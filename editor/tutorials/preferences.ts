@@ -1,4 +1,6 @@
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/FileMetadata';
+import { msg } from '@foundation/i18n';
+import { isDesktop } from '@foundation/optionalRequire';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { definePreferences, preference } from '@foundation/preferences/preference';
 
@@ -15,10 +17,17 @@ interface ProgressOwner {
   userId?: string | null;
 }
 
-const { inAppTutorialsProgress } = definePreferences({
+export const tutorialPreferences = definePreferences({
+  showInAppTutorialDeveloperMode: preference(false, {
+    section: 'contributor',
+    id: 'show-in-app-tutorial-developer-mode',
+    label: msg('Show button to load guided lesson from file and test it'),
+    note: isDesktop ? undefined : msg('Only has an effect in the desktop app.'),
+  }),
   /** By lesson, then by user id, "anonymous" for a user who isn't signed in. */
   inAppTutorialsProgress: preference<Readonly<Record<string, Record<string, InAppTutorialProgress>>>>({}),
 });
+const { inAppTutorialsProgress } = tutorialPreferences;
 
 export const getTutorialProgress = (
   { get }: Preferences,

@@ -1,36 +1,12 @@
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { t } from '@foundation/i18n';
 import { getPageWidth } from '@foundation/window/pageWidth';
-import { keyframes, styled } from '@mui/material/styles';
+import { styled } from '@mui/material/styles';
+import { Halo, type HaloRect, pointingGlide } from '@ui/pointing/Halo';
 import { useEffect, useState } from 'react';
 import type { CopyChip, GuideActionId, GuideStep } from './GuideStep';
 import { accent, GuideButton, guideSurface } from './guideStyles';
-import { type CalloutSide, type GuideHaloRect, placeGuideCallout } from './targets';
-
-const glide = 'top 220ms, left 220ms, width 220ms, height 220ms';
-// Only opacity and transform, which cost no painting.
-const glowPulse = keyframes({ '0%, 100%': { opacity: 0.4 }, '50%': { opacity: 1 } });
-const ringWave = keyframes({ from: { opacity: 0.72 }, to: { opacity: 0, transform: 'scale(1.06)' } });
-
-const Halo = styled('div')({
-  position: 'fixed',
-  zIndex: 1410,
-  boxSizing: 'border-box',
-  border: `2px solid ${accent}`,
-  pointerEvents: 'none',
-  transition: glide,
-  '&::before, &::after': { content: '""', position: 'absolute', borderRadius: 'inherit' },
-  '&::before': {
-    inset: -2,
-    boxShadow: `0 0 16px ${accent}`,
-    animation: `${glowPulse} 2.2s ease-in-out infinite`,
-  },
-  '&::after': { inset: -6, border: `1px solid ${accent}`, animation: `${ringWave} 2.2s infinite` },
-  '@media (prefers-reduced-motion: reduce)': {
-    transition: 'none',
-    '&::before, &::after': { animation: 'none' },
-  },
-});
+import { type CalloutSide, placeGuideCallout } from './targets';
 
 const Callout = styled('div')({
   ...guideSurface,
@@ -38,7 +14,7 @@ const Callout = styled('div')({
   padding: '10px 12px',
   borderRadius: 10,
   pointerEvents: 'none',
-  transition: glide,
+  transition: pointingGlide,
   '& > .arrow': {
     position: 'absolute',
     width: 9,
@@ -78,7 +54,7 @@ function CopyButton({ id, label, value }: CopyChip & { id: string }) {
 
 interface GuideCalloutProps {
   step: GuideStep;
-  target: GuideHaloRect;
+  target: HaloRect;
   onAction(id: GuideActionId): void;
   onFillSearch(text: string): void;
 }
@@ -93,7 +69,7 @@ export function GuideCallout({ step, target, onAction, onFillSearch }: GuideCall
       : { top: 'calc(50% - 5px)' };
   return (
     <>
-      <Halo id="kelvaro-guide-halo" aria-hidden style={target} />
+      <Halo id="kelvaro-guide-halo" aria-hidden style={{ ...target, zIndex: 1410, color: accent }} />
       <Callout id="kelvaro-guide-callout" role="status" style={place}>
         <span className="arrow" style={{ ...arrows[side], ...towardTarget }} />
         {step.calloutText}

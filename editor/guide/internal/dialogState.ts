@@ -52,10 +52,3 @@ export const isOtherDialogOpenForGuide = (): boolean =>
     (dialog) =>
       isLargerThan(40, dialog) && !dialog.closest(guidedDialogs) && !dialog.querySelector(guidedDialogs),
   );
-
-/** Through the element's own setter, or React wouldn't notice the change. */
-export function fillInput(input: HTMLInputElement, text: string): void {
-  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input, text);
-  input.focus();
-  for (const type of ['input', 'change']) input.dispatchEvent(new Event(type, { bubbles: true }));
-}

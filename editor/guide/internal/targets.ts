@@ -2,33 +2,15 @@
 
 import { clamp } from '@foundation/numbers';
 import { getPageWidth } from '@foundation/window/pageWidth';
+import { isRendered } from '@ui/pointing/findRendered';
+import { getHaloRect, type HaloRect } from '@ui/pointing/Halo';
 import type { GuideTargetQuery } from './GuideStep';
-
-export interface GuideHaloRect {
-  top: number;
-  left: number;
-  width: number;
-  height: number;
-  borderRadius: number;
-}
 
 const isRectUsableForGuide = ({ width, height, top, left, bottom, right }: DOMRect) =>
   width >= 10 && height >= 10 && bottom > 0 && right > 0 && top < innerHeight && left < getPageWidth();
 
-function getGuideHaloRect(element: Element): GuideHaloRect | null {
-  const box = element.getBoundingClientRect();
-  // Tabs in the background keep their layout.
-  if (!isRectUsableForGuide(box) || getComputedStyle(element).visibility === 'hidden') return null;
-  const [left, top] = [Math.max(4, box.left - 3), Math.max(4, box.top - 3)];
-  const radius = Number.parseFloat(getComputedStyle(element).borderTopLeftRadius) || 0;
-  return {
-    left,
-    top,
-    width: Math.max(0, Math.min(getPageWidth() - 4, box.right + 3) - left),
-    height: Math.max(0, Math.min(innerHeight - 4, box.bottom + 3) - top),
-    borderRadius: clamp(Math.round(radius + 3), 8, 20),
-  };
-}
+const findHaloRect = (element: Element): HaloRect | null =>
+  isRectUsableForGuide(element.getBoundingClientRect()) && isRendered(element) ? getHaloRect(element) : null;
 
 const candidates = '[role="row"], [role="treeitem"], [role="tab"], button, li, span, div';
 
@@ -65,13 +47,10 @@ function findElements(query: GuideTargetQuery): Element[] {
 }
 
 /** With `within`, what lies behind that dialog is no target. */
-export function resolveGuideTarget(
-  queries: readonly GuideTargetQuery[],
-  within?: string,
-): GuideHaloRect | null {
+export function resolveGuideTarget(queries: readonly GuideTargetQuery[], within?: string): HaloRect | null {
   for (const query of queries)
     for (const element of findElements(query)) {
-      const rect = (!within || element.closest(within)) && getGuideHaloRect(element);
+      const rect = (!within || element.closest(within)) && findHaloRect(element);
       if (rect) return rect;
     }
   return null;
@@ -82,7 +61,7 @@ export type CalloutSide = 'below' | 'above' | 'left' | 'right';
 const assumedHeight = 88;
 const gap = 14;
 
-export function placeGuideCallout(target: GuideHaloRect, viewWidth: number, viewHeight: number) {
+export function placeGuideCallout(target: HaloRect, viewWidth: number, viewHeight: number) {
   const width = Math.min(316, viewWidth - 24);
   const [right, bottom] = [target.left + target.width, target.top + target.height];
   const fitsBelow = viewHeight - bottom >= 166;

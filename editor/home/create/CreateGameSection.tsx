@@ -4,6 +4,7 @@ import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/sto
 import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
 import { storagePreferences } from '@editor/storage/preferences';
 import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
+import { tutorialPreferences } from '@editor/tutorials/preferences';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
@@ -45,6 +46,7 @@ export function CreateGameSection() {
   ];
   const [requestedDimension] = useState(getRequestedDimension);
   const [dimension, setDimension] = useState<Dimension>(requestedDimension ?? '2D');
+  const canLoadLessons = usePreference(tutorialPreferences.showInAppTutorialDeveloperMode);
   const newGame = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -108,6 +110,17 @@ export function CreateGameSection() {
                 onClick={() => void connectAi()}
               />
               <TextButton label={t('Open a project file')} onClick={onChooseProject} />
+              {canLoadLessons && (
+                <TextButton
+                  id="load-local-lesson"
+                  label={t('Load local lesson')}
+                  onClick={async () =>
+                    (
+                      await import('@editor/tutorials/loadInAppTutorialFromLocalFile')
+                    ).loadInAppTutorialFromLocalFile()
+                  }
+                />
+              )}
             </>
           )}
         </div>

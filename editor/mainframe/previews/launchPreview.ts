@@ -3,6 +3,7 @@ import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/
 import { previewPreferences } from '@editor/preview/preferences';
 import { logInvalidRequiredBehaviorProperties } from '@editor/project/gamePropertiesChecks';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
+import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { msg } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -101,6 +102,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       });
     const startTime = performance.now();
     const signsIn = !edition && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
+    const tutorialMessage = edition ? null : inAppTutorialsStore.getState().player?.getPreviewMessage();
     await previewLauncher.launchPreview({
       project,
       // They may have been deleted since they were shown.
@@ -131,8 +133,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       editorId: edition?.editorId ?? '',
       editorCameraState3D: edition?.editorCameraState3D ?? null,
       inGameEditorSettings: null,
-      inAppTutorialMessageInPreview: '',
-      inAppTutorialMessagePositionInPreview: '',
+      inAppTutorialMessageInPreview: tutorialMessage?.message ?? '',
+      inAppTutorialMessagePositionInPreview: tutorialMessage?.position ?? '',
       captureOptions: null,
       onCaptureFinished: async () => {},
     });
@@ -140,9 +142,12 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     if (store.getState().currentProject !== project)
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
     if (edition) return;
+    const { running, player } = inAppTutorialsStore.getState();
+    player?.onPreviewLaunch();
     const wantsReport =
       options.forceDiagnosticReport || preferences.get(previewPreferences.openDiagnosticReportAutomatically);
-    if (wantsReport && project.getWholeProjectDiagnosticReport().hasAnyIssue()) openDiagnosticReport(frame);
+    if (wantsReport && !running && project.getWholeProjectDiagnosticReport().hasAnyIssue())
+      openDiagnosticReport(frame);
     usageAnalytics.reportUsage('preview-launched', {
       projectUuid: project.getProjectUuid(),
       networkPreview: !!options.networkPreview,

@@ -3,12 +3,18 @@ import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { isBlobURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
-import type { FileMetadata, StorageQuestions } from '@editor/storage/StorageProvider';
+import type {
+  FileMetadata,
+  FileMetadataAndStorageProviderName,
+  StorageQuestions,
+} from '@editor/storage/StorageProvider';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
+import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
+import { saveTutorialProgress } from '@editor/tutorials/preferences';
 import { msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
-import type { Frame } from '../state/Frame';
+import type { Frame, FrameServices } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
 import { confirmSavingOverNewerVersion, forgetNewerVersion, isFromNewerVersion } from './newerVersion';
 import { whileUsingProject } from './projectUses';
@@ -61,6 +67,21 @@ interface SavedProject {
   changesCount: number;
 }
 
+/** A lesson with chapters can be continued later, in the project that was just saved. */
+function rememberTutorialProject(
+  { preferences, authenticatedUser }: FrameServices,
+  file: FileMetadataAndStorageProviderName,
+): void {
+  const { player } = inAppTutorialsStore.getState();
+  if (!player || player.tutorial.isMiniTutorial) return;
+  saveTutorialProgress(preferences, {
+    tutorialId: player.tutorial.id,
+    userId: authenticatedUser.store.getState().profile?.id,
+    ...player.getProgress(),
+    fileMetadataAndStorageProviderName: file,
+  });
+}
+
 /** Runs after every save. The project may have been changed or closed meanwhile, or another one opened. */
 export function finishSave({ store, getServices }: Frame, saved: SavedProject): void {
   const { project, fileMetadata, storageProviderName, changesCount } = saved;
@@ -68,6 +89,7 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   forgetNewerVersion(project);
   if (fileMetadata) insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
   if (store.getState().currentProject !== project) return;
+  if (fileMetadata) rememberTutorialProject(getServices(), { fileMetadata, storageProviderName });
   store.update({
     ...(fileMetadata && { currentFileMetadata: fileMetadata }),
     snackMessage: { message: msg('Project properly saved') },

@@ -7,6 +7,7 @@ import { previewPreferences } from '@editor/preview/preferences';
 import { resourcePreferences } from '@editor/resources/preferences';
 import { scenePreferences } from '@editor/scene/preferences';
 import { storagePreferences } from '@editor/storage/preferences';
+import { tutorialPreferences } from '@editor/tutorials/preferences';
 import type { Preference } from '@foundation/preferences/preference';
 import { uiPreferences } from '@ui/preferences';
 import { themePreferences } from '@ui/themes/preferences';
@@ -26,4 +27,5 @@ export const declaredPreferences: readonly Preference<unknown>[] = [
   scenePreferences,
   objectPreferences,
   resourcePreferences,
+  tutorialPreferences,
 ].flatMap((preferences): Preference<unknown>[] => Object.values(preferences));

@@ -36,12 +36,6 @@ export const framePreferences = definePreferences({
     label: msg('Show experimental extensions in the list of extensions'),
     note: msg('No effect in this version: it has no extension store.'),
   }),
-  showInAppTutorialDeveloperMode: preference(false, {
-    section: 'contributor',
-    id: 'show-in-app-tutorial-developer-mode',
-    label: msg('Show button to load guided lesson from file and test it'),
-    note: msg('No effect in this version: it has no guided lessons.'),
-  }),
   useBackgroundSerializerForSaving: preference(false, {
     section: 'other',
     id: 'use-background-serializer-for-saving',

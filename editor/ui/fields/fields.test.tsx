@@ -10,9 +10,7 @@ import { CompactBitmaskField } from '../compactFields/CompactBitmaskField';
 import { CompactSemiControlledTextField } from '../compactFields/CompactSemiControlledTextField';
 import { CompactTextField } from '../compactFields/CompactTextField';
 import { renderWidget } from '../testing/renderWidget';
-import { isCheckedCheckboxInput, isIndeterminateCheckbox } from '../window/pageElements';
 import { AutocompleteField } from './AutocompleteField';
-import { Checkbox } from './Checkbox';
 import { ColorField } from './ColorField';
 import { InlineRenameInput } from './InlineRenameInput';
 import { SelectField } from './SelectField';
@@ -285,13 +283,6 @@ test('each bit of a mask is a button', async () => {
   await user.click(screen.getByRole('button', { name: '9', pressed: true }));
   await user.click(screen.getByRole('button', { name: '10', pressed: false }));
   expect(calls()).toEqual(['0', String((1 << 8) | (1 << 9))]);
-});
-
-test('tutorials can read the state of a checkbox from the page', () => {
-  renderWidget([<Checkbox key="a" label="On" checked />, <Checkbox key="b" label="Off" checked={false} />]);
-  const [on, off] = screen.getAllByRole('checkbox');
-  expect([on, off].map((checkbox) => isIndeterminateCheckbox(checkbox!))).toEqual([true, true]);
-  expect([on, off].map((checkbox) => isCheckedCheckboxInput(checkbox!))).toEqual([true, false]);
 });
 
 function Tags() {

@@ -32,12 +32,4 @@ export function isPathInsideDialog(path: EventTarget[]): boolean {
   }
 }
 
-export const isIndeterminateCheckbox = (element: Element): boolean =>
-  element.getAttribute('type') === 'checkbox' && element.hasAttribute('data-indeterminate');
-
-export function isCheckedCheckboxInput(element: Element): boolean {
-  const parent = element.parentElement;
-  return !parent || Boolean(parent.parentElement?.classList.contains('Mui-checked'));
-}
-
 export const isTextInputBase = (element: Element): boolean => element.classList.contains('MuiInputBase-root');

@@ -41,8 +41,7 @@ export function flattenSelectorTree<Choice>(
     const showsChildren = rows.length > index + 1;
     row.collapsed = !showsChildren;
     row.disableCollapse = showsChildren && !isOpenedBySearch;
-    if (!(matches || showsChildren || isParentOpenedBySearch || item.ignoresSearch || forceAllOpened))
-      rows.length = index;
+    if (!(matches || showsChildren || isParentOpenedBySearch || item.ignoresSearch)) rows.length = index;
   };
   for (const item of items) visit(item, 0, false);
 

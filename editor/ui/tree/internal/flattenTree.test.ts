@@ -52,6 +52,11 @@ test.each<[string, Parameters<typeof show>[0], string[]]>([
     { searchText: 'BAT' },
     ['xEnemies', '-Bat', '-xCaves', '--Big bat'],
   ],
+  [
+    'the same while all folders are kept open',
+    { searchText: 'BAT', forceAllOpened: true },
+    ['xEnemies', '-Bat', '-xCaves', '--Big bat'],
+  ],
   ['a folder found by its name is closed', { searchText: 'cav' }, ['xEnemies', '->Caves']],
   [
     'and shows everything inside once it is opened',

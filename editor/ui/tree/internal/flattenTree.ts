@@ -87,13 +87,13 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
       return;
     }
     const isOpened = idsOpenedInSearch.has(node.id);
-    addItems(children, node.id, node.depth + 1, forceAllOpened || isOpened);
+    addItems(children, node.id, node.depth + 1, isOpened);
     const hasRowsInside = rows.length > place + 1;
     node.isCollapsed = !hasRowsInside || !isOpened;
     node.isCollapseDisabled = hasRowsInside && !isOpened;
     if (!isShown && !hasRowsInside && !toSearchable(node).includes(searchText)) rows.length = place;
   };
 
-  addItems(options.items, '', 0, forceAllOpened || !isSearching);
+  addItems(options.items, '', 0, !isSearching);
   return rows;
 }

@@ -1,0 +1,96 @@
+import { useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
+import type { EndOptions } from '@editor/tutorials/InAppTutorialOrchestrator';
+import { endTutorial, inAppTutorialsStore, type RunningTutorial } from '@editor/tutorials/inAppTutorials';
+import type { ShownEditor } from '@editor/tutorials/model/elementReferences';
+import type { EditorKind } from '@editor/workbench/EditorKind';
+import { loadLater } from '@foundation/loadLater';
+import { useStoreValue } from '@foundation/Store';
+import { Suspense, useState } from 'react';
+import { type EditorTab, getCurrentTab } from './EditorTabsState';
+import { popOuts } from './navigation/popOuts';
+import { closeProject } from './project/closeProject';
+import { saveProject } from './project/saveProject';
+import type { Frame } from './state/Frame';
+import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
+
+const InAppTutorialOrchestrator = loadLater(
+  async () => (await import('@editor/tutorials/InAppTutorialOrchestrator')).InAppTutorialOrchestrator,
+);
+const QuitInAppTutorialDialog = loadLater(
+  async () => (await import('@editor/tutorials/display/QuitInAppTutorialDialog')).QuitInAppTutorialDialog,
+);
+
+/** What lessons call the editors. */
+const editorsOfKinds: Partial<Record<EditorKind, ShownEditor['editor']>> = {
+  'start page': 'Home',
+  layout: 'Scene',
+  'custom object': 'Scene',
+  'layout events': 'EventsSheet',
+  'external events': 'ExternalEvents',
+  'external layout': 'ExternalLayout',
+  'events functions extension': 'Extension',
+  resources: 'Resources',
+};
+
+function getShownEditors({ store }: Frame): ShownEditor[] {
+  const { editorTabs } = store.getState();
+  const tabs: (EditorTab | null)[] = [
+    ...(['center', 'left', 'right'] as const).map((pane) => getCurrentTab(editorTabs, pane)),
+    ...editorTabs.panes.external.editors,
+  ];
+  return tabs.flatMap((tab) => {
+    const editor = tab && editorsOfKinds[tab.kind];
+    if (!editor) return [];
+    const isOfScene = tab.kind === 'layout' || tab.kind === 'layout events';
+    return [{ editor, ...(isOfScene && { sceneName: tab.projectItemName }) }];
+  });
+}
+
+const getPages = (): Document[] => [
+  document,
+  ...[...popOuts.values()].flatMap(({ window }) => (window.closed ? [] : [window.document])),
+];
+
+/** Plays the running lesson over all windows. */
+export function InAppTutorialHost() {
+  const running = useStoreValue(inAppTutorialsStore, (state) => state.running);
+  return running && <RunningTutorialHost key={running.tutorial.id} running={running} />;
+}
+
+function RunningTutorialHost({ running }: { running: RunningTutorial }) {
+  const { frame } = useMainFrame();
+  const project = useMainFrameState((state) => state.currentProject);
+  const isStored = useMainFrameState((state) => state.currentFileMetadata !== null);
+  const isSavingProject = useMainFrameState((state) => state.isSavingProject);
+  const isChanged = useHasUnsavedChanges();
+  const [question, setQuestion] = useState<EndOptions | null>(null);
+  const isSaved = isStored && !isChanged;
+
+  const end = ({ shouldCloseProject }: EndOptions) => {
+    endTutorial();
+    if (shouldCloseProject) void closeProject(frame);
+  };
+  return (
+    <Suspense>
+      <InAppTutorialOrchestrator
+        running={running}
+        project={project}
+        getShownEditors={() => getShownEditors(frame)}
+        getPages={getPages}
+        isHidden={question !== null}
+        endTutorial={(options) =>
+          options.shouldWarnAboutUnsavedChanges && project && !isSaved ? setQuestion(options) : end(options)
+        }
+      />
+      {question && (
+        <QuitInAppTutorialDialog
+          isSavingProject={isSavingProject}
+          canEndTutorial={isSaved}
+          onSaveProject={() => void saveProject(frame)}
+          endTutorial={() => end({ ...question, shouldCloseProject: true })}
+          onClose={() => setQuestion(null)}
+        />
+      )}
+    </Suspense>
+  );
+}

@@ -1,0 +1,136 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { ShownEditor } from './model/elementReferences';
+import type { InAppTutorial, InAppTutorialFlowStep } from './model/InAppTutorial';
+import { checkIntervalMs, TutorialPlayer } from './TutorialPlayer';
+
+/** The elements of the page by their reference, with their values. */
+const page = new Map<string, string | boolean>();
+let shownEditors: ShownEditor[];
+let project: { layouts: object[] };
+
+function play(flow: InAppTutorialFlowStep[], stepIndex = 0, more: Partial<InAppTutorial> = {}) {
+  const tutorial = { id: 'lesson', flow, editorSwitches: {}, endDialog: { content: [] }, ...more };
+  const player = new TutorialPlayer(
+    tutorial,
+    { stepIndex, projectData: { level: 'Level' } },
+    {
+      getProject: () => project as never,
+      getShownEditors: () => shownEditors,
+      findTarget: (reference) => (page.has(reference) ? { element: reference as never } : null),
+      readValue: (element) => page.get(element as never)!,
+    },
+  );
+  return player;
+}
+
+function wait(player: TutorialPlayer, ms: number): void {
+  for (let time = 0; time < ms; time += checkIntervalMs) {
+    vi.advanceTimersByTime(checkIntervalMs);
+    player.check();
+  }
+}
+const getStep = (player: TutorialPlayer) => player.store.getState().stepIndex;
+const makeScene = (name: string, ...objects: string[]) => ({
+  getName: () => name,
+  getObjects: () => ({
+    getObjectsCount: () => objects.length,
+    getObjectAt: (index: number) => ({ getName: () => objects[index] }),
+  }),
+});
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  page.clear();
+  shownEditors = [{ editor: 'Home' }, { editor: 'Scene', sceneName: 'Level' }];
+  project = { layouts: [makeScene('Level', 'Hero')] };
+});
+
+it('follows a user who is ahead, and passes over what is done', () => {
+  const presence = (id: string, more: InAppTutorialFlowStep = {}) => ({
+    nextStepTrigger: { presenceOfElement: id },
+    ...more,
+  });
+  const player = play([
+    presence('#a', { skippable: true }),
+    presence('#b', { skippable: true }),
+    presence('#c'),
+    { deprecated: true },
+    presence('#d', { skippable: true }),
+    {},
+  ]);
+  page.set('#b', '');
+  wait(player, 250);
+  expect(getStep(player)).toBe(2);
+  page.set('#c', '').set('#d', '');
+  wait(player, 250);
+  expect(getStep(player)).toBe(5);
+});
+
+it('compares a field with the first value that it had', () => {
+  const elementToHighlightId = '#name';
+  const player = play([
+    { elementToHighlightId, nextStepTrigger: { valueHasChanged: true } },
+    { elementToHighlightId, nextStepTrigger: { valueEquals: 'My game' } },
+    {},
+  ]);
+  wait(player, 500);
+  page.set('#name', 'Player');
+  wait(player, 3000);
+  expect(getStep(player)).toBe(0);
+  page.set('#name', 'Hero');
+  wait(player, 1000);
+  expect(getStep(player)).toBe(1);
+  page.set('#name', ' My  game');
+  wait(player, 1250);
+  expect(getStep(player)).toBe(2);
+});
+
+it('goes back when its element is gone, but says what to do when there is nowhere to go back to', () => {
+  const open = { elementToHighlightId: '#button', nextStepTrigger: { presenceOfElement: '#field' } };
+  const player = play([open, { elementToHighlightId: '#field', isOnClosableDialog: true }]);
+  page.set('#button', '').set('#field', '');
+  wait(player, 250);
+  expect(getStep(player)).toBe(1);
+  page.delete('#field');
+  wait(player, 1500);
+  expect(getStep(player)).toBe(0);
+  page.delete('#button');
+  wait(player, 1500);
+  expect(player.store.getState()).toMatchObject({ stepIndex: 0, isTargetMissing: true });
+});
+
+it('notices that the user has left, and records names for later steps', () => {
+  const flow = [
+    {
+      id: 'create',
+      nextStepTrigger: { objectAddedInLayout: true as const },
+      mapProjectData: { coin: 'sceneLastObjectName:level', scene: 'projectLastSceneName' },
+    },
+    {},
+  ];
+  const player = play(flow, 0, { editorSwitches: { create: { editor: 'Scene', scene: 'level' } } });
+  shownEditors = [{ editor: 'EventsSheet', sceneName: 'Level' }];
+  wait(player, 500);
+  expect(player.store.getState().leftEditor).toBeNull();
+  wait(player, 1000);
+  expect(player.store.getState().leftEditor).toEqual({ editor: 'Scene', sceneName: 'Level' });
+
+  player.changeData('Level', 'Cave');
+  project.layouts = [makeScene('Cave', 'Hero'), makeScene('Menu')];
+  shownEditors = [{ editor: 'Scene', sceneName: 'Cave' }];
+  wait(player, 250);
+  expect(player.store.getState()).toMatchObject({ leftEditor: null, stepIndex: 0 });
+  project.layouts = [makeScene('Cave', 'Hero', 'Coin'), makeScene('Menu')];
+  wait(player, 250);
+  expect(player.store.getState()).toMatchObject({
+    stepIndex: 1,
+    projectData: { level: 'Cave', coin: 'Coin', scene: 'Menu' },
+  });
+});
+
+it.each([
+  ['an empty lesson', [], 0],
+  ['a lesson that got shorter', [{}], 4],
+])('ends %s', (_, flow, stepIndex) => {
+  expect(play(flow, stepIndex).store.getState().isFinished).toBe(true);
+});

@@ -1,0 +1,31 @@
+import { Store } from '@foundation/Store';
+import type { InAppTutorial, InAppTutorialProjectData } from './model/InAppTutorial';
+import type { TutorialPlayer } from './TutorialPlayer';
+
+export interface RunningTutorial {
+  tutorial: InAppTutorial;
+  startStepIndex: number;
+  startProjectData: InAppTutorialProjectData;
+}
+
+interface InAppTutorialsState {
+  running: RunningTutorial | null;
+  /** Follows the running lesson, once its code is loaded. */
+  player: TutorialPlayer | null;
+}
+
+/** The lesson that runs: at most one in the window. */
+export const inAppTutorialsStore = new Store<InAppTutorialsState>({
+  running: null,
+  player: null,
+});
+
+export const startTutorial = (
+  tutorial: InAppTutorial,
+  { stepIndex = 0, projectData = {} }: { stepIndex?: number; projectData?: InAppTutorialProjectData } = {},
+): void =>
+  inAppTutorialsStore.update({
+    running: { tutorial, startStepIndex: stepIndex, startProjectData: projectData },
+  });
+
+export const endTutorial = (): void => inAppTutorialsStore.update({ running: null, player: null });
