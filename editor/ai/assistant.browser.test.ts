@@ -3,11 +3,20 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { logIn } from '@editor/account/testing/logIn';
 import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
+import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startTestProvider, type TestProvider } from '../../app/creatorPanel/testing/startTestProvider';
+import type { ToolChat } from '../../app/creatorPanel/testing/toolChats';
 import { people } from '../../services/people';
 import { startServices } from '../../services/startServices';
-import { connectProvider, type OpenedGame, openChat, openGame, sendMessage } from './testing/openGame';
+import {
+  connectProvider,
+  type OpenedGame,
+  openChat,
+  openGame,
+  projectUuid,
+  sendMessage,
+} from './testing/openGame';
 
 let certificates: string;
 let provider: TestProvider;
@@ -24,23 +33,117 @@ afterEach(async () => {
   rmSync(certificates, { recursive: true, force: true });
 });
 
-test("the user's own provider changes the game, and the chat survives a restart", async () => {
-  provider.script = ({ messages }) =>
-    messages.at(-1)?.role === 'user'
-      ? {
+const hasResults = ({ messages }: ToolChat): boolean => messages.at(-1)?.role === 'tool';
+const levelScope = { type: 'scene', scene_name: 'Level' };
+
+async function save({ page }: OpenedGame): Promise<void> {
+  await page.getByText('Project properly saved').waitFor({ state: 'detached' });
+  await page.keyboard.press('Control+s');
+  await page.getByText('Project properly saved').waitFor();
+}
+
+const readLevel = (opened: OpenedGame): { instances: unknown[] } => JSON.parse(opened.readSaved()).layouts[0];
+
+/** A page follows what other windows store. */
+const setPreference = (page: Page, name: string, value: unknown): Promise<void> =>
+  page.evaluate(
+    ([name, value]) => {
+      const key = 'vn-preferences';
+      const stored = JSON.parse(localStorage.getItem(key) ?? '{}');
+      localStorage.setItem(key, JSON.stringify({ ...stored, [name]: value }));
+      window.dispatchEvent(new StorageEvent('storage', { key }));
+    },
+    [name, value] as const,
+  );
+
+/** Opens a chat of the history. */
+async function openFormerChat(page: Page, title: string): Promise<void> {
+  await openChat(page);
+  await page.getByRole('button', { name: 'History' }).click();
+  await page.getByText(title).first().click();
+}
+
+test('the assistant changes the game, undo takes it back, and all is there after a restart', async () => {
+  provider.script = (chat) =>
+    hasResults(chat)
+      ? { content: 'The boss waits for you.' }
+      : {
           content: 'On it.',
           calls: [
             ['create_or_update_plan', { tasks: [{ id: 'a', title: 'Add the boss', status: 'in_progress' }] }],
             ['create_scene', { scene_name: 'Boss' }],
+            [
+              'create_or_replace_object',
+              { scope: levelScope, object_name: 'Hero', object_type: 'PrimitiveDrawing::Drawer' },
+            ],
+            [
+              'put_2d_instances',
+              {
+                scope: levelScope,
+                object_name: 'Hero',
+                layer_name: 'base',
+                brush_kind: 'point',
+                brush_position: '10,20',
+              },
+            ],
           ],
-        }
-      : { content: 'The boss waits for you.' };
+        };
   game = await openGame();
+  const { page } = game;
+  await connectProvider(page, provider);
+  await openChat(page);
+  await sendMessage(page, 'Add a boss scene');
+  await page.getByText('The boss waits for you.').waitFor();
+  await page.getByRole('tab', { name: 'Boss', exact: true }).waitFor();
+
+  await page.getByRole('tab', { name: 'Level', exact: true }).click();
+  await page.locator('[role=tabpanel]:visible').getByText('Hero', { exact: true }).waitFor();
+  await save(game);
+  expect(readLevel(game).instances).toHaveLength(1);
+  await page.getByRole('button', { name: 'Undo the last changes' }).click();
+  await save(game);
+  expect(readLevel(game).instances).toHaveLength(0);
+
+  game = await game.restart();
   await connectProvider(game.page, provider);
-  await openChat(game.page);
-  await sendMessage(game.page, 'Add a boss scene');
+  await openFormerChat(game.page, 'Add a boss scene');
   await game.page.getByText('The boss waits for you.').waitFor();
   await game.page.getByRole('tab', { name: 'Boss', exact: true }).waitFor();
+  expect(provider.problems).toEqual([]);
+  expect(provider.chats.filter(({ tools }) => tools.length > 0)).toHaveLength(2);
+});
+
+test('edits wait for the user, and nothing goes on after a refusal or in a program that was killed', async () => {
+  game = await openGame();
+  await connectProvider(game.page, provider);
+  await setPreference(game.page, 'automaticallyApplyAiRequestEditsByProjectId', { [projectUuid]: false });
+  provider.script = () => ({ content: 'On it.', calls: [['create_scene', { scene_name: 'Boss' }]] });
+  await openChat(game.page);
+  // The first save adds what the scene editor shows.
+  for (const _ of [1, 2]) await save(game);
+  const before = game.readSaved();
+  await sendMessage(game.page, 'Add a boss scene');
+  await game.page.getByRole('button', { name: "Don't apply" }).click();
+
+  provider.script = () => ({ content: 'Then not.' });
+  await sendMessage(game.page, 'Leave it');
+  await game.page.getByText('Then not.').waitFor();
+  await save(game);
+  expect(game.readSaved()).toBe(before);
+
+  provider.script = () => 'no answer';
+  await sendMessage(game.page, 'Take your time');
+  await expect.poll(provider.getOpen).toBe(1);
+  game.program.kill('SIGKILL');
+  await expect.poll(provider.getOpen).toBe(0);
+  const count = provider.chats.length;
+  provider.script = () => ({ content: 'I am back.', calls: [['create_scene', { scene_name: 'Boss' }]] });
+  game = await game.restart();
+  await connectProvider(game.page, provider);
+  await openFormerChat(game.page, 'Add a boss scene');
+  await game.page.getByText('Take your time').waitFor();
+  await game.page.getByRole('button', { name: 'Stop' }).waitFor({ state: 'detached' });
+  expect(provider.chats).toHaveLength(count);
   expect(provider.problems).toEqual([]);
 });
 

@@ -36,7 +36,8 @@ export interface ConversationServices {
   getTools(hasProject: boolean): ChatTool[];
   describeTools(names: unknown): string;
   makeId(): string;
-  onChanged(conversation: StoredConversation): void;
+  /** Resolves when it is stored. Never rejects. */
+  onChanged(conversation: StoredConversation): Promise<void>;
 }
 
 interface AddedContent {
@@ -68,9 +69,9 @@ export class Conversation {
     return this.running !== null;
   }
 
-  update(changes: Partial<AiRequest>): void {
+  update(changes: Partial<AiRequest>): Promise<void> {
     this.stored.request = { ...this.stored.request, ...changes, updatedAt: new Date().toISOString() };
-    this.services.onChanged(this.stored);
+    return this.services.onChanged(this.stored);
   }
 
   /** Takes what the editor or the user adds, and lets the model go on. */
@@ -133,7 +134,9 @@ export class Conversation {
     if (this.running || Object.keys(stored.openCalls).length > 0) return;
     const running = new AbortController();
     this.running = running;
-    this.update({ status: 'working', error: null });
+    // What the user has written must not be lost with a program that ends while the model answers.
+    await this.update({ status: 'working', error: null });
+    if (running.signal.aborted) return;
     try {
       for (;;) {
         if (this.turns++ >= mostTurns)
@@ -141,15 +144,15 @@ export class Conversation {
         const reply = await this.complete(running.signal);
         if (running.signal.aborted) return;
         if (this.receive(reply)) break;
-        this.update({});
+        void this.update({});
       }
       this.running = null;
-      this.update({ status: 'ready' });
+      void this.update({ status: 'ready' });
     } catch (error) {
       if (running.signal.aborted) return;
       this.running = null;
       const { code = 'provider-error', message } = error as Error & { code?: string };
-      this.update({ status: 'error', error: { code, message } });
+      void this.update({ status: 'error', error: { code, message } });
     } finally {
       if (this.running === running) this.running = null;
     }
@@ -219,7 +222,7 @@ export class Conversation {
   suspend(): void {
     this.running?.abort();
     this.running = null;
-    this.update({ status: 'suspended' });
+    void this.update({ status: 'suspended' });
   }
 }
 

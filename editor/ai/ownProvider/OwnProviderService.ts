@@ -56,8 +56,11 @@ export class OwnProviderService implements GenerationService {
       describeTools,
       makeId,
       onChanged: ({ request }) => {
-        this.save(conversation).catch((error) => console.error('Unable to store the chat:', error));
+        const saved = this.save(conversation).catch((error) =>
+          console.error('Unable to store the chat:', error),
+        );
         this.changes.emit(request.id);
+        return saved;
       },
     });
     this.conversations.set(stored.request.id, { conversation, version, runningSaves: 0 });
@@ -162,7 +165,7 @@ export class OwnProviderService implements GenerationService {
     const conversation = await this.find(id);
     const { retriedAfterMessagesCount, retriesInARowCount = 0, output } = conversation.stored.request;
     const isInARow = retriedAfterMessagesCount === output.length;
-    conversation.update({
+    void conversation.update({
       retriedAfterMessagesCount: output.length,
       retriesInARowCount: isInARow ? retriesInARowCount + 1 : 1,
     });
@@ -178,7 +181,7 @@ export class OwnProviderService implements GenerationService {
 
   updateAiRequestOnServer: GenerationService['updateAiRequestOnServer'] = async (id, { title, archived }) => {
     const conversation = await this.find(id);
-    conversation.update({
+    await conversation.update({
       ...(title !== undefined && { title }),
       ...(archived !== undefined && { archivedAt: archived ? new Date().toISOString() : null }),
     });
@@ -211,7 +214,7 @@ export class OwnProviderService implements GenerationService {
     const last = output.at(-1);
     // The chat may have gone on.
     if (suggestions && last && !isUserMessage(last) && output.length === request.output.length)
-      conversation.update({ output: output.with(-1, { ...last, suggestions }) });
+      void conversation.update({ output: output.with(-1, { ...last, suggestions }) });
     return conversation.stored.request;
   };
 

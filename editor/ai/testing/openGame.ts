@@ -14,6 +14,8 @@ export interface OpenedGame extends DesktopEditor {
   restart(): Promise<OpenedGame>;
 }
 
+export const projectUuid = 'c0ffee00-0000-4000-8000-000000000000';
+
 /** Opens a small game, with one scene named "Level", in the built program. */
 export async function openGame(
   servers: LocalServers = {},
@@ -22,7 +24,7 @@ export async function openGame(
   const file = join(folder, 'game', 'game.json');
   const game = {
     vnVersion: '5.0.0',
-    properties: { name: 'Small game', projectUuid: 'c0ffee00-0000-4000-8000-000000000000' },
+    properties: { name: 'Small game', projectUuid },
     layouts: [{ name: 'Level' }],
   };
   mkdirSync(join(folder, 'game'), { recursive: true });
@@ -59,7 +61,7 @@ export async function sendMessage(page: Page, text: string): Promise<void> {
 
 /** Connects the program to an AI provider, as the user does. */
 export async function connectProvider(page: Page, { url, key }: { url: string; key: string }): Promise<void> {
-  const opener = page.getByText('Connect your AI').first();
+  const opener = page.locator('#project-game-chat');
   await opener.click();
   const panel = page.frameLocator('iframe[src*="/creator/"]');
   await panel.getByRole('button', { name: 'Use an API key' }).click();
