@@ -1,9 +1,10 @@
 import type { ChannelsOfKind } from '@app/channels';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
+import type { EditorKey } from '@foundation/preferences/editorKeys';
 import type { ShortcutMap } from '@foundation/preferences/shortcuts';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
 import type { IconProps } from '@ui/icons/outlineIcon';
-import { type EditorKey, editorKeyAccelerators } from '@ui/keyboard/editorKeys';
+import { editorKeyAccelerators } from '@ui/keyboard/editorKeyAccelerators';
 import type { ComponentType } from 'react';
 
 export const commandAreas = {

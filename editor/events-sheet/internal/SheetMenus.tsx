@@ -2,7 +2,7 @@
 import { eventTypes } from '@core/tables/eventTypes';
 import { type ActionItemBuilder, useActionItems } from '@editor/commands/useActionItems';
 import { t } from '@foundation/i18n';
-import { editorKeyAccelerators } from '@ui/keyboard/editorKeys';
+import { editorKeyAccelerators } from '@ui/keyboard/editorKeyAccelerators';
 import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useContext, useEffect, useRef } from 'react';

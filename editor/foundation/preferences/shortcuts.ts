@@ -1,5 +1,6 @@
 /** From key presses to accelerators ("CmdOrCtrl+Shift+KeyS"), and from these to display strings. */
 import { isMacLike } from '../window/platform';
+import { editorKeyRecords } from './editorKeys';
 import type { Preferences } from './PreferencesStore';
 import { definePreferences, isUsable, preference } from './preference';
 
@@ -95,25 +96,14 @@ const keyNames = new Map<number, string>([
   [145, 'ScrollLock'],
 ]);
 
+export const getKeyName = (keyCode: number): string | undefined => keyNames.get(keyCode);
+
 /** Keys that text fields and editors need for themselves. */
-export const reservedShortcuts: readonly string[] = [
-  'CmdOrCtrl+KeyZ',
-  'CmdOrCtrl+KeyY',
-  'CmdOrCtrl+Shift+KeyZ',
-  'CmdOrCtrl+KeyX',
-  'CmdOrCtrl+KeyC',
-  'CmdOrCtrl+KeyV',
-  'CmdOrCtrl+KeyD',
+const reservedShortcuts: readonly string[] = [
   'CmdOrCtrl+Shift+KeyV',
-  'CmdOrCtrl+KeyA',
-  'Delete',
   'CmdOrCtrl+Shift+KeyI',
   'F11',
-  'NumpadAdd',
-  'CmdOrCtrl+Equal',
-  'NumpadSubtract',
-  'CmdOrCtrl+Minus',
-  'CmdOrCtrl+KeyF',
+  ...editorKeyRecords.flatMap(([, { shortcuts, canBeTaken }]) => (canBeTaken ? [] : shortcuts)),
 ];
 
 const keysThatNeedAModifier = ['Tab', 'Space', 'Comma'];
@@ -123,7 +113,7 @@ const canEndShortcut = (key: string): boolean =>
 
 /** The accelerator of a key press, and whether it may be a shortcut. */
 export function getShortcutMetadataFromEvent(event: KeyPress): { shortcutString: string; isValid: boolean } {
-  const key = keyNames.get(event.keyCode) ?? keyNames.get(event.which ?? 0) ?? event.code ?? '';
+  const key = getKeyName(event.keyCode) ?? keyNames.get(event.which ?? 0) ?? event.code ?? '';
   const hasCommand = event.ctrlKey || event.metaKey;
   const modifiers = `${hasCommand ? 'CmdOrCtrl+' : ''}${event.shiftKey ? 'Shift+' : ''}${event.altKey ? 'Alt+' : ''}`;
   if (!canEndShortcut(key)) return { shortcutString: modifiers, isValid: false };

@@ -1,3 +1,5 @@
+import { type EditorKey, editorKeyRecords } from '@foundation/preferences/editorKeys';
+import { getKeyName } from '@foundation/preferences/shortcuts';
 import { isMacLike } from '@foundation/window/platform';
 
 /** The fields that handlers read from DOM and React events. */
@@ -15,27 +17,14 @@ interface KeyPress extends ModifierFlags {
   stopPropagation(): void;
 }
 
-export interface ShortcutCallbacks {
-  onMove?: (deltaX: number, deltaY: number) => void;
-  onDelete?: () => void;
-  onRename?: () => void;
-  onCopy?: () => void;
-  onCut?: () => void;
-  onPaste?: () => void;
-  onDuplicate?: () => void;
-  onGroupInFolder?: () => void;
-  onSelectAll?: () => void;
-  onDeselectAll?: () => void;
-  onUndo?: () => void;
-  onRedo?: () => void;
-  onSearch?: () => void;
-  onFocusOnSelection?: () => void;
-  onEscape?: () => void;
+type ZoomKey = 'onZoomIn' | 'onZoomOut';
+
+/** What the keys of an editor do. `editorKeys` says which they are. */
+export interface ShortcutCallbacks extends Partial<Record<Exclude<EditorKey, ZoomKey>, () => void>> {
   onZoomIn?: (event: KeyPress) => void;
   onZoomOut?: (event: KeyPress) => void;
-  onShift1?: () => void;
-  onShift2?: () => void;
-  onShift3?: () => void;
+  onMove?: (deltaX: number, deltaY: number) => void;
+  onEscape?: () => void;
   onToggleGrabbingTool?: (isGrabbing: boolean) => void;
 }
 
@@ -45,74 +34,41 @@ export const middleMouseButton = 1;
 
 const spaceBar = 32;
 
-interface Binding {
-  keyCodes: number[];
-  /** Absent: with any modifiers. */
-  when?: (event: ModifierFlags) => boolean;
-  /** Returns the call to make, or nothing when its callback isn't set. */
-  call: (callbacks: ShortcutCallbacks, event: KeyPress) => (() => void) | undefined;
-}
-
 const withCommand = ({ ctrlKey, metaKey }: ModifierFlags) => ctrlKey || metaKey;
-const withShift = ({ shiftKey }: ModifierFlags) => shiftKey;
+const moves: Readonly<Record<string, [x: number, y: number]>> = {
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+};
 
-const move = (keyCode: number, x: number, y: number): Binding => ({
-  keyCodes: [keyCode],
-  call: ({ onMove }, { shiftKey }) => {
-    const step = shiftKey ? shiftMoveStep : 1;
-    return onMove && (() => onMove(x * step, y * step));
-  },
-});
+const bindings = editorKeyRecords
+  .flatMap(([name, { shortcuts, isExact = false }]) =>
+    shortcuts.map((shortcut) => {
+      const parts = shortcut.split('+');
+      return {
+        name,
+        isExact,
+        key: parts.at(-1),
+        needsCommand: parts.includes('CmdOrCtrl'),
+        needsShift: parts.includes('Shift'),
+      };
+    }),
+  )
+  // With Shift held, the key that needs it comes first.
+  .sort((a, b) => Number(b.needsShift) - Number(a.needsShift));
 
-const bindings: Binding[] = [
-  move(38, 0, -1),
-  move(40, 0, 1),
-  move(37, -1, 0),
-  move(39, 1, 0),
-  { keyCodes: [8, 46], call: ({ onDelete }) => onDelete },
-  { keyCodes: [113], call: ({ onRename }) => onRename },
-  { keyCodes: [67], when: withCommand, call: ({ onCopy }) => onCopy },
-  { keyCodes: [88], when: withCommand, call: ({ onCut }) => onCut },
-  { keyCodes: [86], when: withCommand, call: ({ onPaste }) => onPaste },
-  { keyCodes: [68], when: withCommand, call: ({ onDuplicate }) => onDuplicate },
-  { keyCodes: [71], when: withCommand, call: ({ onGroupInFolder }) => onGroupInFolder },
-  {
-    keyCodes: [65],
-    when: withCommand,
-    call: ({ onSelectAll, onDeselectAll }, { shiftKey }) => (shiftKey ? onDeselectAll : onSelectAll),
-  },
-  {
-    keyCodes: [90],
-    when: withCommand,
-    call: ({ onUndo, onRedo }, { shiftKey }) => {
-      // The browser must not undo on its own in an editor that undoes only one way.
-      if (onUndo || onRedo) return () => (shiftKey ? onRedo : onUndo)?.();
-    },
-  },
-  { keyCodes: [89], when: withCommand, call: ({ onRedo }) => onRedo },
-  {
-    keyCodes: [70],
-    when: (event) => withCommand(event) && !event.shiftKey,
-    call: ({ onSearch }) => onSearch,
-  },
-  {
-    keyCodes: [70],
-    when: (event) => !withCommand(event) && !event.shiftKey && !event.altKey,
-    call: ({ onFocusOnSelection }) => onFocusOnSelection,
-  },
-  { keyCodes: [27], call: ({ onEscape }) => onEscape },
-  {
-    keyCodes: [189],
-    when: withCommand,
-    call: ({ onZoomOut }, event) => onZoomOut && (() => onZoomOut(event)),
-  },
-  { keyCodes: [109], call: ({ onZoomOut }, event) => onZoomOut && (() => onZoomOut(event)) },
-  { keyCodes: [187], when: withCommand, call: ({ onZoomIn }, event) => onZoomIn && (() => onZoomIn(event)) },
-  { keyCodes: [107], call: ({ onZoomIn }, event) => onZoomIn && (() => onZoomIn(event)) },
-  { keyCodes: [49, 97], when: withShift, call: ({ onShift1 }) => onShift1 },
-  { keyCodes: [50, 98], when: withShift, call: ({ onShift2 }) => onShift2 },
-  { keyCodes: [51, 99], when: withShift, call: ({ onShift3 }) => onShift3 },
-];
+function findEditorKey(event: KeyPress): EditorKey | undefined {
+  const pressed = getKeyName(event.keyCode);
+  const hasCommand = withCommand(event);
+  return bindings.find(({ key, needsCommand, needsShift, isExact }) =>
+    key !== pressed
+      ? false
+      : isExact
+        ? needsCommand === hasCommand && needsShift === event.shiftKey && (needsCommand || !event.altKey)
+        : (hasCommand || !needsCommand) && (event.shiftKey || !needsShift),
+  )?.name;
+}
 
 // Asked through the element's own window: the element may live in a pop-out window.
 const isTyping = (target: EventTarget | null) =>
@@ -152,14 +108,31 @@ export class EditorKeyboardHandler {
     if (this.#isActive?.() === false || isTyping(event.target)) return;
     if (event.keyCode === spaceBar) this.#holdSpace(event, true);
 
-    for (const { keyCodes, when, call } of bindings) {
-      if (!keyCodes.includes(event.keyCode) || when?.(event) === false) continue;
-      const callback = call(this.#callbacks, event);
-      if (!callback) continue;
-      event.preventDefault();
-      callback();
-    }
+    const callback = this.#findCallback(event);
+    if (!callback) return;
+    event.preventDefault();
+    callback();
   };
+
+  #findCallback(event: KeyPress): (() => void) | undefined {
+    const { onMove, onEscape, onUndo, onRedo } = this.#callbacks;
+    const pressed = getKeyName(event.keyCode) ?? '';
+    if (pressed === 'Escape') return onEscape;
+    const direction = moves[pressed];
+    if (direction) {
+      const step = event.shiftKey ? shiftMoveStep : 1;
+      return onMove && (() => onMove(direction[0] * step, direction[1] * step));
+    }
+    const name = findEditorKey(event);
+    if (name === 'onZoomIn' || name === 'onZoomOut') {
+      const zoom = this.#callbacks[name];
+      return zoom && (() => zoom(event));
+    }
+    const callback = name && this.#callbacks[name];
+    if (callback) return callback;
+    // The browser must not undo on its own in an editor that undoes only one way.
+    return (name === 'onUndo' || name === 'onRedo') && (onUndo || onRedo) ? () => {} : undefined;
+  }
 
   onKeyUp = (event: KeyPress): void => {
     this.#copyModifiers(event);

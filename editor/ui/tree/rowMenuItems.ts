@@ -1,5 +1,5 @@
 import { i18n, msg } from '@foundation/i18n';
-import { editorKeyAccelerators } from '../keyboard/editorKeys';
+import { editorKeyAccelerators } from '../keyboard/editorKeyAccelerators';
 import type { MenuItemTemplate } from '../menus/MenuItemTemplate';
 
 /** What users do with the rows of a `TreePanel` by key, as the menus of the rows show it. */
