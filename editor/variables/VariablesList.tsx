@@ -1,3 +1,4 @@
+import { getEditorKeyCallbacks } from '@editor/commands/actions';
 import { hasNestedVariables } from '@editor/project/variables';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { t } from '@foundation/i18n';
@@ -20,6 +21,7 @@ import { VariableRows } from './internal/VariableRows';
 import type { VariablesListProps } from './internal/VariablesListProps';
 import { VariablesListToolbar } from './internal/VariablesListToolbar';
 import { resolve } from './internal/variableOperations';
+import { variablesActions } from './internal/variablesActions';
 import { getFlattenedVariables, searchVariables } from './tree/flattenVariables';
 import type { VariableNodeId } from './tree/nodeIds';
 
@@ -59,12 +61,9 @@ function LiveVariablesList(props: VariablesListProps) {
     };
     return new EditorKeyboardHandler({
       shortcutCallbacks: {
+        ...getEditorKeyCallbacks(variablesActions, editing),
         onUndo: keepingFocus(actions.undo),
         onRedo: keepingFocus(actions.redo),
-        onDelete: actions.deleteSelection,
-        onCut: actions.cut,
-        onCopy: actions.copy,
-        onPaste: actions.paste,
       },
     });
   });

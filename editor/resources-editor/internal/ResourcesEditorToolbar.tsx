@@ -1,16 +1,23 @@
 import type { Project } from '@core/library';
+import { ActionButton } from '@editor/commands/ActionButton';
+import type { EditorAction } from '@editor/commands/Command';
 import { getProjectFolder } from '@editor/resources/localResourceFiles';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { msg } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { IconButton } from '@ui/buttons/IconButton';
 import { DeleteIcon, FolderIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
 import { SlidersHorizontal } from 'lucide-react';
 
 const PropertiesIcon = outlineIcon(SlidersHorizontal);
+
+const actions = {
+  openFolder: { displayText: msg('Open the project folder'), Icon: FolderIcon },
+  toggleProperties: { displayText: msg('Open the properties panel'), Icon: PropertiesIcon },
+  delete: { displayText: msg('Delete the selected resources'), Icon: DeleteIcon, editorKey: 'onDelete' },
+} satisfies Record<string, EditorAction<never>>;
 
 interface ResourcesEditorToolbarProps {
   project: Project;
@@ -26,33 +33,24 @@ export function ResourcesEditorToolbar({ project, ...props }: ResourcesEditorToo
   return (
     <ToolbarGroup lastChild>
       {system && fileMetadata && storageProvider.internalName === localFileStorageProviderName && (
-        <IconButton
-          size="small"
+        <ActionButton
+          action={actions.openFolder}
           color="inherit"
-          tooltip={msg('Open the project folder')}
           onClick={() => system.promises.openPath(getProjectFolder(project))}
-        >
-          <FolderIcon fontSize="small" />
-        </IconButton>
+        />
       )}
-      <IconButton
-        size="small"
+      <ActionButton
+        action={actions.toggleProperties}
         color="inherit"
-        tooltip={msg('Open the properties panel')}
         selected={props.isPropertiesShown}
         onClick={props.onToggleProperties}
-      >
-        <PropertiesIcon fontSize="small" />
-      </IconButton>
-      <IconButton
-        size="small"
+      />
+      <ActionButton
+        action={actions.delete}
         color="inherit"
-        tooltip={msg('Delete the selected resources')}
         disabled={!props.canDelete}
         onClick={props.onDelete}
-      >
-        <DeleteIcon fontSize="small" />
-      </IconButton>
+      />
     </ToolbarGroup>
   );
 }

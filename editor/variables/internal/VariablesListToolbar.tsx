@@ -1,47 +1,31 @@
-import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { ActionButton } from '@editor/commands/ActionButton';
+import { type EditorAction, isEnabled } from '@editor/commands/Command';
+import { i18n, msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
-import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
-import { AddIcon, CopyIcon, DeleteIcon, PasteIcon } from '@ui/icons/icons';
-import type { IconProps } from '@ui/icons/outlineIcon';
+import { AddIcon } from '@ui/icons/icons';
 import { SearchBar } from '@ui/search/SearchBar';
-import { type ComponentType, memo } from 'react';
-import { RedoIcon, UndoIcon } from './icons';
 import type { VariablesEditing } from './useVariablesEditing';
-
-const labels = {
-  copy: msg('Copy'),
-  paste: msg('Paste'),
-  delete: msg('Delete'),
-  undo: msg('Undo'),
-  redo: msg('Redo'),
-  add: msg('Add variable'),
-  search: msg('Search variables'),
-};
+import { variablesActions } from './variablesActions';
 
 interface ToolProps {
-  icon: ComponentType<IconProps>;
-  label: MessageDescriptor;
-  isEnabled: boolean;
+  action: EditorAction<VariablesEditing>;
+  editing: VariablesEditing;
   isNarrow: boolean;
-  onClick(): void;
 }
 
-const Tool = memo(({ icon: Icon, label, isEnabled, isNarrow, onClick }: ToolProps) =>
-  isNarrow ? (
-    <IconButton size="small" tooltip={label} disabled={!isEnabled} onClick={onClick}>
-      <Icon style={{ fontSize: 18 }} />
-    </IconButton>
-  ) : (
-    <FlatButton
-      leftIcon={<Icon fontSize="small" />}
-      label={i18n._(label)}
-      disabled={!isEnabled}
-      onClick={onClick}
-    />
-  ),
-);
+function Tool({ action, editing, isNarrow }: ToolProps) {
+  const { Icon, displayText, handler } = action;
+  const props = { disabled: !isEnabled(action, editing), onClick: () => handler?.(editing) };
+  if (isNarrow)
+    return (
+      <ActionButton action={action} {...props}>
+        {Icon && <Icon style={{ fontSize: 18 }} />}
+      </ActionButton>
+    );
+  return <FlatButton leftIcon={Icon && <Icon fontSize="small" />} label={i18n._(displayText)} {...props} />;
+}
 
 interface VariablesListToolbarProps {
   editing: VariablesEditing;
@@ -58,14 +42,10 @@ export function VariablesListToolbar({
   searchText,
   onSearch,
 }: VariablesListToolbarProps) {
-  const { actions } = editing;
-  const tool = (
-    label: MessageDescriptor,
-    icon: ToolProps['icon'],
-    isEnabled: boolean,
-    onClick: () => void,
-  ) => <Tool label={label} icon={icon} isEnabled={isEnabled} isNarrow={isNarrow} onClick={onClick} />;
-  const search = { value: searchText, onChange: onSearch, placeholder: labels.search };
+  const tool = (action: ToolProps['action']) => (
+    <Tool action={action} editing={editing} isNarrow={isNarrow} />
+  );
+  const search = { value: searchText, onChange: onSearch, placeholder: msg('Search variables') };
   const canAdd = !isCompact && !editing.variables.isListLocked;
   return (
     <div
@@ -76,21 +56,21 @@ export function VariablesListToolbar({
         padding: isCompact ? '4px 0' : '8px 0',
       }}
     >
-      {tool(labels.copy, CopyIcon, editing.selection.length > 0, actions.copy)}
-      {tool(labels.paste, PasteIcon, editing.canPaste, actions.paste)}
-      {tool(labels.delete, DeleteIcon, editing.canDelete, actions.deleteSelection)}
-      {editing.hasOwnHistory && tool(labels.undo, UndoIcon, editing.canUndo, actions.undo)}
-      {editing.hasOwnHistory && tool(labels.redo, RedoIcon, editing.canRedo, actions.redo)}
+      {tool(variablesActions.copy)}
+      {tool(variablesActions.paste)}
+      {tool(variablesActions.delete)}
+      {editing.hasOwnHistory && tool(variablesActions.undo)}
+      {editing.hasOwnHistory && tool(variablesActions.redo)}
       <div style={{ flex: 1, minWidth: 0 }}>
         {isCompact ? <CompactSearchBar {...search} /> : <SearchBar {...search} onRequestSearch={onSearch} />}
       </div>
-      {canAdd && isNarrow && tool(labels.add, AddIcon, true, actions.addVariable)}
+      {canAdd && isNarrow && tool(variablesActions.add)}
       {canAdd && !isNarrow && (
         <RaisedButton
           primary
           icon={<AddIcon fontSize="small" />}
           label={t('Add variable')}
-          onClick={actions.addVariable}
+          onClick={editing.actions.addVariable}
         />
       )}
     </div>
