@@ -1,6 +1,6 @@
 import type { EventsFunction, EventsFunctionsExtension, Project } from '@core/library';
 import { isExtensionNameTaken } from '@editor/project/extensions';
-import { setExtensionName } from '@editor/project/items/extensions';
+import { insertNewExtension, setExtensionName } from '@editor/project/items/extensions';
 import { editItems } from '@editor/project/items/itemEdits';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { msg, t } from '@foundation/i18n';
@@ -8,9 +8,7 @@ import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';
-import { closeEventsFunctionsExtensionTabs } from '../tabs/closeEditorTabs';
 import { notifyInGameEditor } from './notifyInGameEditor';
-import { renameExtensionTabs } from './renameItemTabs';
 
 const reloadAll = { shouldReloadProjectData: true, shouldReloadLibraries: true };
 
@@ -47,14 +45,13 @@ export async function deleteEventsFunctionsExtension(
 
   const name = extension.getName();
   const hasObjects = extension.getEventsBasedObjects().getCount() > 0;
-  store.updateAndRender(({ editorTabs }) => ({
-    editorTabs: closeEventsFunctionsExtensionTabs(editorTabs, name),
-  }));
   const remove = async () => {
     // A load that is still running must not find the extension gone.
     await extensions.loadProjectEventsFunctionsExtensions(project);
-    extensions.unloadProjectEventsFunctionsExtension(project, name);
-    project.removeEventsFunctionsExtension(name);
+    if (!extension.isAlive) return;
+    editItems(project, () => project.removeEventsFunctionsExtension(name), {
+      items: [{ from: { kind: 'extension', name }, to: null }],
+    });
     await extensions.reloadProjectEventsFunctionsExtensions(project);
   };
   await whileUsingProject(project, remove());
@@ -63,7 +60,6 @@ export async function deleteEventsFunctionsExtension(
     shouldHardReload: hasObjects,
     reasons: [`deleted-extension-${hasObjects ? 'with' : 'without'}-custom-object`],
   });
-  editItems(project);
 }
 
 /** The name must be one that code can use, and that no other extension has. */
@@ -84,12 +80,13 @@ export async function renameEventsFunctionsExtension(
     );
     frame.store.update({ snackMessage: { message } });
   }
-  setExtensionName(project, project.getEventsFunctionsExtension(oldName), newName);
-  extensions.unloadProjectEventsFunctionsExtension(project, oldName);
-  frame.store.update(({ editorTabs }) => ({ editorTabs: renameExtensionTabs(editorTabs, oldName, newName) }));
+  const rename = () => setExtensionName(project, project.getEventsFunctionsExtension(oldName), newName);
+  editItems(project, rename, {
+    refactors: true,
+    items: [{ from: { kind: 'extension', name: oldName }, to: { kind: 'extension', name: newName } }],
+  });
   await whileUsingProject(project, extensions.reloadProjectEventsFunctionsExtensions(project));
   notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['renamed-extension'] });
-  editItems(project, undefined, { refactors: true });
 }
 
 /** Puts events that were extracted from a sheet into an extension, which is created if needed. */
@@ -102,17 +99,22 @@ export async function createEventsFunction(
   const { currentProject: project } = frame.store.getState();
   if (!project) return;
   usageAnalytics.reportUsage('events_extracted_as_function', { step: 'end', parentEditor });
-  if (!project.hasEventsFunctionsExtensionNamed(extensionName)) {
-    const extension = project.insertNewEventsFunctionsExtension(extensionName, 0);
-    extension.setFullName(extensionName);
-    extension.setDescription(t('Originally automatically extracted from events of the project'));
-  }
-  project
-    .getEventsFunctionsExtension(extensionName)
-    .getEventsFunctions()
-    .insertEventsFunction(eventsFunction, 0);
+  const isNew = !project.hasEventsFunctionsExtensionNamed(extensionName);
+  const add = () => {
+    if (isNew) {
+      const extension = insertNewExtension(project, extensionName, 0);
+      extension.setFullName(extensionName);
+      extension.setDescription(t('Originally automatically extracted from events of the project'));
+    }
+    project
+      .getEventsFunctionsExtension(extensionName)
+      .getEventsFunctions()
+      .insertEventsFunction(eventsFunction, 0);
+  };
+  editItems(project, add, {
+    items: isNew ? [{ from: null, to: { kind: 'extension', name: extensionName } }] : [],
+  });
   const { loadProjectEventsFunctionsExtensions } = frame.getServices().extensions;
   await whileUsingProject(project, loadProjectEventsFunctionsExtensions(project));
   notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['created-events-function'] });
-  editItems(project);
 }
