@@ -6,7 +6,7 @@ import type { CoreLibrary } from '@core/initialize';
 import type { ObjectJsImplementation, PlatformExtension, SerializerElement } from '@core/library';
 import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { expression, text } from '@core/tables/parameters';
+import { expression, objects, text } from '@core/tables/parameters';
 import type { JsExtension, ObjectsRenderingService, Translate } from '../JsExtension';
 
 const folder = 'Extensions/ExampleJsExtension';
@@ -121,6 +121,18 @@ function declareFreeInstructions(translate: Translate, vn: CoreLibrary, extensio
             sentence: 'Call the example condition with {number} and {text}',
             parameters: { number: expression('Number 1'), text: text('Text 1') },
             call: 'myConditionFunction',
+          },
+          HasStrength: {
+            name: 'Dummy objects with some strength',
+            help: 'Picks the dummy objects that are at least that strong.',
+            sentence: '{objects} have a strength of at least {strength}',
+            parameters: {
+              objects: objects('Objects', 'MyDummyExtension::DummyObject'),
+              strength: expression('Strength'),
+            },
+            // The function keeps the instances that it is true for.
+            picks: true,
+            call: 'keepStrongObjects',
           },
         },
       },
@@ -319,7 +331,36 @@ function declareObject(translate: Translate, vn: CoreLibrary, extension: Platfor
         icon: 'res/conditions/camera24.png',
         smallIcon: 'res/conditions/camera.png',
         isUnscoped: true,
+        // Each makes an expression, a condition and an action.
+        values: {
+          Strength: {
+            name: 'Dummy strength',
+            subject: 'the strength of the dummy object',
+            sentence: 'the strength',
+            get: 'getStrength',
+            set: 'setStrength',
+          },
+        },
+        conditions: {
+          DummyTextLength: {
+            name: 'Dummy text length',
+            help: 'Compares the length of the first property.',
+            sentence: 'the length of the text',
+            // Adds an operator and the value to compare to.
+            compares: { type: 'number', label: 'Length' },
+            call: 'getTextLength',
+          },
+        },
         actions: {
+          ChangeDummyText: {
+            name: 'Dummy text',
+            help: 'Changes the text of the dummy object.',
+            sentence: 'the text',
+            // Adds an operator and a value, so that a text can also be appended to.
+            changes: { type: 'string', label: 'Text' },
+            get: 'getText',
+            call: 'setText',
+          },
           MyMethod: {
             name: 'Display a dummy text in Developer console',
             help: 'Display a dummy text in Developer console. Open it with CTRL-SHIFT-J (Cmd-Alt-J on macOS).',
