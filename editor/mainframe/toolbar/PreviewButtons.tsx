@@ -4,6 +4,7 @@ import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import { previewPreferences } from '@editor/preview/preferences';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
+import { styled } from '@mui/material/styles';
 import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { ResponsiveFlatButton } from '@ui/buttons/ResponsiveFlatButton';
 import { TextButton } from '@ui/buttons/TextButton';
@@ -23,10 +24,22 @@ import { getNonEditionPreviewsCount } from '../state/previewReports';
 
 const ShareIcon = outlineIcon(Share2);
 
+/** The preview is what matters most, so that only its button is filled. */
+const Buttons = styled('div')({
+  display: 'flex',
+  minWidth: 'min-content',
+  gap: 8,
+  '&& :is(#toolbar-preview-button, #toolbar-preview-split-menu-button):not(.Mui-disabled)': {
+    color: 'var(--theme-primary-text-contrast-color)',
+    backgroundColor: 'var(--theme-primary-color)',
+    '&:hover': { backgroundColor: 'var(--theme-primary-dark)' },
+  },
+});
+
 /** The preview and share buttons. */
 export const PreviewButtons = memo(function PreviewButtons() {
   const { frame } = useMainFrame();
-  const { isMobile } = useWindowSize();
+  const { isMobile, isMediumScreen } = useWindowSize();
   const project = useMainFrameState(({ currentProject }) => currentProject);
   // The number of scenes changes with the project.
   useMainFrameState(({ projectRevision }) => projectRevision);
@@ -71,7 +84,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
   ];
 
   return (
-    <div style={{ display: 'flex', minWidth: 'min-content', gap: 8 }}>
+    <Buttons style={{ marginInline: isMobile ? 0 : 16 }}>
       {isDesktop && project && (
         <TextButton
           id="project-game-chat"
@@ -96,10 +109,12 @@ export const PreviewButtons = memo(function PreviewButtons() {
         primary
         disabled={!project}
         leftIcon={<ShareIcon fontSize="small" />}
-        label={t('Share')}
+        // The tools of the editor need the room more.
+        label={!isMediumScreen && t('Share')}
+        aria-label={t('Share')}
         onClick={() => openShareDialog(frame, null)}
       />
-    </div>
+    </Buttons>
   );
 });
 

@@ -131,7 +131,6 @@ export function ClipAnimationsList({ editorProps, sources, makeAnimation, texts 
                   {t('Animation #{animationIndex}', { animationIndex: index })}
                 </Text>
                 <SemiControlledTextField
-                  margin="none"
                   commitOnBlur
                   fullWidth
                   disabled={isChildObject}

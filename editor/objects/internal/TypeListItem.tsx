@@ -53,7 +53,7 @@ export function TypeListItem({ kind, type, iconUrl, matches = [], isDisabled, ..
       disableRipple={isDisabled}
       onClick={isDisabled ? undefined : props.onChoose}
     >
-      {iconUrl && <IconContainer src={iconUrl} alt="" size={32} />}
+      {iconUrl && <IconContainer src={iconUrl} alt="" size={32} isFlat />}
       <span style={{ minWidth: 0 }}>
         <span style={{ display: 'flex', alignItems: 'center', flexWrap: 'wrap', gap: 8 }}>
           <Text noMargin displayInlineAsSpan allowBrowserAutoTranslate={false}>

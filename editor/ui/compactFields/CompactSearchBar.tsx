@@ -26,7 +26,7 @@ const Container = styled('div')({
   flex: 1,
   minWidth: 0,
   ...compactStates,
-  '& > .compactSearchBar': { ...compactBox, minHeight: 28, borderRadius: 14 },
+  '& > .compactSearchBar': { ...compactBox, minHeight: 28, borderRadius: 6 },
   '& .searchIconContainer': { display: 'flex', marginLeft: 9 },
   '& .searchIcon': { ...compactIcon, opacity: 0.6 },
   '& input': compactInput,

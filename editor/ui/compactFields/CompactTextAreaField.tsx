@@ -1,6 +1,6 @@
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { isSubmitKey } from '../keyboard/keys';
 import { CompactLabel, type CompactLabelProps } from './internal/CompactLabel';
 import { compactBox, compactError, compactInput, compactStates, joinClasses } from './internal/styles';
@@ -30,12 +30,16 @@ const Container = styled('label')({
   '& > .compactTextAreaField': compactBox,
   '& > .compactTextAreaField > textarea': { ...compactInput, padding: '4px 7px', resize: 'vertical' },
   '& > .error': compactError,
+  '& > .awaited': { color: 'var(--theme-text-secondary-color)' },
 });
 
 export function CompactTextAreaField(props: CompactTextAreaFieldProps) {
   const { label, markdownDescription, labelColor, disabled, errored, placeholder, onSubmit, errorText } =
     props;
   const id = useGeneratedId(props.id);
+  const [wasLeft, setWasLeft] = useState(false);
+  // What is still to be typed is no mistake yet.
+  const isAwaited = !props.value && !wasLeft;
   return (
     <Container
       htmlFor={id}
@@ -55,12 +59,13 @@ export function CompactTextAreaField(props: CompactTextAreaFieldProps) {
           value={props.value ?? ''}
           onChange={(event) => props.onChange(event.target.value)}
           onFocus={() => props.onFocus?.()}
+          onBlur={() => setWasLeft(true)}
           onKeyDown={(event) => {
             if (onSubmit && isSubmitKey(event)) onSubmit();
           }}
         />
       </div>
-      {errorText && <div className="error">{errorText}</div>}
+      {errorText && <div className={joinClasses('error', isAwaited && 'awaited')}>{errorText}</div>}
     </Container>
   );
 }

@@ -79,19 +79,7 @@ const Body = styled('div')({
   minHeight: 0,
   overflowX: 'hidden',
   overflowY: 'auto',
-  // The scrollbar of the page is thinner, and hides more.
-  scrollbarWidth: 'auto',
-  scrollbarColor: 'auto',
-  // Inherited, it would make the scrollbars of the lists inside white.
-  '& > *': { scrollbarColor: 'var(--mosaic-toolbar-border-color-hover) transparent' },
-  '&::-webkit-scrollbar': { width: 11 },
   '&::-webkit-scrollbar-track': { background: 'rgba(0, 0, 0, 0.04)', borderRadius: 6 },
-  '&::-webkit-scrollbar-thumb': {
-    border: '3px solid transparent',
-    borderRadius: 6,
-    backgroundClip: 'padding-box',
-    backgroundColor: 'var(--theme-text-disabled-color)',
-  },
 });
 
 function DangerStripes({ level }: { level: NonNullable<DialogProps['dangerLevel']> }) {
@@ -178,7 +166,7 @@ function DialogInRealWindow(props: DialogProps) {
           }}
         />
       )}
-      <Content style={contentSpace}>
+      <Content className="dialog-content" style={contentSpace}>
         <div
           style={{
             display: 'flex',
@@ -215,6 +203,7 @@ function DialogInRealWindow(props: DialogProps) {
         {props.fixedContent && <div style={{ flexShrink: 0, paddingBottom: 8 }}>{props.fixedContent}</div>}
         <Body
           key={props.bodyKey}
+          className="dialog-body"
           style={{
             ...((props.flexColumnBody || props.flexBody) && { display: 'flex' }),
             ...(props.flexColumnBody && { flexDirection: 'column' }),
@@ -242,6 +231,7 @@ function ActionBar({ actions = [], secondaryActions, isStretched }: ActionBarPro
   const groupStyle = { display: 'flex', gap: 8, minWidth: 0, flex: isStretched ? 1 : undefined };
   return (
     <div
+      className="dialog-actions"
       style={{
         display: 'flex',
         flexShrink: 0,

@@ -23,6 +23,8 @@ interface SectionContainerProps {
   /** The content fills the height of the section, and may scroll by itself. */
   flexBody?: boolean;
   noScroll?: boolean;
+  /** In pixels. In wider windows, the content is centered. */
+  maxWidth?: number;
   style?: CSSProperties;
   /** Stays in view below the content. */
   footer?: ReactNode;
@@ -49,6 +51,7 @@ export function SectionContainer(props: SectionContainerProps) {
           overflowX: 'clip',
           overflowY: props.noScroll ? 'clip' : 'auto',
           padding: `${isMobile ? 10 : 20}px ${side}px 0`,
+          ...(props.maxWidth && { paddingInline: `max(${side}px, (100% - ${props.maxWidth}px) / 2)` }),
           ...(flexBody && { display: 'flex' }),
           ...surface,
           ...props.style,

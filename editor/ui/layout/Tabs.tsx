@@ -36,7 +36,8 @@ export function Tabs<Value extends string | number>({ value, onChange, options, 
       variant={variant ?? usualVariant}
       scrollButtons={false}
       slotProps={{ indicator: { style: { height: 3, backgroundColor: tabs.indicator.backgroundColor } } }}
-      style={roundedTop}
+      // The line shows where the bar ends when its tabs don't fill it.
+      style={{ ...roundedTop, boxShadow: `0 1px ${tabs.separator.color}` }}
     >
       {options.map((option, index) => (
         <Tab

@@ -1,5 +1,5 @@
 import { serviceDomains } from '@foundation/services/serviceDomains';
-import { memo, useContext } from 'react';
+import { type CSSProperties, memo, type SyntheticEvent, useContext } from 'react';
 import { UsageTaggedImage } from '../media/UsageTaggedImage';
 import { UiThemeContext, type VarnothTheme } from '../themes/UiThemeContext';
 
@@ -23,6 +23,9 @@ const iconFolders = [
   `https://asset-resources.${serviceDomains.resources}/assets/Icons/`,
 ];
 
+/** The files of the editor, which suit every theme. */
+const isOwnIcon = (src: string) => /^(res|JsPlatform)\//.test(src);
+
 /** Monochrome dark icons, which can be inverted. */
 const isInvertible = (src: string) =>
   src.startsWith('data:image/svg+xml') ||
@@ -40,12 +43,26 @@ function getIconFilter(
   return disabled ? 'grayscale(100%)' : theme.varnothIconsCSSFilter;
 }
 
+/** A very wide or tall image would only be a line: of these, the middle is shown. */
+function cropExtremes({ currentTarget: image }: SyntheticEvent<HTMLImageElement>, size: CSSProperties): void {
+  const ratio = image.naturalWidth / image.naturalHeight;
+  const isExtreme = ratio > 2 || ratio < 0.5;
+  Object.assign(
+    image.style,
+    isExtreme ? { ...size, objectFit: 'cover' } : { width: '', height: '', objectFit: '' },
+  );
+}
+
+/** Neither black nor white images vanish on it, whatever the theme. */
+const tileStyle = { borderRadius: 4, backgroundColor: 'rgb(128 128 128 / 28%)', overflow: 'hidden' };
+
 /** The image of an entry of a list, centred in a box of always the same size. */
 export const ListIcon = memo(function ListIcon(props: ListIconProps) {
   const { src, iconSize = 0, padding = 0, tooltip, useExactIconSize } = props;
   const theme = useContext(UiThemeContext);
   const width = props.iconWidth ?? iconSize;
   const height = props.iconHeight ?? iconSize;
+  const isPicture = !props.isVarnothIcon && !isOwnIcon(src) && !isInvertible(src) && !useExactIconSize;
   const imageProps = {
     src,
     title: tooltip,
@@ -67,12 +84,20 @@ export const ListIcon = memo(function ListIcon(props: ListIconProps) {
         textAlign: 'center',
         padding,
         paddingRight: padding + (width > 40 ? 16 : 0),
+        ...(isPicture && tileStyle),
       }}
     >
       {props.isVarnothIcon ? (
         <img {...imageProps} alt={imageProps.alt} />
       ) : (
-        <UsageTaggedImage {...imageProps} />
+        <UsageTaggedImage
+          {...imageProps}
+          onLoad={
+            isPicture
+              ? (event) => cropExtremes(event, { width: `${width}px`, height: `${height}px` })
+              : undefined
+          }
+        />
       )}
     </div>
   );

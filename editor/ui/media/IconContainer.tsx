@@ -5,14 +5,23 @@ export const iconContainerStyle = {
   borderRadius: 4,
 };
 
+interface IconContainerProps {
+  src: string;
+  alt: string;
+  size: number;
+  /** Without the gradient, in which colorful icons drown. */
+  isFlat?: boolean;
+}
+
 /** An image on a small light badge, so that dark ones can be seen on dark themes. */
-export function IconContainer({ src, alt, size }: { src: string; alt: string; size: number }) {
+export function IconContainer({ src, alt, size, isFlat }: IconContainerProps) {
   const padding = size > 24 ? 4 : 2;
   const imageSize = size - 2 * padding;
   return (
     <span
       style={{
         ...iconContainerStyle,
+        ...(isFlat && { background: 'var(--theme-surface-alternate-canvas-light-background-color)' }),
         display: 'inline-flex',
         alignItems: 'center',
         justifyContent: 'center',

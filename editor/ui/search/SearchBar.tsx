@@ -58,7 +58,7 @@ const Bar = styled('div')({
   flex: 1,
   boxSizing: 'border-box',
   height: 30,
-  borderRadius: 4,
+  borderRadius: 6,
   border: '1px solid transparent',
   backgroundColor: 'var(--theme-search-bar-default-background-color)',
   color: 'var(--theme-search-bar-default-text-color)',

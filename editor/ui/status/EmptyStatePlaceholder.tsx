@@ -46,6 +46,7 @@ export function EmptyStatePlaceholder(props: EmptyStatePlaceholderProps) {
   );
   return (
     <div
+      className="main-action"
       style={{
         display: 'flex',
         flexDirection: 'column',

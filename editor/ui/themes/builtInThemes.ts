@@ -1,3 +1,4 @@
+import type { ControlsOverrides } from './internal/baseControlsOverrides';
 import { blueDark } from './internal/blueDark';
 import { buildTheme, type FullTheme } from './internal/buildTheme';
 import { classicDark } from './internal/classicDark';
@@ -20,8 +21,17 @@ const identity = (
   varnothIconsCSSFilter = 'none',
 ): ThemeIdentity => ({ rootClassNameIdentifier, paletteType, varnothIconsCSSFilter });
 
-const angular = (tones: ThemeTones, names: ThemeIdentity) =>
-  buildTheme({ styles: makePalette(tones), ...names });
+const angular = (tones: ThemeTones, names: ThemeIdentity, controlsOverrides?: ControlsOverrides) =>
+  buildTheme({ styles: makePalette(tones), ...names, controlsOverrides });
+
+/** Outlines in the color of the text are too loud on white. */
+const greyOutlines = ({ line }: ThemeTones): ControlsOverrides => ({
+  components: {
+    MuiButton: {
+      styleOverrides: { root: { '&.MuiButton-outlined:not(.Mui-disabled)': { borderColor: line.strong } } },
+    },
+  },
+});
 
 const rounded = (tones: ThemeTones, names: ThemeIdentity) =>
   buildTheme({
@@ -41,7 +51,7 @@ const themes = {
   Vacuum: rounded(vacuum, identity('VacuumTheme', 'dark', 'saturate(70%)')),
   'Moon dust': rounded(moonDust, identity('MoonDustTheme', 'light', 'saturate(80%)')),
   'Classic Dark': angular(classicDark, identity('ClassicDarkTheme', 'dark')),
-  'Classic Light': angular(classicLight, identity('ClassicLightTheme', 'light')),
+  'Classic Light': angular(classicLight, identity('ClassicLightTheme', 'light'), greyOutlines(classicLight)),
   'Blue Dark': rounded(blueDark, identity('BlueDarkTheme', 'dark')),
   Nord: rounded(nord, identity('NordTheme', 'dark', 'saturate(70%)')),
   'Solarized Dark': rounded(solarizedDark, identity('SolarizedDarkTheme', 'dark', 'saturate(80%)')),

@@ -95,7 +95,7 @@ export interface TreeViewProps<Item extends TreeViewItem> {
   selectedItems: Item[];
   onSelectItems: (newSelection: Item[], removedItems: Item[]) => void;
   multiSelect: boolean;
-  onClickItem?: (item: Item) => void;
+  onClickItem?: (item: Item, isByKeyboard: boolean) => void;
   onRenameItem: (item: Item, newName: string) => void;
   onCollapseItem?: (item: Item) => void;
   onMoveSelectionToItem: (item: Item, position: TreeDropPosition) => void;
@@ -275,7 +275,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
       exclusive: !event.shiftKey && !event.ctrlKey && !event.metaKey,
       extendFromAnchor: event.shiftKey,
     });
-    props.onClickItem?.(node.item);
+    props.onClickItem?.(node.item, false);
   };
 
   // What rows call ---------------------------------------------------------------------------------------------
@@ -376,7 +376,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     if ((event.key === 'ArrowRight' || event.key === 'ArrowLeft') && !navigation) return;
     event.preventDefault();
 
-    if (event.key === 'Enter') props.onClickItem?.(current.item);
+    if (event.key === 'Enter') props.onClickItem?.(current.item, true);
     else if (event.key === 'ArrowDown')
       goTo(
         nodes.findIndex(({ item }, index) => index > currentIndex && isSelectable(item)),

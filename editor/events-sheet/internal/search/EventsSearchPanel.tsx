@@ -77,7 +77,6 @@ function SearchField({ ref, hint, value, onChange, onKeyDown }: SearchFieldProps
     <TextField
       ref={ref}
       fullWidth
-      margin="none"
       translatableHintText={hint}
       value={value}
       onChange={(_event, text) => onChange(text)}

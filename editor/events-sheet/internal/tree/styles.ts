@@ -256,6 +256,11 @@ const instructions: CSSObject = {
     '&:hover, &:focus-visible': { color: color('link-selectable-link') },
   },
   '.add-link + .add-link': { marginLeft: 4 },
+  // A third of all lines offer to add something: at rest, they step back behind the rules.
+  '@media (hover: hover) and (prefers-contrast: no-preference)': {
+    '.event-row:not(:hover, :focus-within, .large-selected) :is(.conditions-container, .actions-container) .add-link':
+      { opacity: 0.6 },
+  },
   '.instruction-parameter': {
     ...parameterColor('base'),
     '&.number': parameterColor('number'),

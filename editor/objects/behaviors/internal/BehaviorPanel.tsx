@@ -160,7 +160,7 @@ export function BehaviorPanel({ name, editor, manager }: BehaviorPanelProps) {
         }
       >
         <Title name={name}>
-          {icon && <IconContainer src={icon} alt={metadata.getFullName()} size={20} />}
+          {icon && <IconContainer src={icon} alt={metadata.getFullName()} size={20} isFlat />}
         </Title>
       </FoldingSectionHeader>
       <FoldingSectionBody>

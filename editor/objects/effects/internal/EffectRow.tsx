@@ -78,7 +78,6 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
         <SemiControlledTextField
           commitOnBlur
           fullWidth
-          margin="none"
           translatableHintText={msg('Enter the effect name')}
           value={effect.getName()}
           errorText={nameError}

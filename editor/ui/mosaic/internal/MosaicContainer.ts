@@ -48,6 +48,10 @@ export const MosaicContainer = styled('div')({
     minHeight: 0,
     overflow: 'hidden',
   },
+  // Panels that bring no background of their own have that of the others.
+  '& .mosaic-window-toolbar ~ .mosaic-window-body': {
+    backgroundColor: 'var(--theme-surface-canvas-background-color)',
+  },
   // Off screen but rendered: it is cloned as the drag preview.
   '& .mosaic-preview': {
     position: 'absolute',

@@ -1,6 +1,15 @@
 import type { ThemeOptions } from '@mui/material/styles';
 import type { ThemePalette } from './makePalette';
 
+/**
+ * A view has one filled button. Where a dialog has its own below, and in docked panels, the others are as grey as ordinary
+ * ones, unless they are all that an empty place offers.
+ */
+export const greyButton = [
+  '&.MuiButton-contained.MuiButton-colorInherit:not(.Mui-disabled)',
+  '&.MuiButton-contained.MuiButton-colorPrimary:not(.Mui-disabled, [aria-pressed="true"]):where(.dialog-content:has(> .dialog-actions .MuiButton-colorPrimary) > .dialog-body *, .mosaic-window-body *):not(:where(.main-action *))',
+].join(', ');
+
 export type ControlsOverrides = Pick<ThemeOptions, 'typography' | 'components'>;
 
 /** Applies the editor's sizes and palette to every Material UI control. */
@@ -45,7 +54,9 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
             '&.MuiButton-sizeSmall': { fontSize: '12px', fontWeight: 700 },
             // Not larger than the label.
             '& .MuiSvgIcon-fontSizeMedium': { fontSize: '15px' },
-            '&.MuiButton-contained.MuiButton-colorInherit:not(.Mui-disabled)': {
+            [greyButton]: {
+              // Not the separators of a filled group.
+              borderColor: 'transparent',
               color: text,
               '--variant-containedBg': styles.ThemeSurfaceAlternateCanvasLightBackgroundColor,
               '&:hover': { '--variant-containedBg': styles.EventSheetRstLineBackgroundColor },
@@ -72,12 +83,11 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
       MuiFilledInput: {
         styleOverrides: {
           root: {
-            borderRadius: 8,
+            borderRadius: 6,
             overflow: 'hidden',
             '&, &:hover, &.Mui-focused, &.Mui-disabled': {
               backgroundColor: styles.ThemeTextFieldDefaultBackgroundColor,
             },
-            '&.Mui-disabled': { opacity: 0.6 },
           },
           underline: {
             boxShadow: `inset 0 0 0 1px ${styles.ThemeToolbarSeparatorColor}`,
@@ -94,6 +104,8 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
           input: {
             '&::placeholder': { color: styles.ThemeTextFieldPlaceholderColor, opacity: 1 },
             caretColor: styles.ThemeTextFieldActiveCaretColor,
+            // Names are shown in fields that can't be changed, and have to be read.
+            '&.Mui-disabled': { opacity: 1, WebkitTextFillColor: styles.ThemeTextSecondaryColor },
           },
         },
       },
@@ -104,6 +116,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
       MuiFormLabel: {
         styleOverrides: {
           root: {
+            '&.Mui-disabled': { color: styles.ThemeTextSecondaryColor },
             '&.Mui-focused': { color: styles.ThemeSecondaryColor },
             '&.Mui-error': { color: styles.ThemeMessageErrorColor },
           },
@@ -243,6 +256,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
       MuiTooltip: {
         styleOverrides: {
           tooltip: {
+            fontSize: 12,
             backgroundColor: styles.ThemeTooltipBackgroundColor,
             // Light ones are on light surfaces.
             boxShadow: '0 1px 6px rgb(0 0 0 / 30%)',

@@ -1,4 +1,4 @@
-import type { ControlsOverrides } from './baseControlsOverrides';
+import { type ControlsOverrides, greyButton } from './baseControlsOverrides';
 
 interface RoundedColors {
   /** Fill of buttons, and their fill under the pointer. */
@@ -30,7 +30,7 @@ export function roundedControlsOverrides({ raised, hover, hairline, ink }: Round
               padding: '7px 18px',
               '&:hover, &:active': { boxShadow: 'none' },
             },
-            '&.MuiButton-contained.MuiButton-colorInherit:not(.Mui-disabled)': {
+            [greyButton]: {
               color: ink,
               '--variant-containedBg': raised,
               '&:hover': { '--variant-containedBg': hover },

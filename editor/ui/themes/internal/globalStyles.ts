@@ -18,15 +18,29 @@ const font = (url: string, unicodeRange: string) => ({
   },
 });
 
-const thinScrollbar = (thumb: string) =>
-  ({ scrollbarWidth: 'thin', scrollbarColor: `${thumb} transparent` }) as const;
+/** Slim, without buttons, and only the thumb is seen. Browsers ignore this where the standard properties are set. */
+const scrollbars = (thumb: string, thickness: number): CSSObject => ({
+  '&::-webkit-scrollbar': { width: thickness, height: thickness },
+  '&::-webkit-scrollbar-track, &::-webkit-scrollbar-corner': { background: 'transparent' },
+  '&::-webkit-scrollbar-thumb': {
+    border: '3px solid transparent',
+    borderRadius: 6,
+    backgroundClip: 'padding-box',
+    backgroundColor: thumb,
+  },
+  '@supports not selector(::-webkit-scrollbar)': {
+    scrollbarWidth: 'thin',
+    scrollbarColor: `${thumb} transparent`,
+  },
+});
 
 /** The style sheet of every document that shows the editor: the palette as custom properties, and shared classes. */
 export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'dark'): CSSObject[] => [
   font(latinExtended, 'U+0100-02BA,U+02BD-02C5,U+02C7-02CC,U+1E00-1E9F,U+1EF2-1EFF,U+2020,U+20A0-20AB'),
   font(latin, 'U+0000-00FF,U+0131,U+0152-0153,U+02BB-02BC,U+02C6,U+02DA,U+02DC,U+2000-206F,U+20AC,U+2122'),
   {
-    ':root': { ...customProperties(styles), ...thinScrollbar('var(--mosaic-toolbar-border-color-hover)') },
+    ':root': customProperties(styles),
+    '*': scrollbars('var(--theme-text-disabled-color)', 11),
     body: {
       margin: 0,
       fontFamily: 'var(--varnoth-modern-font-family)',
@@ -44,8 +58,9 @@ export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'd
 
     '::selection': { backgroundColor: 'color-mix(in srgb, var(--varnoth-color-selection) 45%, transparent)' },
 
-    '.almost-invisible-scrollbar': thinScrollbar(
+    '.almost-invisible-scrollbar': scrollbars(
       'color-mix(in srgb, var(--theme-text-default-color) 12%, transparent)',
+      9,
     ),
     /** Phones: keeps full-screen content clear of notches and rounded corners. */
     '.safe-area-aware-container': {

@@ -34,10 +34,14 @@ export const TreeContainer = styled('div')({
     borderRadius: 6,
     overflow: 'hidden',
   },
-  '& .rowContainer:hover:not(.informative)': { backgroundColor: 'var(--theme-hover-background-color)' },
+  '& .rowContainer:hover:not(.informative, .selected)': {
+    backgroundColor: 'var(--theme-hover-background-color)',
+  },
   '& .rowContainer.selected': {
     color: 'var(--theme-selection-color)',
-    backgroundColor: 'var(--theme-selection-background-color)',
+    // The selection color alone is hardly lighter than the panel.
+    backgroundColor:
+      'color-mix(in srgb, var(--theme-secondary-color) 20%, var(--theme-selection-background-color))',
   },
   '& .scroller:focus-visible .rowContainer.current': {
     boxShadow: 'inset 0 0 0 1px var(--theme-text-field-active-border-color)',
@@ -93,7 +97,8 @@ export const TreeContainer = styled('div')({
   '& .itemDescription': { fontSize: 12, lineHeight: '16px', opacity: 0.75 },
   '& .rootFolder': {
     fontSize: 12,
-    fontWeight: 700,
+    // Bolder, small letters lose the dots of their "i".
+    fontWeight: 600,
     letterSpacing: '0.02em',
     color: 'var(--theme-list-item-group-text-color)',
   },

@@ -32,12 +32,11 @@ export function TimeBetweenFramesField({ direction, onChangeTime }: TimeProps) {
         id="direction-time-between-frames"
         aria-label={t('Time between frames')}
         type="number"
-        margin="none"
         commitOnBlur
         step={0.005}
         min={0.01}
         max={5}
-        style={{ width: 75 }}
+        style={{ width: 92 }}
         disabled={isEmpty}
         value={toFixedWithoutTrailingZeros(direction.timeBetweenFrames, 6)}
         onChange={(text) => {
@@ -100,11 +99,10 @@ export function AnimationPreview({ project, direction, onChangeTime }: TimeProps
         <TextValueField
           aria-label={t('FPS:')}
           type="number"
-          margin="none"
           commitOnBlur
           min={0}
           max={100}
-          style={{ width: 75 }}
+          style={{ width: 92 }}
           value={toFixedWithoutTrailingZeros(1 / direction.timeBetweenFrames, 4)}
           onChange={(text) => {
             if (Number(text) > 0) changeTime(1 / Number(text));

@@ -156,7 +156,6 @@ function AnimationHeader({ editing, animation, index, children }: AnimationHeade
         {t('Animation #{animationIndex}', { animationIndex: index })}
       </Text>
       <SemiControlledTextField
-        margin="none"
         commitOnBlur
         fullWidth
         translatableHintText={msg('Optional animation name')}

@@ -5,6 +5,7 @@ import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type MessageDescriptor, msg, Trans, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { styled } from '@mui/material/styles';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { CompactTextField } from '@ui/compactFields/CompactTextField';
 import { HelpIcon, OpenInNewIcon } from '@ui/icons/icons';
@@ -64,6 +65,14 @@ export function PanelScrollView({
   );
 }
 
+/** It is what is edited, so it must be easy to read, although it can't be changed here. */
+const Name = styled('div')({
+  display: 'flex',
+  '&& .disabled': { opacity: 1 },
+  '&& .compactTextField': { background: 'none', boxShadow: 'none' },
+  '&& .compactTextField > input': { paddingLeft: 0, fontSize: 14, fontWeight: 600 },
+});
+
 interface PanelHeaderProps {
   icon: ComponentType<IconProps>;
   title: string;
@@ -90,7 +99,9 @@ export function PanelHeader({ icon: Icon, title, helpPagePath, name }: PanelHead
         )}
       </div>
       {name !== undefined && (
-        <CompactTextField disabled aria-label={t('Name')} value={name} onChange={() => {}} />
+        <Name>
+          <CompactTextField disabled aria-label={t('Name')} value={name} onChange={() => {}} />
+        </Name>
       )}
     </div>
   );
