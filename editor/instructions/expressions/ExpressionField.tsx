@@ -123,6 +123,7 @@ export function ExpressionField(props: ExpressionFieldProps) {
   const [textAtLastPause, setTextAtLastPause] = useState<string | null>(null);
   const [completions, setCompletions] = useState(noAutocompletions);
   const [isPickerOpen, setIsPickerOpen] = useState(false);
+  const [wasLeft, setWasLeft] = useState(false);
   const text = typedText ?? value;
   const validatedText = textAtLastPause ?? value;
   const validation = useMemo(
@@ -167,11 +168,15 @@ export function ExpressionField(props: ExpressionFieldProps) {
       // Only Shift+Enter starts a new line. The key goes on to the dialog or popover, which needs the text first.
       if (!isCancelKey(event)) event.preventDefault();
       setCompletions(noAutocompletions);
+      setWasLeft(true);
       flushSync(commit);
     }
   };
 
   const { errorText, isOnlyWarning, highlights } = validation;
+  // What is still to be typed is no mistake yet.
+  const isAwaited = text === '' && !wasLeft;
+  const helperText = getParameterHelperMarkdownText(parameterMetadata, props.extraHelperMarkdownText);
   const label = parameterMetadata?.getDescription() ?? (isInline ? undefined : '-');
   const margin = isInline ? 'none' : 'dense';
   const renderTextField = () => (
@@ -187,9 +192,9 @@ export function ExpressionField(props: ExpressionFieldProps) {
         floatingLabelText={label}
         floatingLabelFixed
         hintText={getPlaceholder(props)}
-        helperMarkdownText={getParameterHelperMarkdownText(parameterMetadata, props.extraHelperMarkdownText)}
+        helperMarkdownText={(isAwaited && errorText) || helperText}
         errorText={
-          isOnlyWarning ? (
+          isAwaited ? undefined : isOnlyWarning ? (
             <span style={{ color: 'var(--theme-message-warning-color)' }}>{errorText}</span>
           ) : (
             errorText
@@ -210,6 +215,7 @@ export function ExpressionField(props: ExpressionFieldProps) {
         }}
         onBlur={(event) => {
           focusReturn.leave(event);
+          setWasLeft(true);
           commit();
           setCompletions(noAutocompletions);
         }}
