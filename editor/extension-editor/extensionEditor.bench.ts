@@ -71,7 +71,6 @@ async function measureEditor(home: string): Promise<void> {
     await page.click('#kelvaro-guide-close');
     await page.click('#main-toolbar-project-manager-button');
     await page.locator('#project-manager').getByText('Kit0', { exact: true }).click();
-    await page.click('#project-manager-drawer-close');
     const row = (index: number) =>
       page.locator('#events-function-list').getByText(`Push${index}`, { exact: true });
     await row(0).click();

@@ -68,7 +68,6 @@ async function workWithList(): Promise<void> {
     await page.mouse.up();
     await waitFor(`${list} [role="treeitem"]`);
   });
-  await page.click('#project-manager-drawer-close');
 
   for (const pixelsPerFrame of [40, 200, 5000])
     await measure(`scripts of a frame that scrolls ${pixelsPerFrame} px`, 'ScriptDuration', framesOfRun, () =>

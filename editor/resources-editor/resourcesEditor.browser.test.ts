@@ -50,7 +50,6 @@ test('a user renames an image, gives it another file, changes that on disk, and 
   await page.waitForSelector('#toolbar-preview-button');
   await page.click('#main-toolbar-project-manager-button');
   await page.getByRole('treeitem', { name: 'Resources' }).click();
-  await page.click('#project-manager-drawer-close');
   const getRow = (name: string) => page.getByRole('treeitem', { name, exact: true });
 
   await getRow('unused.png').click();

@@ -3,6 +3,7 @@ import { useCommands } from '@editor/commands/useCommands';
 import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useWorkbench } from '@editor/workbench/Workbench';
+import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
@@ -44,6 +45,9 @@ const buildItemMenu = ofLiving((content) => content.buildMenuTemplate(), []);
 
 const findItems = (items: ProjectTreeItem[], id: string): ProjectTreeItem[] =>
   items.flatMap((item) => (getItemId(item) === id ? [item] : findItems(item.children ?? [], id)));
+
+/** In milliseconds. */
+const doubleClickTime = 250;
 
 interface ProjectManagerTreeProps {
   project: Project;
@@ -91,6 +95,12 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
 
   useCommands(projectManagerCommands, tree);
 
+  // The second click of a double click must not reach what is below.
+  const finishClick = useDebouncedCallback(
+    (content: ProjectTreeItemContent) => content.edit(),
+    doubleClickTime,
+  );
+
   return (
     <div style={{ display: isHidden ? 'none' : 'flex', flex: 1, minHeight: 0 }}>
       <TreePanel<ProjectTreeItem>
@@ -115,8 +125,11 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
             ? buildBulkMenuTemplate(tree, selectedItems)
             : buildItemMenu(item)
         }
-        onClickItem={({ content }) => {
-          if (!selection.wasSelectingSeveral.current) content.onClick();
+        onClickItem={({ content }, isByKeyboard) => {
+          if (selection.wasSelectingSeveral.current) return;
+          content.onClick();
+          // The keys go on in the tree.
+          if (!isByKeyboard) finishClick(content);
         }}
         onEditItem={({ content }) => content.edit()}
         getShortcuts={() => ({

@@ -115,7 +115,7 @@ export class ProjectTree {
 
   // --- What follows
 
-  /** A click opens a tab behind the project manager: a second one goes there. */
+  /** The project manager would cover the tab that a click has opened. */
   goToOpenedTab(): void {
     this.frame.store.update({ isProjectManagerOpen: false });
   }

@@ -95,8 +95,22 @@ function makeExtensionsSection(tree: ProjectTree): ProjectTreeItem {
 }
 
 function makeSettingsSection(tree: ProjectTree): ProjectTreeItem {
-  const makeAction = (id: string, label: MessageDescriptor, iconName: string, run: () => void) =>
-    makeLeaf(new ProjectActionTreeViewItemContent(id, label, `res/icons_default/${iconName}_black.svg`, run));
+  const makeAction = (
+    id: string,
+    label: MessageDescriptor,
+    iconName: string,
+    run: () => void,
+    goToOpenedTab?: () => void,
+  ) =>
+    makeLeaf(
+      new ProjectActionTreeViewItemContent(
+        id,
+        label,
+        `res/icons_default/${iconName}_black.svg`,
+        run,
+        goToOpenedTab,
+      ),
+    );
   const settings = [
     makeAction('game-properties', msg('Properties & Icons'), 'properties', () =>
       tree.openDialog({ name: 'project properties', initialTab: 'properties' }),
@@ -104,8 +118,12 @@ function makeSettingsSection(tree: ProjectTree): ProjectTreeItem {
     makeAction('global-variables', msg('Global variables'), 'global_variable24', () =>
       tree.openDialog({ name: 'global variables' }),
     ),
-    makeAction('resources', msg('Resources'), 'project_resources', () =>
-      openTab(tree.frame, { kind: 'resources' }),
+    makeAction(
+      'resources',
+      msg('Resources'),
+      'project_resources',
+      () => openTab(tree.frame, { kind: 'resources' }),
+      () => tree.goToOpenedTab(),
     ),
     ...(hasService('game')
       ? [makeAction('manage', msg('Game Dashboard'), 'graphs', () => tree.screen.openGameDashboard())]

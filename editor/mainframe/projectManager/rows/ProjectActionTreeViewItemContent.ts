@@ -8,6 +8,7 @@ export class ProjectActionTreeViewItemContent extends ProjectTreeItemContent {
     private readonly label: MessageDescriptor,
     private readonly icon: string,
     private readonly run: () => void,
+    private readonly goToOpenedTab?: () => void,
   ) {
     super();
   }
@@ -23,5 +24,8 @@ export class ProjectActionTreeViewItemContent extends ProjectTreeItemContent {
   }
   override onClick(): void {
     this.run();
+  }
+  override edit(): void {
+    this.goToOpenedTab?.();
   }
 }
