@@ -150,5 +150,7 @@ export const instance = (name: string, x: number, y: number, more: JsonRecord = 
 
 export const group = (name: string, ...events: JsonRecord[]): JsonRecord =>
   event('group', [], [], { name, events });
-export const comment = (content: string): JsonRecord => event('comment', [], [], { comment: content });
+/** Quieter than new comments: a game to learn from has many, and its rules matter more. */
+export const comment = (content: string): JsonRecord =>
+  event('comment', [], [], { comment: content, backgroundColor: '72;66;44', textColor: '240;231;200' });
 export const link = (target: string): JsonRecord => event('link', [], [], { target });

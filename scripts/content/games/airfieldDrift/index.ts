@@ -68,7 +68,7 @@ export const airfieldDrift: Game = {
         }),
         objects: [...objects, ...texts],
         objectsGroups,
-        layers: [layer, { name: 'Score' }, { name: 'Title' }, { name: 'End' }],
+        layers: [layer, { name: 'Score' }, { name: 'Title' }, { name: 'End', visibility: false }],
         instances: [
           ...instances,
           write('TitleText', 'Title', 40, 90, 1200, 180),

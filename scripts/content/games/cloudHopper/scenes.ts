@@ -18,7 +18,11 @@ import { joinPieces, placeObjects, rowCount, tile } from './placeObjects';
 
 /** The landscape fills the screen: unless it is locked, a selection rectangle would drag it instead. */
 const layers = (...names: string[]): JsonRecord[] =>
-  names.map((name): JsonRecord => (name === 'Background' ? { name, locked: true } : { name }));
+  names.map((name): JsonRecord => {
+    if (name === 'Background') return { name, locked: true };
+    // The rules show its buttons on touch screens. In the editor, they would cover the hero.
+    return name === 'Touch' ? { name, visibility: false } : { name };
+  });
 
 const landscape = (land: string, sky: string): JsonRecord[] => [
   tiled('Sky', `background_sky_${sky}`, [anchored('Stretched')]),

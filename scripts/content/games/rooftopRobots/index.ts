@@ -110,7 +110,7 @@ export const rooftopRobots: Game = {
         }),
         objects: [...objects],
         objectsGroups: [{ name: 'Robots', objects: ['Crawler', 'Drone', 'Brute'] }],
-        layers: [layer, { name: 'Score' }, { name: 'Title' }, { name: 'End' }],
+        layers: [layer, { name: 'Score' }, { name: 'Title' }, { name: 'End', visibility: false }],
         instances: [
           instance('Backdrop', middle.x, middle.y),
           instance('Roof', middle.x, middle.y),
