@@ -25,6 +25,12 @@ type Dimension = '2D' | '3D';
 
 const { productName, desktopDownloadUrls, desktopAppProtocol } = ProductConfig;
 const buttonsStyle = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 } as const;
+/** Joins buttons of which one is always chosen. */
+const switchStyle = {
+  display: 'flex',
+  borderRadius: 999,
+  backgroundColor: 'color-mix(in srgb, var(--theme-text-default-color) 10%, transparent)',
+};
 const mostRecentGames = 20;
 
 /** The dimension requested by the startup arguments, if any. */
@@ -56,15 +62,17 @@ export function CreateGameSection() {
   }, [requestedDimension]);
 
   const renderDimensionButton = (value: Dimension) => {
-    const Button = value === dimension ? RaisedButton : FlatButton;
-    return (
-      <Button
-        id={`start-choose-${value.toLowerCase()}`}
-        primary={value === dimension}
-        aria-pressed={value === dimension}
-        label={value}
-        onClick={() => setDimension(value)}
-      />
+    const isChosen = value === dimension;
+    const buttonProps = {
+      id: `start-choose-${value.toLowerCase()}`,
+      'aria-pressed': isChosen,
+      label: value,
+      onClick: () => setDimension(value),
+    };
+    return isChosen ? (
+      <RaisedButton primary {...buttonProps} />
+    ) : (
+      <FlatButton noBackground {...buttonProps} />
     );
   };
   const templates = (
@@ -89,7 +97,7 @@ export function CreateGameSection() {
   );
 
   return (
-    <SectionContainer title={t('Create a game')} notices={<UrgentAnnouncements />}>
+    <SectionContainer title={t('Create a game')} notices={<UrgentAnnouncements />} maxWidth={980}>
       {games.length > 0 && (
         <SectionRow>
           <Text size="section-title">{t('Your games')}</Text>
@@ -100,10 +108,12 @@ export function CreateGameSection() {
         <div ref={newGame} />
         <Text size="section-title">{t('New game')}</Text>
         <div style={buttonsStyle}>
-          {renderDimensionButton('2D')}
-          {renderDimensionButton('3D')}
+          <div style={switchStyle}>
+            {renderDimensionButton('2D')}
+            {renderDimensionButton('3D')}
+          </div>
           {isDesktop && canOpen && (
-            <>
+            <div style={{ display: 'flex', flexWrap: 'wrap', marginLeft: 'auto' }}>
               <TextButton
                 id="create-game-with-ai"
                 label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
@@ -121,7 +131,7 @@ export function CreateGameSection() {
                   }
                 />
               )}
-            </>
+            </div>
           )}
         </div>
         {dimension === '2D' ? (

@@ -9,6 +9,7 @@ import { i18n, msg, t } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { TextButton } from '@ui/buttons/TextButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
@@ -89,7 +90,11 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
             }}
           >
             <div style={{ flex: 1, minWidth: 0 }} title={fileIdentifier}>
-              <Text noMargin allowBrowserAutoTranslate={false} style={textEllipsisStyle}>
+              <Text
+                noMargin
+                allowBrowserAutoTranslate={false}
+                style={{ ...textEllipsisStyle, fontWeight: 600 }}
+              >
                 {getGameName(game)}
               </Text>
               <Text noMargin size="body-small" color="secondary">
@@ -98,8 +103,9 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
               </Text>
             </div>
             {!isInCloud(game) && (
-              <FlatButton
+              <TextButton
                 label={t('Delete')}
+                style={{ color: 'var(--theme-text-secondary-color)' }}
                 onClick={() => void (isInBrowser(game) ? deleteFromBrowser : removeFromList)(game)}
               />
             )}
