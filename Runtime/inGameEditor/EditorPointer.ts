@@ -11,6 +11,9 @@ export interface PointerActions {
   /** Whether a press would take hold of the gizmo. */
   isHandleHeld(): boolean;
   isHandleDragged(): boolean;
+  /** Whether a drag from there would move the selected objects. */
+  isOnMovable(x: number, y: number): boolean;
+  startMoving(x: number, y: number): void;
 }
 
 interface Press {
@@ -19,7 +22,7 @@ interface Press {
   x: number;
   y: number;
   button: number;
-  drag: 'turn' | 'pan' | 'select';
+  drag: 'turn' | 'pan' | 'select' | 'move';
   isDragging: boolean;
   /** The time of the press, for a finger. */
   touchTime: number | null;
@@ -77,13 +80,15 @@ export class EditorPointer {
     if (button === 0 && this.actions.isHandleHeld()) return;
     // The drag goes on over the editor's panels.
     this.element.setPointerCapture(pointerId);
+    const drag = chooseDrag(event);
+    const isAdding = event.shiftKey || event.ctrlKey || event.metaKey;
     this.presses.set(pointerId, {
       startX: x,
       startY: y,
       x,
       y,
       button,
-      drag: chooseDrag(event),
+      drag: drag === 'select' && !isAdding && this.actions.isOnMovable(x, y) ? 'move' : drag,
       isDragging: false,
       touchTime: event.pointerType === 'touch' ? event.timeStamp : null,
     });
@@ -102,8 +107,11 @@ export class EditorPointer {
       return;
     }
     if (!press) return;
-    press.isDragging ||= Math.hypot(x - press.startX, y - press.startY) > clickDistance;
-    if (!press.isDragging) return;
+    if (!press.isDragging) {
+      if (Math.hypot(x - press.startX, y - press.startY) <= clickDistance) return;
+      press.isDragging = true;
+      if (press.drag === 'move') actions.startMoving(press.startX, press.startY);
+    }
     const [right, down] = [(x - press.x) / element.clientHeight, (y - press.y) / element.clientHeight];
     const other = [...this.presses.values()].find((each) => each !== press);
     if (other) {

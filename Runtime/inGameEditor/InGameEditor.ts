@@ -405,11 +405,15 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     const { from, to } = this.getRay(x, y);
     return findSurface(candidates, from, to);
   }
-  private getRay(x: number, y: number): { from: Vector3; to: Vector3 } {
+  /** From -1 to 1, with Y going up. */
+  private getScreenPoint(x: number, y: number): { x: number; y: number } {
     const { clientWidth, clientHeight } = this.page.canvas;
-    const onScreen = new Vector3((x / clientWidth) * 2 - 1, 1 - (y / clientHeight) * 2, 0.5);
+    return { x: (x / clientWidth) * 2 - 1, y: 1 - (y / clientHeight) * 2 };
+  }
+  private getRay(x: number, y: number): { from: Vector3; to: Vector3 } {
+    const onScreen = this.getScreenPoint(x, y);
     const from = this.camera.getEye();
-    const through = onScreen.unproject(this.camera.lens);
+    const through = new Vector3(onScreen.x, onScreen.y, 0.5).unproject(this.camera.lens);
     through.y *= -1;
     return { from, to: through.sub(from).setLength(reach).add(from) };
   }
@@ -474,6 +478,15 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   }
   isHandleDragged(): boolean {
     return this.overlay.handles.dragging;
+  }
+  isOnMovable(x: number, y: number): boolean {
+    if (!this.mover.canSlide()) return false;
+    this.placeObjects();
+    const object = this.pick(x, y)?.object;
+    return !!object && this.getUnlockedSelection().includes(object);
+  }
+  startMoving(x: number, y: number): void {
+    this.mover.startSliding(this.getScreenPoint(x, y));
   }
   leaveGrid(isFree: boolean): void {
     this.mover.isFree = isFree;

@@ -15,11 +15,13 @@ interface Moved {
   size: Vector3;
 }
 
-/** Where the pointer was and is, from the middle of the controls. Their typings lack these. */
-interface DragPoints {
+/** What the typings of the controls lack. Their points are where the pointer was and is, from their middle. */
+interface Untyped {
   pointStart: Vector3;
   pointEnd: Vector3;
+  pointerDown(pointer: ScreenPoint & { button: number }): void;
 }
+type ScreenPoint = { x: number; y: number };
 
 const toGrid = (value: number, size = 0, offset = 0): number =>
   size > 0 ? Math.round((value - offset) / size) * size + offset : Math.round(value);
@@ -33,6 +35,9 @@ const toRoundDegrees = (radians: number): number => toHundredths(toDegrees(radia
 
 /** How much of the screen's height the pointer crosses to double all sides. */
 const doublingDistance = 0.125;
+
+/** The sine of the angle below which the floor is seen from its side. */
+const flattestView = 0.15;
 
 /** Moves, rotates and resizes the selected objects with the gizmo, which works in Y-up coordinates. */
 export class Mover {
@@ -53,6 +58,10 @@ export class Mover {
     handles.setRotationSnap(toRadians(1));
     handles.addEventListener('mouseDown', () => this.begin());
     handles.addEventListener('objectChange', () => this.move());
+    // The handle in the middle would follow the pointer on the screen, and push objects through the floor.
+    handles.addEventListener('axis-changed', ({ value }) => {
+      if (value === 'XYZ' && handles.mode === 'translate') handles.axis = this.getSlidingAxes();
+    });
     handles.addEventListener('mouseUp', () => {
       const hasMoved = !this.pivot.matrix.equals(this.start);
       this.placePivot();
@@ -87,6 +96,21 @@ export class Mover {
     else pivot.rotation.set(0, 0, 0);
     pivot.scale.set(1, 1, 1);
     pivot.updateMatrixWorld();
+  }
+
+  /** Along the floor; across the screen, where the floor is seen from its side. */
+  private getSlidingAxes(): 'XY' | 'XZ' | 'YZ' {
+    const view = this.pivot.position.clone().sub(this.handles.camera.position).normalize();
+    if (Math.abs(view.z) > flattestView) return 'XY';
+    return Math.abs(view.y) > Math.abs(view.x) ? 'XZ' : 'YZ';
+  }
+  canSlide(): boolean {
+    return this.handles.mode === 'translate' && this.objects.length > 0;
+  }
+  /** Grabs the objects by their bodies. The controls then follow the pointer until its button is released. */
+  startSliding(point: ScreenPoint): void {
+    this.handles.axis = this.getSlidingAxes();
+    (this.handles as TransformControls & Untyped).pointerDown({ ...point, button: 0 });
   }
 
   /** Takes back the drag that is going on. Returns whether there was one. */
@@ -143,7 +167,7 @@ export class Mover {
    * their middle, which is next to nothing: that is where the handle is.
    */
   private getUniformScale(): number {
-    const { camera, pointStart, pointEnd } = this.handles as TransformControls & DragPoints;
+    const { camera, pointStart, pointEnd } = this.handles as TransformControls & Untyped;
     const lens = camera as PerspectiveCamera;
     const toUpperRight = new Vector3(1, 1, 0).applyQuaternion(lens.quaternion);
     const distance = lens.position.distanceTo(this.pivot.position);

@@ -420,3 +420,43 @@ test('the first 3D model of a game is loaded by a script that comes with a hot r
   await next('hotReloader.logs');
   expect(await game.page.frames()[1]!.evaluate('gamePage.game.resources.getLoadedNames()')).toContain('rock');
 });
+
+test('an object that is dragged by its body slides along the floor', async () => {
+  const { mouse } = game.page;
+  await send({
+    command: 'switchForInGameEdition',
+    editorId: 'scene 1',
+    sceneName: 'Yard',
+    cameraState3D: {
+      cameraMode: 'orbit',
+      positionX: 550,
+      positionY: 300,
+      positionZ: 50,
+      rotationAngle: 0,
+      elevationAngle: 30,
+      distance: 700,
+    },
+  });
+  await send({ command: 'setSelectedInstances', payload: { instanceUuids: ['b'] } });
+  await drawFrames();
+  await game.page.frames()[1]!.getByLabel('Move').click();
+  // Beside the handles first, then by the one in the middle.
+  for (const [x, y] of [
+    [365, 330],
+    [400, 300],
+  ] as const) {
+    await mouse.move(x, y);
+    await drawFrames();
+    await mouse.down();
+    await mouse.move(x + 40, y + 80, { steps: 4 });
+    await mouse.up();
+    const { updatedInstances } = await next<InstanceChanges>(
+      'updateInstances',
+      ({ payload }) => (payload as InstanceChanges).updatedInstances.length > 0,
+    );
+    expect(updatedInstances).toMatchObject([{ persistentUuid: 'b', z: 0 }]);
+    expect(updatedInstances[0]?.y).toBeGreaterThan(300);
+    await send({ command: 'updateInstances', payload: { instances: [cube('b', 500)] } });
+    await drawFrames();
+  }
+});

@@ -29,7 +29,13 @@ const rows = [
   // Model files have Y upwards, scenes Z.
   { name: 'rotationX', label: 'Rotation around X axis', ...rotation, value: 90 },
   { name: 'rotationY', label: 'Rotation around Y axis', ...rotation },
-  { name: 'rotationZ', label: 'Rotation around Z axis', ...rotation },
+  {
+    name: 'rotationZ',
+    label: 'Rotation around Z axis',
+    description:
+      'The front of the model should look along the X axis, to the right: that is where objects at angle 0 go, look and shoot.',
+    ...rotation,
+  },
   {
     name: 'originLocation',
     type: 'choice',
@@ -75,6 +81,9 @@ const rows = [
 export class Model3DObjectConfiguration extends ClipsConfiguration<typeof rows, Model3DAnimation> {
   constructor() {
     super(rows, Model3DAnimation);
+    // Model files have their front toward +Z, and objects at angle 0 go along X. Objects that were stored without a
+    // rotation keep their 0.
+    this.content.rotationZ = 90;
   }
 
   getModelResourceName(): string {

@@ -4,6 +4,9 @@ import { AnchorBehaviorEditor } from './anchor/AnchorBehaviorEditor';
 import type { BehaviorEditorProps } from './BehaviorEditorProps';
 import { DefaultBehaviorEditor } from './DefaultBehaviorEditor';
 
+const Mover3DBehaviorEditor = loadLater(
+  async () => (await import('./physics/Mover3DBehaviorEditor')).Mover3DBehaviorEditor,
+);
 const editors = new Map<string, ComponentType<BehaviorEditorProps>>([
   ['AnchorBehavior::AnchorBehavior', AnchorBehaviorEditor],
   [
@@ -14,6 +17,8 @@ const editors = new Map<string, ComponentType<BehaviorEditorProps>>([
     'Physics3D::Physics3DBehavior',
     loadLater(async () => (await import('./physics/Physics3DBehaviorEditor')).Physics3DBehaviorEditor),
   ],
+  ['Physics3D::PhysicsCharacter3D', Mover3DBehaviorEditor],
+  ['Physics3D::PhysicsCar3D', Mover3DBehaviorEditor],
 ]);
 
 export const BehaviorEditorsRegistry = {

@@ -77,6 +77,9 @@ export function Box3DObjectEditor(props: ObjectEditorProps) {
       {faces.map(({ id, suffix, getTitle }) => (
         <ColumnStack key={id} noMargin>
           <Text size="block-title">{getTitle()}</Text>
+          <Text size="body-small" color="secondary" noMargin>
+            {properties.get(`${id}ResourceName`).getDescription()}
+          </Text>
           <PropertyCheckbox {...bind(`${id}Visible`)} label={t('Visible')} />
           <PropertyCheckbox {...bind(`${id}ResourceRepeat`)} label={t('Tile')} />
           <ResourceSelectorWithThumbnail

@@ -85,6 +85,9 @@ export function Model3DObjectEditor(props: ObjectEditorProps<Model3DObjectConfig
           <PropertyNumberField key={name} {...bind(name)} />
         ))}
       </ResponsiveRowStack>
+      <Text size="body-small" color="secondary" noMargin>
+        {configuration.getProperties().get('rotationZ').getDescription()}
+      </Text>
       <Text size="block-title">{t('Default size')}</Text>
       <ResponsiveRowStack noMargin>
         {sizeNames.map((name) => (

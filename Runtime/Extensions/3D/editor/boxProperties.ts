@@ -9,6 +9,18 @@ type Content = Required<CubeContent>;
 export const faces = ['front', 'back', 'left', 'right', 'top', 'bottom'] as const;
 export const faceChoices = JSON.stringify(faces);
 
+/** Faces are named as in 2D, where the front faces the player. In a 3D scene, that is the upper side. */
+const facePlaces: Record<(typeof faces)[number], string> = {
+  front: 'The upper side in a 3D scene (Z+).',
+  back: 'The lower side in a 3D scene (Z-).',
+  left: 'An upright side in a 3D scene (X-).',
+  right: 'An upright side in a 3D scene (X+), where the box goes at angle 0.',
+  top: 'An upright side in a 3D scene (Y-).',
+  bottom: 'An upright side in a 3D scene (Y+).',
+};
+export const facesHelp =
+  'In a 3D scene, "front" is the upper side and "back" the lower one. "left" (X-), "right" (X+), "top" (Y-) and "bottom" (Y+) stand upright.';
+
 /** A member for each face: `frontFaceVisible`... */
 const forFaces = <End extends string, Value>(end: End, value: Value) =>
   Object.fromEntries(faces.map((face) => [`${face}Face${end}`, value])) as Record<
@@ -55,6 +67,7 @@ function makeRows(vn: CoreLibrary, translate: Translate): Row[] {
       ...row,
       name: `${face}Face${end}` as const,
       label: `${face.charAt(0).toUpperCase()}${face.slice(1)} face`,
+      description: facePlaces[face],
     }));
   const images = forEachFace('ResourceName', {
     type: 'resource',
@@ -77,7 +90,8 @@ function makeRows(vn: CoreLibrary, translate: Translate): Row[] {
       name: 'facesOrientation',
       value: 'Y',
       label: 'Faces orientation',
-      description: 'The top of each image can touch the **top face** (Y) or the **front face** (Z).',
+      description:
+        'The top of each image can touch the **top face** (Y) or the **front face** (Z). In a 3D scene, Z shows them upright on all four sides.',
       choices: ['Y', 'Z'],
     },
     { ...size, name: 'width', label: 'Width' },

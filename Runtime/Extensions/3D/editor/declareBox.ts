@@ -3,10 +3,15 @@ import type { PlatformExtension } from '@core/library';
 import { declareSections } from '@core/tables/declareSections';
 import { color } from '@core/tables/parameters';
 import type { Translate } from '../../JsExtension';
-import { faceChoices, makeBoxImplementation } from './boxProperties';
+import { faceChoices, facesHelp, makeBoxImplementation } from './boxProperties';
 import { folder, icon, makeTurnSection, olderPlaceSections } from './sharedRows';
 
-const face = { type: 'stringWithSelector', label: 'Face', extraInfo: faceChoices };
+const face = {
+  type: 'stringWithSelector',
+  label: 'Face',
+  extraInfo: faceChoices,
+  longDescription: facesHelp,
+};
 
 export function declareBox(extension: PlatformExtension, vn: CoreLibrary, translate: Translate): void {
   const object = extension

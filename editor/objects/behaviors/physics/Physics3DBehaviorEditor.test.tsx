@@ -9,6 +9,7 @@ import { fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { Group, Mesh, PlaneGeometry } from 'three';
 import { expect, it, vi } from 'vitest';
+import { Mover3DBehaviorEditor } from './Mover3DBehaviorEditor';
 import { Physics3DBehaviorEditor } from './Physics3DBehaviorEditor';
 
 vi.stubGlobal('vn', vn);
@@ -46,6 +47,11 @@ function show(type: string, content = {}) {
   );
   return (name: string) => behavior.getProperties().get(name).getValue();
 }
+const makeBody = (name: string, bodyType: string) => ({
+  name,
+  type: 'Scene3D::Cube3DObject',
+  behaviors: [{ name: 'Physics3D', type: 'Physics3D::Physics3DBehavior', content: { bodyType } }],
+});
 const change = (label: string, value: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value } });
 
@@ -72,4 +78,32 @@ it('warns of meshes that are heavy, or that have no model', async () => {
   show('Scene3D::Cube3DObject', { shape: 'Mesh' });
   await screen.findByText(/The model has 10,?200 triangles/);
   screen.getByText('Mesh shapes are only supported for 3D model objects.');
+});
+
+it.each([
+  ['nothing', [], true],
+  ['a floor without a body', [{ name: 'Floor', type: 'Scene3D::Cube3DObject' }], true],
+  ['a crate that falls, too', [makeBody('Crate', 'Dynamic')], true],
+  ['a floor', [makeBody('Floor', 'Static')], false],
+])('warns of a character that will fall, over %s', (_, objects, isWarned) => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const behaviors = [
+    { name: 'Physics3D', type: 'Physics3D::Physics3DBehavior', content: { bodyType: 'Kinematic' } },
+    { name: 'Character', type: 'Physics3D::PhysicsCharacter3D' },
+  ];
+  const hero = { name: 'Hero', type: 'Scene3D::Cube3DObject', behaviors };
+  project.load({ layouts: [{ name: 'Scene', objects: [hero, ...objects] }] });
+  const layout = project.getLayoutAt(0);
+  const object = layout.getObjects().getObject('Hero');
+  renderWidget(
+    <Mover3DBehaviorEditor
+      behaviors={[object.getBehavior('Character')]}
+      project={project}
+      object={object}
+      layersContainer={layout.getLayers()}
+      projectScopedContainersAccessor={new ProjectScopedContainersAccessor({ project, layout })}
+      onBehaviorUpdated={() => {}}
+    />,
+  );
+  expect(!!screen.queryByText(/it will fall out of the world/)).toBe(isWarned);
 });
