@@ -3,6 +3,7 @@ import type { BehaviorContent } from '@core/tables/savedFormat';
 import {
   ConfiguredBehavior,
   perScene,
+  type RuntimeObject,
   type RuntimeScene,
   registerBehavior,
   registerExtensionCallbacks,
@@ -17,6 +18,9 @@ import type { NavMeshCharacterRuntimeBehavior } from './NavMeshCharacterRuntimeB
 const rebuildPause = 0.4;
 const groundMargin = 400;
 
+const areObstaclesMarked = (obstacles: Iterable<NavMeshObstacleRuntimeBehavior>): boolean =>
+  [...obstacles].some(({ properties }) => properties.obstacleOnly);
+
 /** The mesh that the characters of one behavior name share. */
 export class NavMeshArea {
   readonly world = new NavWorld();
@@ -28,10 +32,13 @@ export class NavMeshArea {
   private builtHash = 0;
   private builtRadius = 0;
   private age = 0;
-  /** A 2D game has no floors: all is walkable, and the ground grows to wherever characters are or go. */
+  /** Without floors, all is walkable, and the ground grows to wherever characters are or go. */
   private ground: { left: number; top: number; right: number; bottom: number } | null = null;
   private hasFloors = false;
   private sharedData?: BehaviorContent;
+  private readonly started = new WeakSet<NavMeshCharacterRuntimeBehavior>();
+  /** The 2D objects on which characters have started. */
+  private readonly floorNames = new Set<string>();
 
   constructor(private readonly obstacles: ReadonlySet<NavMeshObstacleRuntimeBehavior>) {}
 
@@ -46,6 +53,11 @@ export class NavMeshArea {
 
   /** Has the mesh ready for a way between these points of the scene. */
   prepare(...points: NavPoint[]): void {
+    for (const character of this.characters)
+      if (!this.started.has(character)) {
+        this.started.add(character);
+        this.noteFloors(character);
+      }
     for (const { x, y } of points) this.cover(x, y);
     if (this.isOutdated) this.build();
   }
@@ -63,6 +75,35 @@ export class NavMeshArea {
     this.prepare();
     this.world.step(seconds);
     for (const character of this.characters) character.moveObject(seconds);
+  }
+
+  /**
+   * Nothing in 2D is higher than something else, so only where characters start tells a floor from a wall. Those that
+   * events create don't count, unless users have marked the obstacles: they may come out of a house.
+   */
+  private noteFloors({ owner }: NavMeshCharacterRuntimeBehavior): void {
+    const isPlaced = owner.persistentUuid !== '';
+    if (is3D(owner) || !(isPlaced || areObstaclesMarked(this.obstacles))) return;
+    const [x, y] = [owner.getCenterXInScene(), owner.getCenterYInScene()];
+    for (const { owner: other, properties } of this.obstacles)
+      if (
+        other.name !== owner.name &&
+        !properties.obstacleOnly &&
+        !this.floorNames.has(other.name) &&
+        other.isPointInside(x, y)
+      ) {
+        this.floorNames.add(other.name);
+        this.isOutdated = true;
+      }
+  }
+  /** Once users have marked obstacles as such, whatever else they flagged is a floor, too. */
+  private findFlatFloors(obstacles: readonly NavMeshObstacleRuntimeBehavior[]): Set<RuntimeObject> {
+    if (this.floorNames.size === 0 || obstacles.some(({ owner }) => is3D(owner))) return new Set();
+    const areMarked = areObstaclesMarked(obstacles);
+    const floors = obstacles.filter(
+      ({ owner, properties }) => !properties.obstacleOnly && (areMarked || this.floorNames.has(owner.name)),
+    );
+    return new Set(floors.map(({ owner }) => owner));
   }
 
   private cover(x: number, y: number): void {
@@ -85,7 +126,10 @@ export class NavMeshArea {
   private build(): void {
     const obstacles = [...this.obstacles];
     const characters = [...this.characters];
-    this.hasFloors = obstacles.some(({ owner, properties }) => is3D(owner) && !properties.obstacleOnly);
+    const flatFloors = this.findFlatFloors(obstacles);
+    this.hasFloors =
+      flatFloors.size > 0 ||
+      obstacles.some(({ owner, properties }) => is3D(owner) && !properties.obstacleOnly);
     this.builtHash = this.getHash();
     this.builtRadius = characters.reduce((most, character) => Math.max(most, character.getRadius()), 0);
     const { walkableRadius, cellSize } = this.settings;
@@ -102,6 +146,7 @@ export class NavMeshArea {
         usesMesh: properties.shape === 'Mesh',
         meshName: properties.meshShapeResourceName,
         isObstacleOnly: properties.obstacleOnly,
+        isFlatFloor: flatFloors.has(owner),
       });
     for (const { owner } of [...obstacles, ...characters]) {
       this.cover(owner.getLeft(), owner.getTop());

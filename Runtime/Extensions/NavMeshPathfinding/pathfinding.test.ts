@@ -138,6 +138,45 @@ test('in 2D, a crowd gathers behind a wall, slower along Y', async () => {
   expect(objects[0]!.getDistanceToObject(objects[1]!)).toBeGreaterThan(12);
 });
 
+const only = obstacle({ obstacleOnly: true });
+test.each<[string, { bridge?: object; pillar?: object }, (number | null)[]]>([
+  ['the floor that it starts on', {}, [900, null]],
+  ['each floor, once obstacles are marked', { pillar: only }, [900, 1500]],
+  ['no floor that is an obstacle only', { bridge: only, pillar: only }, [900, null]],
+])('in 2D, a character walks on %s', async (_, { bridge = obstacle(), pillar = obstacle() }, reached) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { scene, run } = await playScene(
+    [
+      box('Walker', 30, 30, character({ maxSpeed: 600, acceleration: 4000 })),
+      box('Ground', 500, 400, obstacle()),
+      box('Bridge', 800, 100, bridge),
+      box('Pillar', 40, 200, pillar),
+    ],
+    [
+      { name: 'Ground', x: 0, y: 0 },
+      { name: 'Ground', x: 500, y: 0 },
+      { name: 'Bridge', x: 1000, y: 150 },
+      { name: 'Pillar', x: 480, y: 100 },
+      { name: 'Walker', x: 85, y: 185, persistentUuid: 'walker' },
+    ],
+  );
+  const [walker] = scene.getObjects('Walker');
+  const [pillarObject] = scene.getObjects('Pillar');
+  run(30);
+  expect([walker!.x, walker!.y]).toEqual([near(85, 1), near(185, 1)]);
+  const way = [900, 1500].map((x) => {
+    (walker!.getBehavior('Nav') as Character).moveTo(x, 200, 0);
+    for (let frame = 0; frame < 300; frame++) {
+      run(1);
+      expect(pillarObject!.isPointInside(walker!.getCenterXInScene(), walker!.getCenterYInScene())).toBe(
+        false,
+      );
+    }
+    return Math.abs(walker!.getCenterXInScene() - x) < 2 ? x : null;
+  });
+  expect(way).toEqual(reached);
+});
+
 test('scene changes leave the heap as it was', async () => {
   const { game, getWalker, play } = await playWalker([wall], { settings: { cellSize: 40 } });
   const { Module } = recastLibrary.api!.Raw;

@@ -77,9 +77,12 @@ export class NavGeometry {
     );
   }
 
-  addObject(object: RuntimeObject, { usesMesh = true, meshName = '', isObstacleOnly = false } = {}): void {
+  addObject(
+    object: RuntimeObject,
+    { usesMesh = true, meshName = '', isObstacleOnly = false, isFlatFloor = false } = {},
+  ): void {
     if (!is3D(object)) {
-      this.addFlatObstacle(object);
+      this.addFlatObject(object, isFlatFloor);
       return;
     }
     const terrain = getTerrain(object);
@@ -117,18 +120,16 @@ export class NavGeometry {
       this.addPolygon([cornerAt(index), cornerAt(index + 3), cornerAt(index + 6)], facesDown);
   }
 
-  /** A ceiling too low to pass under, and too high to step on. */
-  private addFlatObstacle(object: RuntimeObject): void {
-    const z = (this.settings.stairHeightMax + this.settings.walkableDepth) / 2;
-    for (const polygon of object.getHitBoxes())
-      this.addPolygon(
-        Array.from({ length: polygon.length / 2 }, (_, index) => [
-          polygon[2 * index]!,
-          polygon[2 * index + 1]!,
-          z,
-        ]),
-        true,
+  /** A floor on the ground, or a ceiling too low to pass under, and too high to step on. */
+  private addFlatObject(object: RuntimeObject, isFloor: boolean): void {
+    const z = isFloor ? 0 : (this.settings.stairHeightMax + this.settings.walkableDepth) / 2;
+    for (const polygon of object.getHitBoxes()) {
+      const corners = Array.from(
+        { length: polygon.length / 2 },
+        (_, index): Corner => [polygon[2 * index]!, polygon[2 * index + 1]!, z],
       );
+      this.addPolygon(corners, !isFloor, isFloor);
+    }
   }
 
   private addBox(object: RuntimeObject3D, isObstacleOnly: boolean): void {
@@ -153,14 +154,14 @@ export class NavGeometry {
       );
   }
 
-  /** It has to be convex. */
-  private addPolygon(corners: readonly Corner[], facesDown: boolean): void {
+  /** It has to be convex. By default, it faces where the order of its corners says. */
+  private addPolygon(corners: readonly Corner[], facesDown: boolean, facesUp = false): void {
     for (let index = 2; index < corners.length; index++) {
       const [a, b, c] = [corners[0]!, corners[index - 1]!, corners[index]!];
       const upward = (b[0] - a[0]) * (c[1] - a[1]) - (b[1] - a[1]) * (c[0] - a[0]);
       if (!Number.isFinite(upward + a[2] + b[2] + c[2])) continue;
-      for (const [x, y, z] of facesDown && upward > 0 ? [a, c, b] : [a, b, c])
-        this.triangles.push(x, y / this.scaleY, z);
+      const isTurned = (facesDown && upward > 0) || (facesUp && upward < 0);
+      for (const [x, y, z] of isTurned ? [a, c, b] : [a, b, c]) this.triangles.push(x, y / this.scaleY, z);
     }
   }
 }

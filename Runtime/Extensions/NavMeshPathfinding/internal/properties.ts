@@ -131,6 +131,6 @@ export const obstacleProperties = [
     value: false,
     label: 'Obstacle only',
     description:
-      "Characters go around the object but can't walk on it (for example water or a table). Parts less than a step high above a floor can still be walked on.",
+      'Characters go around the object but can\'t walk on it (for example water or a table). Parts less than a step high above a floor can still be walked on. In 2D, objects that characters start on are floors, and the others are obstacles; once some are "Obstacle only", all others are floors.',
   },
 ] as const satisfies PropertyRow[];
