@@ -60,7 +60,8 @@ export class GamePage {
     const { game, canvas } = this;
     game.onResolutionChanged = () => this.fit();
     game.onSceneChanged = (scene) => {
-      document.title = scene.data.title || game.data.properties?.name || document.title;
+      const title = scene.data.title || game.data.properties?.name;
+      if (title) document.title = game.options.isPreview ? `Preview of ${title}` : title;
     };
     game.onStopped = () => this.end();
     game.showCursor = (isShown) => {

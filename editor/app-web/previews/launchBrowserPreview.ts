@@ -96,6 +96,7 @@ export async function launchBrowserPreview(
   services: PreviewLauncherProps,
 ): Promise<void> {
   const { project, isForInGameEdition, isForGameplayTest, previewWindows, captureOptions } = options;
+  const wasRunning = getRunningGames(options).length > 0;
   // Before anything is awaited: another project may open meanwhile.
   const storagePlace = services.getStoragePlace(project) ?? `unsaved:${project.getProjectUuid()}`;
   await server.startServer();
@@ -139,6 +140,9 @@ export async function launchBrowserPreview(
       previewIndexHtmlLocation: `${previewIndexHtmlLocation}?previewId=${++previewsCount}`,
       gameResolution,
     });
+  else if (options.hotReload && wasRunning)
+    // Its window was closed during the export. Its player wants no other one.
+    console.info('The preview was closed before it was updated.');
   else if (!previewWindows?.length)
     throw new Error(t("Can't open the preview window because of browser restrictions."));
   else

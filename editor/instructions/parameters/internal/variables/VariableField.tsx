@@ -32,13 +32,9 @@ function toTypeName(variableType: number): VariableEditorRequest['variableType']
   return variableType === vn.Variable.Boolean ? 'boolean' : 'string';
 }
 
-/** The type of variable that the instruction works on, as far as it says. */
-function getInstructionVariableType({ instruction }: ParameterFieldProps): number {
-  const type = vn.VariableInstructionSwitcher.getSwitchableInstructionVariableType(
-    instruction?.getType() ?? '',
-  );
-  return type === vn.Variable.Unknown ? vn.Variable.Number : type;
-}
+/** The type of variable that the instruction works on, or "Unknown". */
+const getInstructionVariableType = ({ instruction }: ParameterFieldProps): number =>
+  vn.VariableInstructionSwitcher.getSwitchableInstructionVariableType(instruction?.getType() ?? '');
 
 /** The commands that follow the completions, by where the typed variable is declared. */
 function getCommands(
@@ -85,7 +81,9 @@ export function VariableField(props: VariableFieldProps) {
             renderIcon: () => <EditIcon />,
             onClick: () => {
               field.onChange(text);
-              const variableType = toTypeName(getInstructionVariableType(field));
+              const variableType = field.instruction
+                ? toTypeName(getInstructionVariableType(field))
+                : 'number';
               open({ variableName: text, shouldCreate: text !== '' && !container, variableType });
             },
           }
