@@ -1,12 +1,12 @@
 import { VectorString } from '../../binding/collections';
 import type { Project } from '../../project/Project';
-import { findResourcesInUse } from './findResourcesInUse';
+import { findResourcesToKeep } from './findResourcesInUse';
 
 /** Tidies up the resources of a project. */
 export class ProjectResourcesAdder {
   /** The resources of a kind that nothing in the project uses. */
   static getAllUseless(project: Project, kind: string): VectorString {
-    const used = findResourcesInUse(project);
+    const used = findResourcesToKeep(project);
     const useless = project.resources.resources.filter(
       (resource) => resource.kind === kind && !used.has(resource.name),
     );

@@ -5,15 +5,64 @@ import { ResourceExposer } from './ResourceExposer';
 import { ResourcesInUseHelper } from './ResourcesInUseHelper';
 
 /** The names of the resources that a project may need. Code written by hand can name any: then it is all of them. */
-export function findResourcesInUse(project: Project): ReadonlySet<string> {
-  let hasCode = false;
-  walkProject(project, {
-    event: (event) => {
-      hasCode ||= event instanceof JsCodeEvent && !event.disabled;
-    },
-  });
-  if (hasCode) return new Set(project.resources.resources.map(({ name }) => name));
+export const findResourcesInUse = (project: Project): ReadonlySet<string> =>
+  findCode(project).length > 0 ? findAllNames(project) : findReferences(project);
+
+/**
+ * The same for tidying up. Code puts the names of resources together from the words in the project's texts ("hero" +
+ * state + ".png"), so a resource is only useless when one of its words is nowhere.
+ */
+export function findResourcesToKeep(project: Project): ReadonlySet<string> {
+  const references = findReferences(project);
+  const code = findCode(project);
+  if (code.length === 0) return references;
+  const holdsTexts = ({ kind, name }: { kind: string; name: string }) =>
+    (kind === 'json' || kind === 'javascript') && references.has(name);
+  if (code.some((text) => readsNames.test(text)) || project.resources.resources.some(holdsTexts))
+    return findAllNames(project);
+  const { resources: _, ...texts } = project.save();
+  const words = findWords(JSON.stringify(texts));
+  const canBeNamed = (name: string) =>
+    (name.match(/\p{L}+/gu) ?? []).every((run) => isMadeOf(run.toLowerCase(), words));
+  return new Set([...references, ...[...findAllNames(project)].filter(canBeNamed)]);
+}
+
+/** Code that lists the resources, or gets texts from outside of the project. */
+const readsNames = /resource|fetch|XMLHttpRequest|WebSocket|json/i;
+
+const findAllNames = ({ resources }: Project): ReadonlySet<string> =>
+  new Set(resources.resources.map(({ name }) => name));
+
+function findReferences(project: Project): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
   ResourceExposer.exposeWholeProjectResources(project, used);
   return used.getAllResources().items;
+}
+
+/** What is disabled doesn't run. */
+function findCode(project: Project): string[] {
+  const code: string[] = [];
+  walkProject(project, {
+    event: (event) => {
+      if (event instanceof JsCodeEvent && !event.disabled) code.push(event.inlineCode);
+    },
+  });
+  return code;
+}
+
+/** In lower case: runs of letters, and the parts of those that are written in camel case. */
+function findWords(text: string): ReadonlySet<string> {
+  const words = new Set<string>();
+  for (const pattern of [/\p{L}+/gu, /\p{Lu}?\p{Ll}+/gu])
+    for (const [word] of text.matchAll(pattern)) words.add(word.toLowerCase());
+  return words;
+}
+
+/** Whether the text is one of the words, or several in a row. */
+function isMadeOf(text: string, words: ReadonlySet<string>): boolean {
+  /** The positions up to which it is. */
+  const ends = [0];
+  for (let end = 1; end <= text.length; end++)
+    if (ends.some((start) => words.has(text.slice(start, end)))) ends.push(end);
+  return ends.at(-1) === text.length;
 }

@@ -4,10 +4,13 @@ import { JsCodeEvent } from '../../events/kinds/JsCodeEvent';
 import { walkProject } from '../../events/walkEvents';
 import { AbstractFileSystemJS } from '../../export/AbstractFileSystemJS';
 import { createResource } from '../../model/resources/kinds';
+import { Project } from '../../project/Project';
 import type { Json } from '../../serialization/json';
+import { eventTypes } from '../../tables/eventTypes';
 import { addActions, instructionsIn } from '../../testing/actions';
 import { buildRichProject } from '../../testing/richProject';
 import { ProjectBrowserHelper } from '../ProjectBrowserHelper';
+import { findResourcesInUse } from './findResourcesInUse';
 import { ObjectsUsingResourceCollector } from './ObjectsUsingResourceCollector';
 import { ProjectResourcesAdder } from './ProjectResourcesAdder';
 import { ProjectResourcesCopier } from './ProjectResourcesCopier';
@@ -68,7 +71,7 @@ test('used resources are distinguished from unused ones', () => {
   const atlas = project.resources.getResource('atlas');
   atlas.setMetadata('{"embeddedResourcesMapping":{"part.png":"Part of the atlas"}}');
 
-  // Code can name any of them.
+  // One of its JSON files may name any of them, for code to read.
   expect(ProjectResourcesAdder.getAllUseless(project, 'image').items).toEqual([]);
   walkProject(project, {
     event: (event) => {
@@ -83,6 +86,26 @@ test('used resources are distinguished from unused ones', () => {
   const collector = new ObjectsUsingResourceCollector(project.resources, 'font');
   ProjectBrowserHelper.exposeProjectObjects(project, collector);
   expect(collector.getObjectNames().items).toEqual(['ScoreText']);
+});
+
+test.each([
+  ['const name = "Storm_" + 2;', ['Left over']],
+  ['const name = "Left" + (isOver ? " over" : "");', ['Storm_2.png']],
+  ['const name = "left " + "storm".toUpperCase() + "Over.png";', []],
+  ['for (const { name } of game.data.resources.resources) show(name);', []],
+  ['fetch("/pictures")', []],
+])('code keeps the resources that it can name: %s', (inlineCode, useless) => {
+  const project = new Project();
+  for (const name of ['Storm_2.png', 'Left over']) {
+    const resource = createResource('image');
+    resource.setName(name);
+    project.resources.addResource(resource);
+  }
+  const { events } = project.insertNewLayout('Sea', 0);
+  Object.assign(events.insertNewEvent(project, eventTypes.jsCode, 0), { inlineCode });
+  project.variables.insertNew('Ending', 0).setString('png');
+  expect(ProjectResourcesAdder.getAllUseless(project, 'image').items).toEqual(useless);
+  expect(findResourcesInUse(project).size).toBe(2);
 });
 
 test('what only an instance or the behaviors of a scene use is in use, too', () => {

@@ -3,6 +3,8 @@ import type { BaseEvent, EventsList, InitialInstance } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { placeInstances } from '@core/testing/bigProject';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { renameObjectOrGroup } from '../objects/objectEdits';
+import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { getUndoableContainer, type UndoableTarget } from './EditTarget';
 import {
   canRedoEdit,
@@ -118,6 +120,35 @@ test('the steps of a scene follow an object that is renamed, and those of other 
   expect(at(0).getObjectName()).toBe('Knight');
   undoEdit(elsewhere);
   expect(elsewhere.instances.instances[0]?.getObjectName()).toBe('Hero');
+});
+
+test('the steps of an events sheet follow an object that is renamed', () => {
+  const { project, place, events } = setUp();
+  const hero = place.layout.getObjects().insertNewObject(project, 'Sprite', 'Hero', 0);
+  const write = (objectName: string, x: string) => ({
+    type: eventTypes.standard,
+    actions: [{ type: { value: 'SetPosition' }, parameters: [objectName, x, '0'] }],
+  });
+  const readParameters = () =>
+    [...JSON.stringify(events.events.save()).matchAll(/"parameters":(\[.+?\])/g)].map(([, list]) =>
+      JSON.parse(list!).slice(0, 2),
+    );
+  edit(events, () => events.events.load([write('Hero', 'Hero.Y() + 1'), write('Heroes', '2')]));
+  edit(events, () => events.events.load([write('Hero', '"Hero"')]));
+  edit(events, () => events.events.clear());
+  undoEdit(events);
+
+  const accessor = new ProjectScopedContainersAccessor(place);
+  renameObjectOrGroup(place, accessor, hero, 'Knight');
+  expect(readParameters()).toEqual([['Knight', '"Hero"']]);
+  undoEdit(events);
+  expect(readParameters()).toEqual([
+    ['Knight', 'Knight.Y() + 1'],
+    ['Heroes', '2'],
+  ]);
+  redoEdit(events);
+  redoEdit(events);
+  expect([readParameters(), canRedoEdit(events)]).toEqual([[], false]);
 });
 
 test('a failing listener keeps no other from being called', () => {

@@ -16,6 +16,8 @@ import {
   retainHistory,
 } from './internal/openHistories';
 
+export { renameWithSteps } from './internal/openHistories';
+
 export interface EditOptions extends HistoryAction {
   origin?: 'user' | 'tool';
   /**

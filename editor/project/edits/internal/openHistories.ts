@@ -3,7 +3,7 @@
 import { type EditPlace, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
 import type { UndoableContainer } from './itemAccess';
-import { renameInstances } from './snapshots';
+import { lendEvents, renameInstances, type Snapshot } from './snapshots';
 
 interface OpenHistory {
   readonly container: UndoableContainer;
@@ -60,13 +60,33 @@ export function clearHistory(subject: object): void {
     open.history = getHistoryInitialState(open.container, { historyMaxSize: open.history.maxSize });
 }
 
+const getSnapshots = ({ currentValue, previousActions, futureActions }: History): Snapshot[] => [
+  currentValue,
+  ...previousActions.map(({ valueBeforeChange }) => valueBeforeChange),
+  ...futureActions.map(({ valueAfterChange }) => valueAfterChange),
+];
+
+/** Runs a refactoring that renames something in events: in those of the undo steps, too. */
+export function renameWithSteps(oldName: string, rename: () => void): void {
+  const ends = [...histories.values()].flatMap(({ target, history }) =>
+    target.kind === 'events' && target.events.isAlive
+      ? lendEvents(target.events, getSnapshots(history), oldName)
+      : [],
+  );
+  try {
+    rename();
+  } finally {
+    for (const end of ends) end();
+  }
+}
+
 export interface RenamedObject {
   oldName: string;
   newName: string;
   global: boolean;
 }
 
-/** The steps follow an object that gets another name, so that they can still be undone. */
+/** The steps of scenes follow an object that gets another name, so that they can still be undone. */
 export function renameObjectInHistories(place: EditPlace, { oldName, newName, global }: RenamedObject): void {
   for (const { target, history } of histories.values()) {
     const { layout, eventsBasedObject } = target.place;
@@ -74,11 +94,7 @@ export function renameObjectInHistories(place: EditPlace, { oldName, newName, gl
       ? eventsBasedObject === place.eventsBasedObject
       : target.place.project === place.project && (global || (!!layout && layout === place.layout));
     if (target.kind !== 'instances' || !isNamedThere) continue;
-    const steps = [
-      ...history.previousActions.map(({ valueBeforeChange }) => valueBeforeChange),
-      ...history.futureActions.map(({ valueAfterChange }) => valueAfterChange),
-    ];
-    renameInstances([history.currentValue, ...steps], oldName, newName);
+    renameInstances(getSnapshots(history), oldName, newName);
   }
 }
 

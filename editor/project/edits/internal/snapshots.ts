@@ -2,7 +2,7 @@
  * Snapshots of a list of instances, events or variables. Each shares with the one before it whatever didn't change, so a
  * step costs memory for its own changes only, and restoring one touches only the items that differ.
  */
-import type { Project } from '@core/library';
+import type { EventsList, Project } from '@core/library';
 import type { Json, JsonRecord } from '@core/serialization/json';
 import { getItemAccess, type Item, type ItemAccess, type UndoableContainer } from './itemAccess';
 
@@ -284,6 +284,47 @@ export function renameInstances(snapshots: readonly Snapshot[], oldName: string,
   for (const chunk of new Set(snapshots.flat()))
     for (const entry of chunk)
       if (entry.record['name'] === oldName) entry.record = { ...entry.record, name: newName };
+}
+
+/** The events of all snapshots whose own content, without their sub-events, contains the text. */
+function findEvents(snapshots: readonly Snapshot[], text: string): Entry[] {
+  // They share most of what they hold.
+  const seen = new Set<Snapshot | Chunk>();
+  const found = new Set<Entry>();
+  const search = (snapshot: Snapshot) => {
+    if (seen.has(snapshot)) return;
+    seen.add(snapshot);
+    for (const chunk of snapshot) {
+      if (seen.has(chunk)) continue;
+      seen.add(chunk);
+      for (const entry of chunk) {
+        if (!found.has(entry) && JSON.stringify(entry.record).includes(text)) found.add(entry);
+        search(entry.children);
+      }
+    }
+  };
+  for (const snapshot of snapshots) search(snapshot);
+  return [...found];
+}
+
+/**
+ * Lets a refactoring rewrite the events of the snapshots that contain the text, together with the list itself: until it
+ * is done, they are part of the list. Returns the function that ends this.
+ */
+export function lendEvents(list: EventsList, snapshots: readonly Snapshot[], text: string): () => void {
+  const { events } = list;
+  const lent = findEvents(snapshots, text).map((entry) => ({
+    entry,
+    event: vn.EventsList.readEvent(entry.record),
+  }));
+  list.events = [...events, ...lent.map(({ event }) => event)];
+  return () => {
+    list.events = events;
+    for (const { entry, event } of lent) {
+      entry.record = event.save();
+      event.destroy();
+    }
+  };
 }
 
 /** Folding is view state, and identifiers are handed out when a dialog opens: neither is a change to undo. */
