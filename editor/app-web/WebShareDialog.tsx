@@ -13,14 +13,24 @@ import {
 } from '@editor/export/exporters';
 import { ShareDialog } from '@editor/export/ShareDialog';
 import type { ShareDialogProps } from '@editor/mainframe/MainFrameProps';
-import { i18n, msg } from '@foundation/i18n';
+import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { DownloadBlobButton } from './DownloadBlobButton';
+
+interface Download {
+  fileName: string;
+  label: MessageDescriptor;
+  hint?: MessageDescriptor;
+}
 
 function makeEntry(
   exporter: ExporterDescription,
   steps: ReturnType<typeof makeBrowserExportSteps>,
   settings: Pick<ExportPipeline, 'name' | 'packageNameWarningType'>,
-  download = { fileName: 'game.zip', label: msg('Download the exported game') },
+  download: Download = {
+    fileName: 'game.zip',
+    label: msg('Download the exported game'),
+    hint: msg('Extract all files of the archive before you use them.'),
+  },
 ): ExporterEntry {
   const exportPipeline: ExportPipeline<null, Blob> = {
     ...steps,
@@ -40,6 +50,7 @@ function makeEntry(
             blob={compressionOutput}
             fileName={download.fileName}
             label={i18n._(download.label)}
+            hint={download.hint && i18n._(download.hint)}
           />
         )}
       />

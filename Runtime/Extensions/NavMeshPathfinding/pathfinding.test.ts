@@ -139,7 +139,7 @@ test('in 2D, a crowd gathers behind a wall, slower along Y', async () => {
 });
 
 const only = obstacle({ obstacleOnly: true });
-test.each<[string, { bridge?: object; pillar?: object }, (number | null)[]]>([
+test.each<[string, { bridge?: typeof only; pillar?: typeof only }, (number | null)[]]>([
   ['the floor that it starts on', {}, [900, null]],
   ['each floor, once obstacles are marked', { pillar: only }, [900, 1500]],
   ['no floor that is an obstacle only', { bridge: only, pillar: only }, [900, null]],

@@ -59,6 +59,7 @@ export function DownloadCopyDialog({ project, onDone }: { project: Project; onDo
             blob={archive}
             fileName="varnoth-game.zip"
             label={t('Download the compressed game and resources')}
+            hint={t('Extract all files of the archive first, then open "game.json" in the editor.')}
           />
         ) : (
           <LoadingPlaceholder />

@@ -27,10 +27,10 @@ interface Result {
 
 declare const console: Record<'log' | 'info' | 'warn' | 'error', (...values: unknown[]) => void>;`;
 
-/** Generated from the tools, so it is never out of date. */
-export function getScriptApiDefinition(): string {
+/** Generated from the tools, so it is never out of date. By default, it has all functions. */
+export function getScriptApiDefinition(names?: readonly unknown[]): string {
   const declarations = listEditorFunctions()
-    .filter(({ callableFromScript }) => callableFromScript)
+    .filter(({ name, callableFromScript }) => callableFromScript && (names?.includes(name) ?? true))
     .map(({ name }) => {
       const { description, inputSchema, returns } = editorFunctions[name]!;
       const [summary] = description.split(/(?<=\.)\s/);

@@ -1,5 +1,6 @@
 /** What the server tells agents besides its list of tools. */
 import { getGameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
+import { SafeExtractor } from '@foundation/SafeExtractor';
 import { eventScriptGuide } from '../docs/eventScriptGuide';
 import type { OpenedProjectDescriptor } from '../EditorHost';
 import { getScriptApiDefinition } from './getScriptApiDefinition';
@@ -11,7 +12,7 @@ const scriptApi = {
   mimeType: 'text/plain',
   description:
     'The typed definition of the functions that a `run_script` script can call, with their outputs.',
-  read: getScriptApiDefinition,
+  read: () => getScriptApiDefinition(),
 };
 
 const eventsGuide = {
@@ -48,8 +49,29 @@ const makeReader = (
   call: async () => ({ value: read(), isError: false }),
 });
 
-export const guideReaders = [
-  makeReader('read_script_api_definition', scriptApi, 'writing a script'),
+const scriptApiReader = makeReader('read_script_api_definition', scriptApi, 'writing a script');
+
+export const guideReaders: McpToolDefinition[] = [
+  {
+    ...scriptApiReader,
+    definition: {
+      ...scriptApiReader.definition,
+      inputSchema: {
+        type: 'object',
+        properties: {
+          function_names: {
+            type: 'array',
+            items: { type: 'string' },
+            description: 'Only these functions. The whole definition is long.',
+          },
+        },
+      },
+    },
+    async call(args) {
+      const names = SafeExtractor.extractArrayProperty(args, 'function_names');
+      return { value: getScriptApiDefinition(names ?? undefined), isError: false };
+    },
+  },
   makeReader('read_gameplay_test_harness_guide', harnessGuide, 'writing a test'),
 ];
 

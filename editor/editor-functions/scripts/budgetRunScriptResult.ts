@@ -12,11 +12,13 @@ const limits = {
 };
 
 /** An AI reads the result, so its size is bounded whatever the script did. */
-export function budgetRunScriptResult(run: ScriptRun): EditorFunctionResult {
+export function budgetRunScriptResult(run: ScriptRun, omitsSuccessfulCalls = false): EditorFunctionResult {
   const { functionCallRecords, error, newSceneNames, newExternalLayoutNames } = run;
   return {
     success: !error,
-    functionCallRecords: budgetRecords(functionCallRecords),
+    functionCallRecords: budgetRecords(
+      omitsSuccessfulCalls ? functionCallRecords.filter(isRemarkable) : functionCallRecords,
+    ),
     consoleLogs: budgetConsole(run),
     returnValue: cutValue(run.returnValue, JSON.stringify(run.returnValue), limits.returnValue),
     error,
@@ -27,6 +29,9 @@ export function budgetRunScriptResult(run: ScriptRun): EditorFunctionResult {
     },
   };
 }
+
+const isRemarkable = ({ success, output }: ScriptFunctionCallRecord): boolean =>
+  !success || 'warnings' in output;
 
 const cutValue = (value: unknown, json: string, limit: number): unknown =>
   json.length > limit ? `${json.slice(0, limit)}…[cut: ${json.length} characters in all]` : value;

@@ -38,6 +38,13 @@ it('reports the calls, the console and the returned value', async () => {
   });
 });
 
+it('reports only failures and warnings on request', async () => {
+  const code = `await add({}); await add({ warnings: 'Skipped.' }); await broken({});`;
+  const { functionCallRecords, meta } = budgetRunScriptResult(await runEditorScript(code, functions), true);
+  expect(functionCallRecords).toMatchObject([{ output: { warnings: 'Skipped.' } }, { success: false }]);
+  expect(meta).toMatchObject({ didModifyProject: true });
+});
+
 it.each([
   [
     'await add({});\nawait broken({}); await add({});',

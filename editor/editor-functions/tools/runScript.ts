@@ -17,6 +17,12 @@ export const makeRunScript = (getTools: () => Readonly<Record<string, EditorFunc
         .string({ error: 'run_script requires a `js_code` string argument (the JavaScript to run).' })
         .min(1)
         .describe('The body of an async function.'),
+      omit_successful_calls: z
+        .boolean()
+        .optional()
+        .describe(
+          'Report only the calls that failed or gave warnings: shorter, when you return what you need.',
+        ),
       title: z.string().optional().describe('A few words that tell the user what the script does.'),
     },
     modifiesProject: true,
@@ -41,6 +47,7 @@ export const makeRunScript = (getTools: () => Readonly<Record<string, EditorFunc
             },
           }),
         );
-      return budgetRunScriptResult(await runEditorScript(context.args.js_code, functions));
+      const { js_code, omit_successful_calls = false } = context.args;
+      return budgetRunScriptResult(await runEditorScript(js_code, functions), omit_successful_calls);
     },
   });
