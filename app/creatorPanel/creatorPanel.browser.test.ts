@@ -113,4 +113,16 @@ test('an edited copy has all changes, and the game that it was made of has none'
   const copy = readProject(listProjects().find((name) => name !== original)!);
   for (const change of ['\\"dangerSpeed\\":90', '"r": 255', '"file": "sprite-'])
     expect(copy).toContain(change);
+
+  // Of the copies, the list of recent games has the latest.
+  await send('slower bees, pink sky');
+  await panel.getByRole('button', { name: 'Open edited copy' }).click();
+  await expect.poll(() => listProjects().length).toBe(3);
+  await expect
+    .poll(() =>
+      page.evaluate(
+        () => JSON.parse(localStorage.getItem('vn-preferences') ?? '{}').recentProjectFiles.length,
+      ),
+    )
+    .toBe(2);
 });

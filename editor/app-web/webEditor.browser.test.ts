@@ -126,9 +126,9 @@ test('a game is made, kept, copied and exported in a browser', async () => {
   await game.close();
 
   const otherGame = await openPreview(otherTab);
-  expect(await otherGame.title()).toBe('Preview of Donor');
+  await expect.poll(() => otherGame.title()).toBe('Preview of Donor');
   await otherGame.goto(gameUrl);
-  expect(await otherGame.title()).toBe('Preview of Mine');
+  expect(await otherGame.title()).toBe('Mine');
   await otherGame.close();
   await otherTab.close();
 

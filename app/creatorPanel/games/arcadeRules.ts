@@ -12,10 +12,16 @@ export const economyRanges: Readonly<Record<'win' | 'price', Range>> = {
   win: [1, 10_000],
   price: [1, 100_000],
 };
-/** Meteors that pass the ship cost a life, so they can't be as fast as others. */
+const highestDangerSpeeds: Partial<Record<ArcadeRules['mode'], number>> = {
+  // Meteors that pass the ship cost a life.
+  shooter: 210,
+  // Obstacles are seen from far away: up to 360, nobody ever misses one.
+  runner: 450,
+};
+
 export const getRuleRanges = (mode: ArcadeRules['mode']): Readonly<Record<NumberRule, Range>> => ({
   speed: [280, 620],
-  dangerSpeed: [70, mode === 'shooter' ? 210 : 320],
+  dangerSpeed: [70, highestDangerSpeeds[mode] ?? 320],
   goal: [3, 60],
   lives: [1, 9],
 });

@@ -91,14 +91,17 @@ const operations: Readonly<Record<string, Operation>> = {
   sprite({ asset }, { project, object, art }) {
     const { bytes, name } = isRecord(asset) ? asset : {};
     if (object?.type !== 'Sprite' || !(bytes instanceof Uint8Array)) return null;
-    const image = object.animations?.[0]?.directions?.[0]?.sprites?.[0];
-    if (!image) throw new Error('Choose a sprite with a first frame.');
+    const frames = (object.animations ?? [])
+      .flatMap(({ directions = [] }) => directions)
+      .flatMap(({ sprites = [] }) => sprites);
+    if (frames.length === 0) throw new Error('Choose a sprite with a first frame.');
     const file = `sprite-${randomUUID()}.png`;
-    image.image = file;
+    // With the former frames among them, its animations would flicker between two looks.
+    for (const frame of frames) frame.image = file;
     const resource = { file, name: file, kind: 'image', metadata: '', userAdded: true, smoothed: true };
     project.resources.resources.push(resource);
     art.push({ ...(asset as SpriteAsset), file, role: object.name });
-    return `${object.name} · first frame → ${name}`;
+    return `${object.name} · ${frames.length > 1 ? 'all frames' : 'first frame'} → ${name}`;
   },
 };
 

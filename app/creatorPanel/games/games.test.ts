@@ -212,7 +212,7 @@ test.each(Object.entries(projects))('an edit of %s changes only what it names', 
     expect(path).toMatch(/objects\.\d+\.(string|content\.text)$/);
   const image = everything.find(({ type }) => type === 'Sprite');
   if (image) {
-    const frame = /^(layouts\.\d+\.)?objects\.\d+\.animations\.0\.directions\.0\.sprites\.0\.image$/;
+    const frame = /^(layouts\.\d+\.)?objects\.\d+\.animations\.\d+\.directions\.\d+\.sprites\.\d+\.image$/;
     const paths = edit({ op: 'sprite', object: image.name, asset: sprite });
     expect(paths.filter((path) => !frame.test(path))).toEqual([`resources.resources.${size}`]);
   }

@@ -37,8 +37,8 @@ const balance = [
   'dodge: goal 50, 3 enemies, dangerSpeed 120 to 145, always pattern chase;',
   'catch: goal 20, 3 to 4 enemies, dangerSpeed 180 to 220;',
   'shooter: goal 40, 3 enemies, dangerSpeed 80 to 95, never above 100;',
-  'runner: goal 12, 2 enemies, dangerSpeed 220 to 300, never below 140, or the obstacles stay under the jump;',
-  'platform: goal 24, 2 enemies, dangerSpeed 120 to 145.',
+  'runner: goal 20 to 22, 2 enemies, dangerSpeed 380 to 400, never below 140, or the obstacles stay under the jump;',
+  'platform: goal 28, 2 enemies, dangerSpeed 200 to 230.',
   'Only leave these ranges when the user asks for a harder, easier, longer or shorter game.',
 ].join(' ');
 
@@ -61,7 +61,7 @@ const format = [
   '{"op":"move","object":"...","index":0,"x":0,"y":0,"width":50,"height":50} where index counts the instances of this object; sizes are optional, but always give both',
   '{"op":"add","object":"...","index":0,"x":0,"y":0} for a copy of that instance',
   '{"op":"sprite","object":"a Sprite object","search":"english words","emoji":""}',
-  `{"op":"rules",${writeRanges(getRuleRanges('collect'))},"pattern":"bounce|wave|chase"} with only what changes, and only in scenes that have "rules"; the dangerSpeed of a shooter is at most ${getRuleRanges('shooter').dangerSpeed[1]}`,
+  `{"op":"rules",${writeRanges(getRuleRanges('collect'))},"pattern":"bounce|wave|chase"} with only what changes, and only in scenes that have "rules"; the dangerSpeed of a shooter is at most ${getRuleRanges('shooter').dangerSpeed[1]}, that of a runner ${getRuleRanges('runner').dangerSpeed[1]}`,
   `{"op":"economy",${writeRanges(economyRanges)}} for points per win and the price of an extra life`,
   `{"op":"lighting","look":"${lookNames.join('|')}","fog":0..0.0005,"elevation":6..78,"bloom":0..0.55} only in 3D scenes; all but look are optional.`,
   'A 2D design may have "economy":{"win":10,"price":30} if the user wants points to spend.',

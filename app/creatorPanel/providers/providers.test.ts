@@ -112,7 +112,7 @@ describe('A tool on the computer', () => {
     await expectNothingLeft();
   });
 
-  test('can be canceled while its user signs in', async () => {
+  test('can be canceled while its user signs in, which leaves the browser alone', async () => {
     tools.change('agy', { isSignedIn: false, signInTime: null });
     const cancel = new AbortController();
     const outcome = expect(providers.connect({ provider: 'agy' }, cancel.signal, listener)).rejects.toThrow(
@@ -123,6 +123,9 @@ describe('A tool on the computer', () => {
     await outcome;
     expect(reported.at(-1)).toBeNull();
     await expectNothingLeft();
+    const browser = tools.getCalls().at(-1)!.browser!;
+    expect(isProcessAlive(browser)).toBe(true);
+    process.kill(browser);
   });
 
   test('ends with the program', async () => {

@@ -7,7 +7,7 @@ import { onExit } from 'signal-exit';
 
 export interface ProcessGroup {
   child: ChildProcessByStdio<Writable, Readable, Readable>;
-  /** Kills the program and all that it has started: a tool can be a script around the real one. */
+  /** Ends the program and all that it has started: a tool can be a script around the real one. */
   stop(): void;
   /** The exit status, once all output was read. Rejects if the program can't be started. */
   ended: Promise<number | null>;
@@ -16,12 +16,14 @@ export interface ProcessGroup {
 interface GroupOptions extends Pick<SpawnOptions, 'cwd' | 'env'> {
   /** Stops the program. */
   signal: AbortSignal;
-  /** What the program leaves running when it exits by itself, such as a browser, may go on. */
+  /** What the program has started, such as the user's browser, may go on after it. */
   mayLeaveOthers?: boolean;
 }
 
 /** A program that has left the group can hold the output open for ever. */
 const longestWaitForOutput = 5000;
+/** In milliseconds, for a program that is asked to end. */
+const timeToEnd = 1500;
 
 const isWindows = process.platform === 'win32';
 
@@ -38,16 +40,27 @@ export function startGroup(
     detached: !isWindows,
     windowsHide: true,
   });
-  const stop = (): void => killGroup(child);
   const closed = once(child, 'close').catch(() => {});
+  let isStopped = false;
+  const stop = (): void => {
+    isStopped = true;
+    if (!mayLeaveOthers || isWindows) {
+      killGroup(child);
+      return;
+    }
+    // A browser usually has no part in the output: what still holds it after a while is the program itself.
+    child.kill('SIGTERM');
+    const timer = setTimeout(killGroup, timeToEnd, child);
+    void closed.then(() => clearTimeout(timer));
+  };
 
   const waitForEnd = async (): Promise<number | null> => {
     signal.addEventListener('abort', stop);
-    const forget = onExit(stop);
+    const forget = onExit(() => killGroup(child));
     try {
       const [status] = await once(child, 'exit');
-      if (mayLeaveOthers) return status;
-      stop();
+      if (mayLeaveOthers && !isStopped) return status;
+      if (!mayLeaveOthers) killGroup(child);
       await Promise.race([closed, delay(longestWaitForOutput, undefined, { ref: false })]);
       return status;
     } finally {

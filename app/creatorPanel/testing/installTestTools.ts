@@ -22,6 +22,8 @@ export interface ToolCall {
   environment: string[];
   /** The ids of the tool, and of the program that the tool has started to do the work. */
   processes: number[];
+  /** The browser that a sign-in has opened. */
+  browser?: number;
 }
 
 export interface TestTools {

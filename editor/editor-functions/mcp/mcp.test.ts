@@ -50,6 +50,13 @@ it('speaks JSON-RPC, and answers the handshake before the project is ready', asy
     expect((await request('resources/read', { uri })).result.contents[0].text).not.toBe('');
 });
 
+it('sends only the declarations that an agent asks for', async () => {
+  const { request } = connect('http');
+  const params = { name: 'read_script_api_definition', arguments: { function_names: ['create_scene'] } };
+  const [{ text }] = (await request('tools/call', params)).result.content;
+  expect(text.match(/(?<=declare function )\w+/g)).toEqual(['create_scene']);
+});
+
 it('sends progress until a request is answered, also while it waits for another', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

@@ -1,6 +1,7 @@
 import type { ProjectSnapshot } from '@app/channels';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
+import { removeRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -27,6 +28,13 @@ async function takeSnapshot({
   const file = (isLocal && currentFileMetadata?.fileIdentifier) || null;
   const snapshot = { project: JSON.parse(new TextDecoder().decode(json)), file };
   return { snapshot, fileMetadata: currentFileMetadata };
+}
+
+/** Each change by the panel is a file of its own: of these, the list of recent games only keeps the latest. */
+function forgetReplacedCopy({ getServices }: Frame, fileMetadata: FileMetadata): void {
+  if (!/[\\/]revision-[\da-f]{8}-[\da-f]{3}\.json$/.test(fileMetadata.fileIdentifier)) return;
+  const storageProviderName = localFileStorageProviderName;
+  removeRecentProjectFile(getServices().preferences, { fileMetadata, storageProviderName });
 }
 
 /** What the AI creator panel, which is docked beside the editor, needs from it. */
@@ -56,9 +64,12 @@ export function useCreatorPanel(frame: Frame): void {
       channels.on('kelvaro-chat-open', (fileIdentifier, isEdit) => {
         const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
         const copyOf = isEdit ? seenFile : null;
-        opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf }).catch((error) =>
-          console.error('Unable to open the project of the creator panel:', error),
-        );
+        opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf })
+          .then(() => {
+            const isOpen = frame.store.getState().currentFileMetadata?.fileIdentifier === fileIdentifier;
+            if (isOpen && copyOf) forgetReplacedCopy(frame, copyOf);
+          })
+          .catch((error) => console.error('Unable to open the project of the creator panel:', error));
       }),
       channels.on('kelvaro-chat-request', async (id) => {
         lastRequest = id;

@@ -28,10 +28,12 @@ export async function runTool(program, commands) {
   // The real tools are started by a script, too.
   const worker = spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)'], { stdio: 'inherit' });
   let input = '';
+  /** @type {number | undefined} */
+  let browser;
   const record = () => {
     const environment = Object.keys(process.env).sort();
     const processes = [process.pid, worker.pid];
-    const call = { program, args, input, cwd: process.cwd(), environment, processes };
+    const call = { program, args, input, cwd: process.cwd(), environment, processes, browser };
     const file = join(folder, 'calls', `${started}-${process.pid}`);
     writeFileSync(join(folder, `${process.pid}.part`), JSON.stringify(call));
     renameSync(join(folder, `${process.pid}.part`), file);
@@ -53,8 +55,17 @@ export async function runTool(program, commands) {
       else console.log(reply.text);
     },
     async logIn(page) {
-      console.log(`Open this page to sign in: ${page}\nWaiting…`);
       const { signInTime } = getState();
+      if (signInTime === null) {
+        browser = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 60_000)'], { stdio: 'ignore' }).pid;
+        record();
+        // The scripts of the real tools pass it on.
+        process.on('SIGTERM', () => {
+          worker.kill();
+          process.exit();
+        });
+      }
+      console.log(`Open this page to sign in: ${page}\nWaiting…`);
       await delay(signInTime ?? 2 ** 30);
       tool.signIn();
     },

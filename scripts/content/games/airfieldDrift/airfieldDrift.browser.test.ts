@@ -1,6 +1,7 @@
 import { closeBrowser } from '@core/testing/openPage';
 import { type PlayedGame, playFolder } from '@core/testing/playProject';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { collectNuts } from './collectNuts';
 
 let game: PlayedGame;
 beforeAll(async () => {
@@ -55,35 +56,8 @@ test('it also drives toward the pointer', async () => {
   await game.page.mouse.up();
 });
 
-/** Steers toward one nut after the other, as long as the game lets one. Returns the time that is left. */
-const findNuts = () =>
-  game.page.evaluate<number>(`(() => {
-    const scene = gamePage.game.getSceneStack().getCurrentScene();
-    const [car] = scene.getObjects('Car');
-    const get = (name) => scene.getVariables().get(name).toObject();
-    const keyCodes = { ArrowLeft: 37, ArrowUp: 38, ArrowRight: 39, ArrowDown: 40 };
-    const press = (code, isDown) => window.dispatchEvent(
-      new KeyboardEvent(isDown ? 'keydown' : 'keyup', { code, key: code, keyCode: keyCodes[code] }),
-    );
-    for (let frame = 0; frame < 60 * 100 && get('Part') !== 'Again'; frame++) {
-      const distanceTo = (nut) => Math.hypot(nut.x - car.x, nut.y - car.y);
-      const [nut] = [...scene.getObjects('Nut')].sort((one, other) => distanceTo(one) - distanceTo(other));
-      if (nut) {
-        const toNut = (Math.atan2(nut.y - car.y, nut.x - car.x) * 180) / Math.PI;
-        const turn = ((toNut - car.angle + 540) % 360 + 360) % 360 - 180;
-        press('ArrowLeft', turn < -4);
-        press('ArrowRight', turn > 4);
-        const isTooFast = Math.abs(turn) > 35 && get('Speed') > 900;
-        press('ArrowUp', !isTooFast);
-        press('ArrowDown', isTooFast);
-      }
-      gamePage.runFrame(1000 / 60, false);
-    }
-    return get('TimeLeft');
-  })()`);
-
 test('finding all nuts in time wins, and the game can be restarted', async () => {
-  expect(await findNuts()).toBeGreaterThan(5);
+  expect(await collectNuts(game)).toBeGreaterThan(5);
   expect(await see('Part')).toBe('Again');
   expect(await see('NutsLeft')).toBe(0);
   expect(await see('Score')).toBeGreaterThan(20 * 500);
