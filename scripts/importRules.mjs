@@ -81,10 +81,10 @@ const rules = [
   {
     files: /^services\/catalogue/,
     may: [/^services\//, /^core\//, /^scripts\/content\//],
-    types: [/^editor\/services\//],
+    types: [/^editor\/(services|platform)\//],
     node: true,
   },
-  { files: /^services\//, may: [/^services\//], types: [/^editor\/services\//], node: true },
+  { files: /^services\//, may: [/^services\//], types: [/^editor\/(services|platform)\//], node: true },
   { files: /^scripts\//, may: [/./], node: true },
 ];
 

@@ -1,0 +1,65 @@
+import { generateKeyPairSync, sign } from 'node:crypto';
+import { base58 } from '@scure/base';
+import { expect, onTestFinished, test } from 'vitest';
+import { startPlatform } from '../../services/platform/startPlatform';
+import { createPlatformApiClient } from './PlatformApiClient';
+import { isValidNickname, isValidPlatformApiUrl, shortenAddress } from './platformNames';
+
+async function open() {
+  const platform = await startPlatform();
+  onTestFinished(() => platform.close());
+  const api = createPlatformApiClient({ baseUrl: `${platform.url}//` });
+  const signIn = async (signs = (message: string) => message) => {
+    const { publicKey, privateKey } = generateKeyPairSync('ed25519');
+    const address = base58.encode(publicKey.export({ format: 'der', type: 'spki' }).subarray(-32));
+    const place = { domain: 'editor.example', uri: 'https://editor.example/' };
+    const { message } = await api.prepareSignIn({ address, chainId: 101, ...place });
+    expect(message).toContain(place.domain);
+    const signature = base58.encode(sign(null, Buffer.from(signs(message)), privateKey));
+    return api.verifySignIn({ message, signature });
+  };
+  return { api, platform, signIn };
+}
+
+test('a wallet signs in with its signature, and its nickname is its own', async () => {
+  const { api, signIn } = await open();
+  const [ada, ben] = [await signIn(), await signIn()];
+  expect(await api.setNickname(ada.token, 'Ada')).toEqual({ wallet: ada.wallet, nickname: 'Ada' });
+  await expect(api.setNickname(ben.token, 'ada')).rejects.toMatchObject({ status: 409 });
+  await expect(signIn((message) => `${message}!`)).rejects.toMatchObject({ code: 'bad_signature' });
+  await api.signOut(ada.token);
+  await expect(api.getMe(ada.token)).rejects.toMatchObject({ status: 401 });
+});
+
+test('another device can approve a sign-in, once', async () => {
+  const { api, signIn } = await open();
+  const started = await api.startDesktopLogin();
+  expect(await api.pollDesktopLogin(started)).toEqual({ status: 'pending' });
+  const { token, wallet } = await signIn();
+  await api.completeDesktopLogin(token, started.code);
+  await expect(api.pollDesktopLogin({ ...started, secret: 'guess' })).rejects.toMatchObject({ status: 404 });
+  expect(await api.pollDesktopLogin(started)).toMatchObject({ status: 'complete', wallet });
+  await expect(api.pollDesktopLogin(started)).rejects.toMatchObject({ status: 404 });
+});
+
+test('failures say what went wrong', async () => {
+  const { api, platform } = await open();
+  await expect(api.getGame('../me')).rejects.toMatchObject({ status: 0, code: 'bad_game_id' });
+  await expect(api.getGame('00000000-0000-0000-0000-00000000000A')).rejects.toMatchObject({ status: 404 });
+  await platform.close();
+  await expect(api.startDesktopLogin()).rejects.toMatchObject({ status: 0, code: 'unreachable' });
+});
+
+test('texts that users and links bring are checked', () => {
+  const urls = [
+    'https://play.example/v1',
+    'http://localhost:8787',
+    'http://play.example',
+    'https://a b',
+    'file:///x',
+  ];
+  expect(urls.filter(isValidPlatformApiUrl)).toEqual(urls.slice(0, 2));
+  const names = [' PixelMaker ', 'a-1', '_ab', 'ab', 'a'.repeat(25), 'ab-'];
+  expect(names.filter(isValidNickname)).toEqual(names.slice(0, 2));
+  expect(['123456789012', '1234567890123'].map(shortenAddress)).toEqual(['123456789012', '123456…0123']);
+});

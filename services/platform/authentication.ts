@@ -1,0 +1,96 @@
+/** Signing in: a wallet proves with a signature that it is there, on this device or on another one. */
+import { createPublicKey, randomBytes, randomUUID, verify } from 'node:crypto';
+import { base58 } from '@scure/base';
+import { refuse } from '../handlers';
+import type { PlatformRoutes } from './startPlatform';
+import type { PlatformState } from './state';
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+/** An Ed25519 key in the format that Node.js reads, up to the key itself. */
+const keyStart = Buffer.from('302a300506032b6570032100', 'hex');
+
+function isSignedBy(address: string, message: string, signature: string): boolean {
+  try {
+    const key = createPublicKey({
+      key: Buffer.concat([keyStart, base58.decode(address)]),
+      format: 'der',
+      type: 'spki',
+    });
+    return verify(null, Buffer.from(message), key, base58.decode(signature));
+  } catch {
+    return false;
+  }
+}
+
+function startSession(wallet: string, { sessions, nicknames }: PlatformState) {
+  const token = randomUUID();
+  sessions.set(token, wallet);
+  return { token, wallet, nickname: nicknames.get(wallet) ?? null };
+}
+
+const requestLifetime = 10 * 60_000;
+
+export const authenticationRoutes: PlatformRoutes = {
+  'GET /health': () => ({ ok: true }),
+
+  'POST /v1/auth/nonce'({ body, origin, state }) {
+    const address = text(body['address']);
+    // A page can only ask for a signature that says its own name.
+    if (origin && text(body['uri']) !== `${origin}/`) refuse(400, 'not_found');
+    const message = `${text(body['domain'])} wants you to sign in to the games platform with your Solana account:
+${address}
+
+Signing in costs nothing.
+
+URI: ${text(body['uri'])}
+Chain ID: ${body['chainId']}
+Nonce: ${randomUUID()}`;
+    state.challenges.set(message, address);
+    return { message };
+  },
+  'POST /v1/auth/verify'({ body, state }) {
+    const message = text(body['message']);
+    const address = state.challenges.get(message) ?? refuse(400, 'expired');
+    if (!isSignedBy(address, message, text(body['signature']))) refuse(400, 'bad_signature');
+    state.challenges.delete(message);
+    return startSession(address, state);
+  },
+  'POST /v1/auth/logout'({ token, state }) {
+    state.sessions.delete(token);
+  },
+  'GET /v1/me'({ getWallet, state }) {
+    const wallet = getWallet();
+    return { wallet, nickname: state.nicknames.get(wallet) ?? null };
+  },
+  'PUT /v1/me'({ getWallet, body, state }) {
+    const wallet = getWallet();
+    const nickname = text(body['nickname']);
+    const isTaken = [...state.nicknames].some(
+      ([owner, name]) => owner !== wallet && name.toLowerCase() === nickname.toLowerCase(),
+    );
+    if (isTaken) refuse(409, 'nickname_taken');
+    state.nicknames.set(wallet, nickname);
+    return { wallet, nickname };
+  },
+
+  'POST /v1/auth/desktop/start'({ state }) {
+    const request = { code: randomBytes(16).toString('hex'), secret: randomUUID() };
+    state.signInRequests.set(request.code, { ...request, expiresAt: Date.now() + requestLifetime });
+    return request;
+  },
+  'POST /v1/auth/desktop/complete'({ getWallet, body, state }) {
+    const wallet = getWallet();
+    const request = state.signInRequests.get(text(body['code'])) ?? refuse(404, 'expired');
+    request.wallet ??= wallet;
+  },
+  'POST /v1/auth/desktop/poll'({ body, state }) {
+    const request = state.signInRequests.get(text(body['code']));
+    if (!request || request.expiresAt < Date.now()) refuse(404, 'expired');
+    if (request.secret !== body['secret']) refuse(404, 'expired');
+    if (!request.wallet) return { status: 'pending' };
+    // The session is given once.
+    state.signInRequests.delete(request.code);
+    return { status: 'complete', ...startSession(request.wallet, state) };
+  },
+};

@@ -1,0 +1,117 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { Refusal, refuse } from '../handlers';
+import { authenticationRoutes } from './authentication';
+import { gameRoutes } from './games';
+import { makePlatformState, type PlatformState } from './state';
+
+export interface PlatformCall {
+  /** What is in the braces of the route's path. */
+  path: Record<string, string>;
+  query: URLSearchParams;
+  body: Record<string, unknown>;
+  /** The wallet that is signed in. Refuses the call when there is none. */
+  getWallet(): string;
+  /** Of the page that calls, as the browser says. */
+  origin: string;
+  token: string;
+  state: PlatformState;
+  siteUrl: string;
+}
+/** By method and path, as in "GET /v1/games/{id}". */
+export type PlatformRoutes = Record<string, (call: PlatformCall) => unknown>;
+
+const routes = Object.entries({ ...authenticationRoutes, ...gameRoutes }).map(([name, handle]) => {
+  const [method = '', path = ''] = name.split(' ');
+  return { name, method, handle, pattern: new RegExp(`^${path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`) };
+});
+
+export interface LocalPlatform {
+  /** For `KELVARO_PLATFORM_URL`. */
+  url: string;
+  state: PlatformState;
+  /** The routes that were called. */
+  calls: string[];
+  /** Makes the next calls of a route fail with these statuses. */
+  failNext(route: string, ...statuses: number[]): void;
+  close(): Promise<void>;
+}
+
+/** Starts the games platform on this computer. It forgets everything when it ends; pass on the state to start it again. */
+export async function startPlatform({ port = 0, state = makePlatformState() } = {}): Promise<LocalPlatform> {
+  const failures = new Map<string, number[]>();
+  const calls: string[] = [];
+  let siteUrl = '';
+
+  async function answer(request: IncomingMessage): Promise<unknown> {
+    const url = new URL(request.url ?? '/', siteUrl);
+    const route = routes.find(
+      ({ method, pattern }) => method === request.method && pattern.test(url.pathname),
+    );
+    const chunks: Buffer[] = [];
+    for await (const chunk of request) chunks.push(chunk as Buffer);
+    if (!route) refuse(404, 'not_found');
+    calls.push(route.name);
+    const failure = failures.get(route.name)?.shift();
+    if (failure) refuse(failure, 'unavailable');
+    const token = request.headers.authorization?.replace(/^Bearer /, '') ?? '';
+    const text = Buffer.concat(chunks).toString();
+    return route.handle({
+      path: { ...route.pattern.exec(url.pathname)!.groups },
+      query: url.searchParams,
+      body: text ? JSON.parse(text) : {},
+      getWallet: () => state.sessions.get(token) ?? refuse(401, 'signed_out'),
+      origin: request.headers.origin ?? '',
+      token,
+      state,
+      siteUrl,
+    });
+  }
+
+  const server = createServer((request, response: ServerResponse) => {
+    const send = (status: number, data: unknown) =>
+      response
+        .writeHead(status, {
+          'Content-Type': 'application/json',
+          'Access-Control-Allow-Origin': '*',
+          'Access-Control-Allow-Headers': 'authorization, content-type',
+          'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE',
+        })
+        .end(JSON.stringify(data ?? null));
+    if (request.method === 'OPTIONS') return void send(204, null);
+    answer(request).then(
+      (data) => send(200, data),
+      (error) => {
+        if (!(error instanceof Refusal)) console.error(`${request.method} ${request.url} failed:`, error);
+        const { status, code } = error instanceof Refusal ? error : { status: 500, code: 'error' };
+        send(status, { error: { code, message: texts[code ?? ''] ?? 'The platform refused this.' } });
+      },
+    );
+  });
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, '127.0.0.1', resolve);
+  });
+  siteUrl = `http://localhost:${(server.address() as AddressInfo).port}`;
+  return {
+    url: siteUrl,
+    state,
+    calls,
+    failNext: (route, ...statuses) => void failures.set(route, [...(failures.get(route) ?? []), ...statuses]),
+    close: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}
+
+/** What users read. */
+const texts: Record<string, string> = {
+  signed_out: 'Sign in first.',
+  bad_signature: 'The signature is not valid.',
+  expired: 'This request has expired.',
+  nickname_taken: 'This nickname is taken.',
+  not_your_game: 'Another wallet has put this game on the platform.',
+  not_found: 'The platform does not know this.',
+};
