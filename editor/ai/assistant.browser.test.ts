@@ -1,8 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { logIn } from '@editor/account/testing/logIn';
-import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
+import { openAs } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startTestProvider, type TestProvider } from '../../app/creatorPanel/testing/startTestProvider';
@@ -147,16 +146,24 @@ test('edits wait for the user, and nothing goes on after a refusal or in a progr
   expect(provider.problems).toEqual([]);
 });
 
-test('the online service answers the user who is logged in', async () => {
+test('a game that begins with a sentence is stored in the cloud, with a version for each answer', async () => {
   const services = await startServices();
-  game = await openGame({ servicesUrl: services.url });
-  const { page } = game;
-  await runPaletteCommand('Open My Profile')(page);
-  await logIn(page, people.ada);
-  await page.keyboard.press('Escape');
+  const { page } = await openAs(services, people.ada);
   await openChat(page);
+  await sendMessage(page, 'Make a new game');
+  await page.getByText('Your game is ready.').waitFor();
+  const getChat = () => [...services.state.chats.values()][0]?.request.output ?? [];
+  const getVersions = () =>
+    getChat().map((item) =>
+      'role' in item && item.role === 'user'
+        ? item.projectVersionIdBeforeMessage
+        : (item as { projectVersionIdAfterMessage?: string }).projectVersionIdAfterMessage,
+    );
+  await expect.poll(() => getVersions().at(-1)).toBeTruthy();
+  expect([...services.state.projects.values()]).toMatchObject([{ name: 'My new game' }]);
   await sendMessage(page, 'Add a boss scene');
   await page.getByText('There is a').waitFor();
-  await page.getByRole('tab', { name: 'Boss', exact: true }).waitFor();
+  await expect.poll(() => getVersions().at(-1)).toBeTruthy();
+  expect(getVersions().filter(Boolean)).toHaveLength(3);
   await services.close();
 });

@@ -2,6 +2,7 @@
 import { type AiChats, getSelectedAiRequest } from './AiChats';
 import { processWaitingFunctionCalls } from './functionCalls/processFunctionCalls';
 import { askForSuggestions } from './lifecycle/askForSuggestions';
+import { recordProjectVersion } from './lifecycle/recordProjectVersion';
 import { watchAiRequests } from './requests/watchAiRequests';
 
 /** In milliseconds: answers arrive in several steps. */
@@ -32,7 +33,10 @@ export function followChats(chats: AiChats): () => void {
       );
     if (!hasChanged) return;
     clearTimeout(timer);
-    timer = setTimeout(() => void askForSuggestions(chats), settlingTime);
+    timer = setTimeout(() => {
+      void askForSuggestions(chats);
+      void recordProjectVersion(chats);
+    }, settlingTime);
   };
 
   const stops = [watchAiRequests(chats), store.subscribe(update)];

@@ -2,9 +2,11 @@ import type { Project } from '@core/library';
 import type { EditorHost } from '@editor/editor-functions/EditorHost';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
+import { checkIfHasTooManyCloudProjects } from '@editor/storage/cloud/cloudProjectLimit';
 import { createNewEmptyProject, type NewProjectSetup } from '@editor/storage/newProjectSources';
 import { storagePreferences } from '@editor/storage/preferences';
 import { getNewProjectPath } from '@editor/storage/projectsFolder';
+import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -95,6 +97,22 @@ async function saveProjectForAgent(frame: Frame, savesAnyway = false): Promise<s
   return problems.join(' ');
 }
 
+/** The online assistant keeps its games in the cloud, with a version for each answer, as long as there is room. */
+function chooseStorageProvider(
+  { getServices }: Frame,
+  creationSource: 'mcp' | 'ai-agent-request',
+): StorageProvider | undefined {
+  const { variant, authenticatedUser } = getServices();
+  const user = authenticatedUser.store.getState();
+  const isCloudWanted =
+    creationSource === 'ai-agent-request' && !!user.session && !checkIfHasTooManyCloudProjects(user);
+  const providers = variant.storageProviders.filter((provider) => provider.getProjectLocation);
+  return (
+    (isCloudWanted && providers.find(({ internalName }) => internalName === cloudStorageProviderName)) ||
+    providers.find(({ needUserAuthentication }) => !needUserAuthentication)
+  );
+}
+
 /** Saves it where the "Create a new game" dialog would by default. Returns null if nothing was created. */
 export async function createProjectForAgent(
   frame: Frame,
@@ -102,8 +120,8 @@ export async function createProjectForAgent(
   template: ExampleShortHeader | null,
   creationSource: 'mcp' | 'ai-agent-request',
 ): Promise<Project | null> {
-  const { variant, preferences } = frame.getServices();
-  const storageProvider = variant.storageProviders.find((provider) => provider.getProjectLocation);
+  const { preferences } = frame.getServices();
+  const storageProvider = chooseStorageProvider(frame, creationSource);
   const saveAsLocation = storageProvider?.getProjectLocation?.({
     projectName,
     saveAsLocation: null,
