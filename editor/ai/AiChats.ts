@@ -6,7 +6,7 @@ import { Store, useStoreValue } from '@foundation/Store';
 import { createContext, useContext } from 'react';
 import type { AiHost } from './AiHost';
 import type { AiRequestFilter, GenerationService } from './GenerationService';
-import type { EditorFunctionCallResult } from './model/aiRequest';
+import { type EditorFunctionCallResult, hasAiRequestPendingWork } from './model/aiRequest';
 
 /**
  * Who answers the chats:
@@ -148,6 +148,13 @@ export const getSelectedAiRequest = ({ selectedAiRequestId, aiRequests }: AiChat
 const refuse = (): Promise<never> => Promise.reject(new Error('There is no assistant here.'));
 
 /** Outside of an editor window nobody answers. */
+/** The selected request, if anything is left to do for it. */
+export function getWorkingAiRequest(state: AiChatsState): AiRequest | null {
+  const request = getSelectedAiRequest(state);
+  const results = request && state.editorFunctionCallResults.get(request.id);
+  return request && hasAiRequestPendingWork(request, results ?? null) ? request : null;
+}
+
 export const AiChatsContext = createContext<AiChats>(
   makeAiChats(
     { authenticatedUser: signedOutUser, preferences: new PreferencesStore(), loadHost: refuse },

@@ -1,8 +1,10 @@
 /** The assistant's work in the background: it goes on whatever the window shows. */
-import { type AiChats, getSelectedAiRequest } from './AiChats';
+import { isDesktop } from '@foundation/optionalRequire';
+import { type AiChats, getSelectedAiRequest, getWorkingAiRequest } from './AiChats';
 import { processWaitingFunctionCalls } from './functionCalls/processFunctionCalls';
 import { askForSuggestions } from './lifecycle/askForSuggestions';
 import { recordProjectVersion } from './lifecycle/recordProjectVersion';
+import { keepPageActive, letPageSleep } from './requests/keepPageActive';
 import { watchAiRequests } from './requests/watchAiRequests';
 
 /** In milliseconds: answers arrive in several steps. */
@@ -27,6 +29,7 @@ export function followChats(chats: AiChats): () => void {
     const mayHaveCalls =
       aiRequests !== former.aiRequests || selectedAiRequestId !== former.selectedAiRequestId;
     former = state;
+    if (!isDesktop) void (getWorkingAiRequest(state) ? keepPageActive() : letPageSleep());
     if (mayHaveCalls)
       processWaitingFunctionCalls(chats).catch((error) =>
         console.error('Unable to run the calls of the AI:', error),
@@ -43,6 +46,7 @@ export function followChats(chats: AiChats): () => void {
   update();
   return () => {
     clearTimeout(timer);
+    letPageSleep();
     for (const stop of stops) stop();
   };
 }

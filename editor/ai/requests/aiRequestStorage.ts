@@ -218,6 +218,21 @@ export async function onLoadMoreGameAiRequestSummaries(chats: AiChats): Promise<
   if (page) await fetchSummaries(chats, { list: 'game', page });
 }
 
+let loadingSettings: Promise<void> | undefined;
+
+/** Loads what users can choose from when they start a chat. Never rejects: the next call tries again. */
+export function loadAiSettings({ store, getService }: AiChats): Promise<void> {
+  if (store.getState().aiSettings) return Promise.resolve();
+  loadingSettings ??= getService()
+    .then((service) => retryIfFailed({ times: 2 }, () => service.fetchAiSettings()))
+    .then((aiSettings) => store.update({ aiSettings }))
+    .catch((error) => console.error('Error while fetching AI settings:', error))
+    .finally(() => {
+      loadingSettings = undefined;
+    });
+  return loadingSettings;
+}
+
 const noSending: AiRequestSendingState = { isSending: false, isUserMessage: false, lastSendError: null };
 
 /** `key` is the id of a request, or `newChatKey`. */
