@@ -56,9 +56,6 @@ export const mapPanes = (
   },
 });
 
-export const getEditorTabs = (state: EditorTabsState, pane: PaneIdentifier): readonly EditorTab[] =>
-  state.panes[pane].editors;
-
 export const getCurrentTab = (state: EditorTabsState, pane: PaneIdentifier): EditorTab | null =>
   state.panes[pane].editors[state.panes[pane].currentTab] ?? null;
 

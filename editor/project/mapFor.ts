@@ -5,12 +5,6 @@ export function mapFor<Result>(start: number, end: number, fn: (index: number) =
   return results;
 }
 
-export function mapReverseFor<Result>(start: number, end: number, fn: (index: number) => Result): Result[] {
-  const results: Result[] = [];
-  for (let index = end - 1; index >= start; index--) results.push(fn(index));
-  return results;
-}
-
 export const mapVector = <Item, Result>(
   vector: { size(): number; at(index: number): Item },
   fn: (item: Item, index: number) => Result,

@@ -73,12 +73,6 @@ function setPoints(easing: NamedEasing, [x1, y1, x2, y2]: CubicBezierPoints): vo
 export const getNamedEasingNames = (container: NamedEasingsContainer | null): string[] =>
   getEasings(container).map((easing) => easing.getName());
 
-export const getNamedEasingPoints = (
-  container: NamedEasingsContainer | null,
-  name: string,
-): CubicBezierPoints | null =>
-  container?.hasNamedEasingNamed(name) ? getPoints(container.getNamedEasing(name)) : null;
-
 export const getNamedEasingPointsByName = (container: NamedEasingsContainer | null): PointsByName =>
   Object.fromEntries(getEasings(container).map((easing) => [easing.getName(), getPoints(easing)]));
 

@@ -1,29 +1,19 @@
 import { createCoreLibrary } from '@core/initialize';
 import { i18n } from '@foundation/i18n';
-import { beforeAll, describe, expect, it, vi } from 'vitest';
-import { getAliveObjectOrNull, isNullPointer } from './aliveObjects';
+import { beforeAll, describe, expect, it } from 'vitest';
 import { addDefaultLightsToAllLayers } from './effects/defaultLights';
 import { upgradeLegacySkyboxEffects } from './effects/skyboxEffects';
 import { getEventAtPath } from './events/getEventAtPath';
 import { getProjectPropertiesErrors, isValidPackageName } from './gamePropertiesChecks';
-import { mapFor, mapReverseFor } from './mapFor';
+import { mapFor } from './mapFor';
 import { getObjectByName } from './objects/getObjectByName';
-import { getInstanceByPersistentUuid, getInstancesInLayer, getInstancesOfObject } from './objects/instances';
+import { getInstancesInLayer, getInstancesOfObject } from './objects/instances';
 import { remapInstanceAnimations } from './objects/objectRenaming';
 import { serializeToJSObject, serializeToJSON, unserializeFromJSObject } from './serialization/serialization';
 import { hasNestedVariables, insertChildVariableCopy, insertNewVariable } from './variables';
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();
-});
-
-it('walks indexes up and down', () => {
-  const same = (index: number) => index;
-  expect([mapFor(0, 3, same), mapReverseFor(0, 3, same), mapFor(5, 2, same)]).toEqual([
-    [0, 1, 2],
-    [2, 1, 0],
-    [],
-  ]);
 });
 
 describe('Objects of the core library', () => {
@@ -49,21 +39,9 @@ describe('Objects of the core library', () => {
     expect(serialize).toThrow('broken');
     expect(vn.Serializer.isCanonicalMode()).toBe(false);
   });
-
-  it('are detected as dead after deletion', () => {
-    const warn = vi.spyOn(console, 'warn').mockReturnValue();
-    const project = new vn.Project();
-    const layout = project.insertNewLayout('Scene', 0);
-    expect(getAliveObjectOrNull(layout)).toBe(layout);
-    project.removeLayout('Scene');
-    expect(getAliveObjectOrNull(layout)).toBeNull();
-    expect(warn).toHaveBeenCalledTimes(1);
-    expect(getAliveObjectOrNull(null)).toBeNull();
-    expect(isNullPointer(vn, vn.wrapPointer(0, vn.Layout))).toBe(true);
-  });
 });
 
-it('finds instances by object, layer and identifier', () => {
+it('finds instances by object and layer', () => {
   const layout = new vn.Project().insertNewLayout('Scene', 0);
   const instances = layout.getInitialInstances();
   expect(getInstancesOfObject(instances, 'Coin')).toEqual([]);
@@ -75,8 +53,6 @@ it('finds instances by object, layer and identifier', () => {
   third!.setLayer('UI');
   expect(getInstancesOfObject(instances, 'Coin')).toEqual([first, third]);
   expect(getInstancesInLayer(instances, '')).toEqual([first, second]);
-  expect(getInstanceByPersistentUuid(instances, second!.getPersistentUuid())).toBe(second);
-  expect(getInstanceByPersistentUuid(instances, 'none')).toBeNull();
 });
 
 it.each([

@@ -47,18 +47,6 @@ export async function downloadUrlsToBlobs<Item extends { url: string }>({
   return results;
 }
 
-/** The resources that could be downloaded, as files. The others are reported by name. */
-export function blobResultsToFiles<Resource extends { name: string }>(
-  results: readonly DownloadResult<{ url: string; resource: Resource; filename: string }>[],
-  onError: (resourceName: string, error: Error) => void,
-): { resource: Resource; file: File }[] {
-  return results.flatMap(({ item: { resource, filename }, blob, error }) => {
-    if (blob && !error) return [{ resource, file: new File([blob], filename, { type: blob.type }) }];
-    onError(resource.name, error ?? new Error('Unknown error during download'));
-    return [];
-  });
-}
-
 /** Native source code, which extensions may include, is of no use to a game. */
 const isNativeSource = (url: string): boolean =>
   !isInlineUrl(url) && /\.(h|hpp|cpp)$/i.test(url.split('#')[0]!.split('?')[0]!);

@@ -1,13 +1,5 @@
 import { expect, it } from 'vitest';
-import { escapeRelativeUrlPath, safeDecodeUriComponent } from './urlPaths';
-
-it.each([
-  ['assets/level #1?.png', 'assets/level %231%3F.png'],
-  ['100%.png', '100%25.png'],
-  ['HTTPS://host.example/a#b', 'HTTPS://host.example/a#b'],
-])('the path %s is in a URL as %s', (path, escaped) => {
-  expect(escapeRelativeUrlPath(path)).toBe(escaped);
-});
+import { safeDecodeUriComponent } from './urlPaths';
 
 it.each([
   ['hero%20run.png', 'hero run.png'],

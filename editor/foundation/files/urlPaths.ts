@@ -1,9 +1,3 @@
-/** Makes the relative path of a file usable in a URL. Absolute URLs come back unchanged. */
-export const escapeRelativeUrlPath = (path: string): string =>
-  /^(https?|ftp|file|data|blob):/i.test(path)
-    ? path
-    : path.replaceAll('%', '%25').replaceAll('#', '%23').replaceAll('?', '%3F');
-
 /** What would change a path, or is not allowed in the name of a file. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for.
 const unsafeInFileNames = /[/\\?#%*:"<>|\u0000-\u001f]/;

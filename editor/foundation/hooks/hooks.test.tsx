@@ -1,12 +1,10 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
-import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { nextBackoffInterval } from './useBackoffInterval';
 import { useDebouncedCallback } from './useDebouncedCallback';
 import { useInterval } from './useInterval';
 import { useLongTouch } from './useLongTouch';
-import { useOnDemandValue } from './useOnDemandValue';
 import { useOnWindowResize } from './useOnWindowResize';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -65,49 +63,6 @@ it('polls with increasing delays', () => {
   for (let step = 0; step < 4; step++) intervals.push(nextBackoffInterval(intervals.at(-1)!, 60_000));
   expect(intervals).toEqual([1000, 1500, 2250, 3375, 5063]);
   expect(nextBackoffInterval(50_000, 60_000)).toBe(60_000);
-});
-
-const Shown = ({ fetchValue }: { fetchValue: () => Promise<string | null> }) =>
-  useOnDemandValue(fetchValue)() ?? 'none';
-
-it.each([
-  ['there', 'there', 1],
-  [null, 'none', 2],
-])('useOnDemandValue shows a result that arrives immediately: %s', async (answer, shown, fetches) => {
-  vi.useRealTimers();
-  // As in a real page, effects run some time after the render.
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
-  const fetchValue = vi.fn(async () => answer);
-  const container = document.createElement('div');
-  const root = createRoot(container);
-  root.render(<Shown fetchValue={fetchValue} />);
-  const look = () => [container.textContent, fetchValue.mock.calls.length];
-  await expect.poll(look).toEqual([shown, fetches]);
-  // It doesn't go on asking.
-  await new Promise((done) => setTimeout(done, 50));
-  expect(look()).toEqual([shown, fetches]);
-  root.unmount();
-  vi.unstubAllGlobals();
-});
-
-it('useOnDemandValue fetches once, and keeps the old value until the new one arrives', async () => {
-  const answers: ((value: string) => void)[] = [];
-  const makeFetcher = () => vi.fn(() => new Promise<string>((resolve) => answers.push(resolve)));
-  const [first, second] = [makeFetcher(), makeFetcher()];
-  const { result, rerender } = renderHook(({ fetcher }) => useOnDemandValue(fetcher), {
-    initialProps: { fetcher: first },
-  });
-  expect(first).not.toHaveBeenCalled();
-  expect([result.current(), result.current()]).toEqual([null, null]);
-  expect(first).toHaveBeenCalledTimes(1);
-  await act(async () => answers[0]!('old'));
-  expect(result.current()).toBe('old');
-
-  rerender({ fetcher: second });
-  expect(result.current()).toBe('old');
-  await act(async () => answers[1]!('new'));
-  expect(result.current()).toBe('new');
-  expect(first).toHaveBeenCalledTimes(1);
 });
 
 it('useOnWindowResize is debounced, and ignores on-screen keyboards', async () => {

@@ -14,13 +14,8 @@ const isMobileDevice = /Android|webOS|iPhone|iPad|iPod|BlackBerry|IEMobile|Opera
 export const isWindows = (): boolean => isWindowsSystem;
 export const isMacLike = (): boolean => isMacLikeSystem;
 export const isMobile = (): boolean => isMobileDevice;
-/** The editor never is one. */
-export const isNativeMobileApp = (): boolean => false;
 
 const stop = () => {};
-/** A hook for keeping a native mobile app awake during long work. */
-export const startNativeAppActivity = (_name: string): (() => void) => stop;
-export const startNativeAppBackgroundTask = (): (() => void) => stop;
 
 export const getUserAgent = (): string =>
   browser ? browser.userAgent || 'Unknown navigator' : 'Unknown (not a navigator)';

@@ -1,9 +1,11 @@
 import { optionalRequire } from '@foundation/optionalRequire';
-import { firstUpdateCheckDelay, updateCheckInterval } from '@foundation/services/fetchDelays';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { useEffect } from 'react';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
+
+const firstUpdateCheckDelay = 10_000;
+const updateCheckInterval = 3_600_000;
 
 interface UpdateCheck {
   download: boolean;

@@ -17,12 +17,6 @@ function findInstances(
   return found;
 }
 
-export const getInstanceByPersistentUuid = (
-  container: InitialInstancesContainer,
-  uuid: string,
-): InitialInstance | null =>
-  findInstances(container, (instance) => instance.getPersistentUuid() === uuid).at(-1) ?? null;
-
 export const getInstancesOfObject = (
   container: InitialInstancesContainer,
   objectName: string,

@@ -17,6 +17,3 @@ export const makeObjectTypeWithVariant = ({
   variantName,
 }: ObjectTypeWithVariant): string =>
   [extensionName, objectName, ...(variantName ? [variantName] : [])].join('::');
-
-export const getObjectTypeWithoutVariant = (type: string): string =>
-  makeObjectTypeWithVariant({ ...parseObjectTypeWithVariant(type), variantName: '' });

@@ -71,13 +71,6 @@ export function unserializeFromJSObject<Method extends string = 'unserializeFrom
   }
 }
 
-/** The record of an object, without the marks that tell which behaviors it has by default. */
-export const serializeObjectWithCleanBehaviorFlags = (object: vnObject): Json =>
-  withElement((element) => {
-    vn.BehaviorDefaultFlagClearer.serializeObjectWithCleanDefaultBehaviorFlags(object, element);
-    return vn.Serializer.toJSObject(element);
-  });
-
 /** The record with which an object goes to the store. Adds the names of the resources that it uses to the list. */
 export function serializeObjectToAsset(
   project: Project,

@@ -8,6 +8,3 @@ export const getTextFieldVariantProps = ({ margin, floatingLabelText }: FieldLoo
   margin === 'none'
     ? ({ variant: 'standard', margin: 'none' } as const)
     : ({ variant: 'filled', margin: 'dense', size: 'small', hiddenLabel: !floatingLabelText } as const);
-
-/** What other controls add to line up with a text field. */
-export const textFieldTopOffset = 0;

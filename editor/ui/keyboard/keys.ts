@@ -13,4 +13,3 @@ export const isActivateKey = ({ key }: KeyPress) => key === 'Enter' || key === '
 export const isCommandOrCtrlHeld = ({ metaKey, ctrlKey }: KeyPress) => metaKey || ctrlKey;
 export const isSubmitKey = (press: KeyPress) => press.key === 'Enter' && isCommandOrCtrlHeld(press);
 export const isFocusNextKey = ({ key, shiftKey }: KeyPress) => key === 'Tab' && !shiftKey;
-export const isFocusPreviousKey = ({ key, shiftKey }: KeyPress) => key === 'Tab' && shiftKey;

@@ -21,10 +21,6 @@ import { CloseIcon, CollapsedIcon, ExpandedIcon, MoreIcon, OpenInNewIcon, Reload
 import { ElementWithContextMenu, type ElementWithContextMenuHandle } from '../menus/ElementWithContextMenu';
 import type { MenuBuilder } from '../menus/MenuItemTemplate';
 
-/** Heights of rows with and without a thumbnail, for virtualized lists. */
-export const listItemHeight = 32;
-export const compactListItemHeight = 29;
-
 export interface ListItemProps {
   primaryText?: ReactNode;
   secondaryText?: ReactNode;

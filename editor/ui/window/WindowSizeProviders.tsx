@@ -1,10 +1,5 @@
 import type { ReactNode } from 'react';
-import {
-  FixedWindowSizeContext,
-  getWindowSizeInfo,
-  useWindowSize,
-  type WindowSizeInfo,
-} from './useWindowSize';
+import { FixedWindowSizeContext, getWindowSizeInfo } from './useWindowSize';
 
 interface FixedWindowSizeProviderProps {
   /** Null until the size was measured: nothing is shown before. */
@@ -27,6 +22,3 @@ export function FixedWindowSizeProvider({ innerWidth, innerHeight, children }: F
 export const RealWindowSizeProvider = ({ children }: { children: ReactNode }) => (
   <FixedWindowSizeContext value={null}>{children}</FixedWindowSizeContext>
 );
-
-export const WindowSizeRenderer = ({ children }: { children: (info: WindowSizeInfo) => ReactNode }) =>
-  children(useWindowSize());

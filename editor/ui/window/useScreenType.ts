@@ -1,4 +1,4 @@
-import { type ReactNode, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 
 /** The kind of the last pointer that was pressed anywhere in the page. */
 export type ScreenType = 'touch' | 'normal';
@@ -33,6 +33,3 @@ export const useScreenType = (): ScreenType => useSyncExternalStore(subscribe, g
 
 /** Taking the focus on a touch screen would open the on-screen keyboard unasked. */
 export const useAutofocusAllowed = (): boolean => useScreenType() !== 'touch';
-
-export const ScreenTypeRenderer = ({ children }: { children: (screenType: ScreenType) => ReactNode }) =>
-  children(useScreenType());

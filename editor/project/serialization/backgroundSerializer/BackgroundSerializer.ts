@@ -82,6 +82,3 @@ const serializer = new BackgroundSerializer(
 
 export const serializeToJSONInBackground = async (project: Project): Promise<string> =>
   String(await serializer.serialize(project, 'SERIALIZE_TO_JSON'));
-
-export const serializeToJSObjectInBackground = (project: Project): Promise<unknown> =>
-  serializer.serialize(project, 'SERIALIZE_TO_JS_OBJECT');

@@ -2,7 +2,6 @@ import { msg } from '@foundation/i18n';
 import { useState } from 'react';
 import { RaisedButton } from '../../buttons/RaisedButton';
 import { AutocompleteField } from '../../fields/AutocompleteField';
-import { BareSelectField } from '../../fields/BareSelectField';
 import { ColorField } from '../../fields/ColorField';
 import { InlineRenameInput } from '../../fields/InlineRenameInput';
 import { SelectField } from '../../fields/SelectField';
@@ -78,11 +77,6 @@ export function Fields() {
         <SelectField floatingLabelText="Disabled" value="2d" disabled>
           {options}
         </SelectField>
-        <div style={{ width: 200 }}>
-          <BareSelectField value={kind} onChange={(_event, _index, value) => setKind(value)}>
-            {options}
-          </BareSelectField>
-        </div>
       </Example>
       <Example title="AutocompleteField">
         <AutocompleteField
