@@ -15,8 +15,6 @@ export const isWindows = (): boolean => isWindowsSystem;
 export const isMacLike = (): boolean => isMacLikeSystem;
 export const isMobile = (): boolean => isMobileDevice;
 
-const stop = () => {};
-
 export const getUserAgent = (): string =>
   browser ? browser.userAgent || 'Unknown navigator' : 'Unknown (not a navigator)';
 
