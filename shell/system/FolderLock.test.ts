@@ -1,9 +1,9 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, statSync, symlinkSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, statSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { FolderLock } from './FolderLock';
 
 const makeFolder = (): string => mkdtempSync(join(tmpdir(), 'kelvaro-lock-'));
@@ -49,13 +49,30 @@ test('a killed process leaves a lock that exactly one of many takes over', async
   taken[0]!.release();
 });
 
-test.runIf(process.getuid)(
-  'where the path is too long, no other user can have prepared the lock',
-  async () => {
-    const temporary = makeFolder();
-    vi.stubEnv('TMPDIR', temporary);
-    onTestFinished(() => void vi.unstubAllEnvs());
-    const folder = join(temporary, 'a'.repeat(100));
+describe.runIf(process.getuid)('where the path is too long for a socket', () => {
+  const temporary = makeFolder();
+  const folder = join(temporary, 'a'.repeat(100));
+  beforeEach(() => void vi.stubEnv('TMPDIR', temporary));
+  afterEach(() => {
+    vi.unstubAllEnvs();
+    vi.restoreAllMocks();
+  });
+
+  test.runIf(process.platform === 'linux')('the lock is in the folder itself', async () => {
+    const openFiles = readdirSync('/proc/self/fd').length;
+    const messages: unknown[] = [];
+    const lock = await FolderLock.take(folder, null, (message) => messages.push(message) > 0);
+    expect(await FolderLock.take(folder, 'hello')).toBeNull();
+    expect(messages).toEqual(['hello']);
+    expect(readdirSync(folder)).toEqual(['lock']);
+    lock!.release();
+    expect(readdirSync(folder)).toEqual([]);
+    expect(readdirSync(temporary)).toHaveLength(1);
+    await expect.poll(() => readdirSync('/proc/self/fd').length).toBe(openFiles);
+  });
+
+  test('another system has it in a folder that no other user can have prepared', async () => {
+    vi.spyOn(process, 'platform', 'get').mockReturnValue('darwin');
     const lock = await FolderLock.take(folder);
     expect(await FolderLock.take(folder)).toBeNull();
     lock!.release();
@@ -65,5 +82,5 @@ test.runIf(process.getuid)(
     rmSync(place, { recursive: true });
     symlinkSync(makeFolder(), place);
     await expect(FolderLock.take(folder)).rejects.toThrow('not a private folder');
-  },
-);
+  });
+});

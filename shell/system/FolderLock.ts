@@ -24,7 +24,10 @@ type Answer = 'received' | 'refused';
  * however the process exits, and so that others can send the holder a message.
  */
 export class FolderLock {
-  private constructor(private readonly server: Server) {}
+  private constructor(
+    private readonly server: Server,
+    private readonly address: SocketAddress,
+  ) {}
 
   /**
    * The lock, or null when another process holds it: that one has received the message then. A holder that is exiting
@@ -36,26 +39,57 @@ export class FolderLock {
     onMessage: (message: unknown) => boolean = () => true,
   ): Promise<FolderLock | null> {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    const address = getSocketAddress(folder);
-    const start = Date.now();
-    for (;;) {
-      const server = await listen(address, onMessage);
-      if (server) return new FolderLock(server);
-      const answer = (await hand(address, message)) ?? (await removeAbandoned(address, message));
-      if (answer === 'received') return null;
-      if (answer === 'refused') await delay(20);
-      if (Date.now() - start > longestEnding) throw new Error(noAnswer);
+    const address = openSocketAddress(folder);
+    const { path } = address;
+    let lock: FolderLock | null = null;
+    try {
+      const start = Date.now();
+      for (;;) {
+        const server = await listen(path, onMessage);
+        if (server) {
+          lock = new FolderLock(server, address);
+          return lock;
+        }
+        const answer = (await hand(path, message)) ?? (await removeAbandoned(path, message));
+        if (answer === 'received') return null;
+        if (answer === 'refused') await delay(20);
+        if (Date.now() - start > longestEnding) throw new Error(noAnswer);
+      }
+    } finally {
+      if (!lock) address.close();
     }
   }
 
   release(): void {
+    // This removes the socket's file.
     this.server.close();
+    this.address.close();
   }
 }
 
+interface SocketAddress {
+  path: string;
+  /** To call when the path isn't used any more. */
+  close(): void;
+}
+
+/** The socket is in the folder itself, where no other user can put one. A longer path than this can't be a socket's. */
+const longestPath = 100;
+
+function openSocketAddress(folder: string): SocketAddress {
+  const name = createHash('sha256').update(folder).digest('hex').slice(0, 24);
+  const close = (): void => {};
+  if (process.platform === 'win32') return { path: `\\\\.\\pipe\\kelvaro-${name}`, close };
+  const beside = join(folder, 'lock');
+  if (Buffer.byteLength(beside) < longestPath) return { path: beside, close };
+  if (process.platform !== 'linux') return { path: join(makePrivateFolder(), name), close };
+  const opened = openSync(folder, 'r');
+  return { path: `/proc/self/fd/${opened}/lock`, close: () => closeSync(opened) };
+}
+
 /**
- * A folder in which no other user can have put anything. Its path must be known to all processes of this user, so others
- * may take its place: then nothing of theirs is used.
+ * A folder with a short path that all processes of this user know. Others may take its place where temporary files are
+ * shared: then nothing of theirs is used.
  */
 function makePrivateFolder(): string {
   const uid = process.getuid?.();
@@ -65,14 +99,6 @@ function makePrivateFolder(): string {
   if (!stats.isDirectory() || stats.uid !== uid || stats.mode & 0o077)
     throw new Error(`${folder} is not a private folder of this user. Remove it, and start again.`);
   return folder;
-}
-
-/** In the folder itself, or in a private one if that path would be too long for a socket. */
-function getSocketAddress(folder: string): string {
-  const name = createHash('sha256').update(folder).digest('hex').slice(0, 24);
-  if (process.platform === 'win32') return `\\\\.\\pipe\\kelvaro-${name}`;
-  const beside = join(folder, 'lock');
-  return Buffer.byteLength(beside) < 100 ? beside : join(makePrivateFolder(), name);
 }
 
 /** The listening server, or null when the address is taken. */
