@@ -26,7 +26,13 @@ const largestArgument = 131_072;
 const longestWindowsArgument = 31_000;
 
 // A prompt holds texts of projects, which anybody may have written: the tools can't act on them.
-const codexIsolation = ['--ignore-user-config', '--ignore-rules', '--ephemeral', '--skip-git-repo-check'];
+const codexIsolation = [
+  ...['--ignore-user-config', '--ignore-rules', '--ephemeral', '--skip-git-repo-check'],
+  // Its sandbox lets commands read all files of the user. The oldest version that is used knows these features, too.
+  ...['shell_tool', 'unified_exec', 'view_image', 'apps', 'plugins', 'browser_use', 'computer_use'].flatMap(
+    (feature) => ['--disable', feature],
+  ),
+];
 const claudeIsolation = ['--tools', '', '--strict-mcp-config', '--no-session-persistence'];
 
 /** The arguments of each tool, before and after the choice of a model. The prompt follows, or is read from the input. */

@@ -23,7 +23,17 @@ await runTool('codex', {
   },
   exec: ({ design }, rest) => {
     const isolation = ['--ignore-user-config', '--ignore-rules', '--ephemeral', '--skip-git-repo-check'];
-    expectArguments(rest, [...isolation, '--sandbox', 'read-only', '-']);
+    const features = [
+      'shell_tool',
+      'unified_exec',
+      'view_image',
+      'apps',
+      'plugins',
+      'browser_use',
+      'computer_use',
+    ];
+    const disabled = features.flatMap((feature) => ['--disable', feature]);
+    expectArguments(rest, [...isolation, ...disabled, '--sandbox', 'read-only', '-']);
     return design();
   },
 });
