@@ -1,6 +1,6 @@
 /** Puts a pinned build of an assistant tool into a folder of the user's own. Nothing runs before it was checked. */
 import { createWriteStream } from 'node:fs';
-import { chmod, mkdir, rename, stat } from 'node:fs/promises';
+import { chmod, mkdir, readdir, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { inTemporaryFolder } from '../../files/inTemporaryFolder';
@@ -31,6 +31,8 @@ export function target(
   return { ...entry, dir, file: join(dir, platform === 'win32' ? `${program}.exe` : program) };
 }
 
+const temporaryPrefix = '.install-';
+
 export async function install(
   machine: Machine,
   program: string,
@@ -43,7 +45,8 @@ export async function install(
   const signal = AbortSignal.any([cancel, AbortSignal.timeout(longestInstallation)]);
   try {
     await mkdir(entry.dir, { recursive: true, mode: 0o700 });
-    await inTemporaryFolder(join(entry.dir, '.install-'), async (folder) => {
+    await removeLeftovers(entry.dir);
+    await inTemporaryFolder(join(entry.dir, temporaryPrefix), async (folder) => {
       const [download, client] = [join(folder, 'download'), join(folder, 'client')];
       progress('Downloading…');
       await verifiedDownload(entry, download, signal, (step) => progress(`Downloading · ${step}`));
@@ -60,6 +63,16 @@ export async function install(
     throw new Error(
       'Setup could not finish. Check your internet connection and access to your home folder, then try again.',
     );
+  }
+}
+
+/** An installation that was killed leaves its folder, with up to a gigabyte in it. Others may still run. */
+async function removeLeftovers(dir: string): Promise<void> {
+  for (const name of await readdir(dir)) {
+    const path = join(dir, name);
+    const isOurs = name.startsWith(temporaryPrefix);
+    if (isOurs && Date.now() - (await stat(path)).mtimeMs > longestInstallation)
+      await rm(path, { recursive: true, force: true });
   }
 }
 
