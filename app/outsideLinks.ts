@@ -43,9 +43,24 @@ export function openOutsideLink(means: Means, url: string): void {
 }
 
 /** Prevents the page from navigating away. */
-export function keepPageInWindow(means: Means, webContents: WebContents): void {
+export const keepPageInWindow = (means: Means, webContents: WebContents): void =>
+  openNavigationsOutside(means, webContents, (url, current) => url === current);
+
+/** Lets the page navigate only to others of its own site. */
+export const keepSiteInWindow = (means: Means, webContents: WebContents): void =>
+  openNavigationsOutside(
+    means,
+    webContents,
+    (url, current) => URL.canParse(url) && new URL(url).origin === new URL(current).origin,
+  );
+
+function openNavigationsOutside(
+  means: Means,
+  webContents: WebContents,
+  mayStay: (url: string, current: string) => boolean,
+): void {
   webContents.on('will-navigate', (event, url) => {
-    if (url === webContents.getURL()) return;
+    if (mayStay(url, webContents.getURL())) return;
     event.preventDefault();
     means.log.info('Opening in browser (because of will-navigate):', describe(url));
     openOutsideLink(means, url);

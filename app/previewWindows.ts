@@ -3,7 +3,7 @@ import type { Rectangle, ShellWindow, WindowOptions } from '@shell/api';
 import type { PreviewRequest } from './channels';
 import { sendEvent } from './mainChannels';
 import type { Feature, MainProcess } from './mainProcess';
-import { openOutsideInstead } from './outsideLinks';
+import { keepSiteInWindow, openOutsideInstead } from './outsideLinks';
 
 const mostWindows = 4;
 /** In pixels: the title bar, and what is around a page. */
@@ -78,6 +78,8 @@ export function registerPreviewWindows(
       });
       if (showsDevTools) webContents.openDevTools();
       webContents.setWindowOpenHandler(({ url }) => openOutsideInstead(main, url));
+      // The window has no address bar: a website there could pass for the game, or for the program.
+      keepSiteInWindow(main, webContents);
       preview.on('closed', () => {
         previews.delete(preview);
         sendEvent(editorWindow.webContents, 'preview-window-closed');
