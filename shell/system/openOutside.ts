@@ -16,6 +16,10 @@ export function getShowCommand(platform: string, path: string): Command {
   return ['xdg-open', dirname(path)];
 }
 
+/** A Mac starts what is in such a folder. Projects can be in folders of any name. */
+const startsProgram = (platform: string, path: string): boolean =>
+  platform === 'darwin' && /\.app\/*$/i.test(path);
+
 export function connectSystem(platform: string, begin: (command: Command) => Promise<void> = start): System {
   return {
     openExternal: (url) => {
@@ -24,7 +28,7 @@ export function connectSystem(platform: string, begin: (command: Command) => Pro
       return begin(getOpenCommand(platform, url));
     },
     openPath: (path) =>
-      begin(getOpenCommand(platform, path)).then(
+      begin((startsProgram(platform, path) ? getShowCommand : getOpenCommand)(platform, path)).then(
         () => '',
         (error: Error) => error.message,
       ),
