@@ -95,6 +95,11 @@ export class EditorWindow {
     return !!EditorWindow.getArguments()['run-command'];
   }
 
+  /** The window stays open after its command: from now on, a user answers prompts. */
+  static endCommand(): void {
+    delete launchArguments?.['run-command'];
+  }
+
   static removeArguments(names: string[]): void {
     changeQuery((query) => {
       for (const name of names) query.delete(name);

@@ -11,6 +11,7 @@ import { makeHttpSessions, serveMcpOverStdio } from '@editor/editor-functions/mc
 import type { ImportOptions } from '@editor/extensions/install/importExtension';
 import { previewPreferences } from '@editor/preview/preferences';
 import type { DesktopModules } from '@foundation/desktopBridge';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { whenStartedUp } from '../project/useStartUp';
 import { ensureProjectSettingsApplied } from '../settingsFile/followProjectSettings';
 import type { Frame } from '../state/Frame';
@@ -74,7 +75,8 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
         isRunInOpenedEditor: false,
         onMcpProjectReady,
       });
-      if (!flags['keep-open']) requestAppExit(status);
+      if (flags['keep-open']) EditorWindow.endCommand();
+      else requestAppExit(status);
     },
 
     /** Runs a command that another instance has passed on, because this window has its project open. */
