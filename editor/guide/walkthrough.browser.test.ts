@@ -71,15 +71,10 @@ test('a newcomer who clicks what the guide points at gets a space shooter', asyn
   const [x, y] = await drag('ScoreText', -280, -160);
   await page.locator('#kelvaro-guide-callout', { hasText: 'Select ScoreText' }).waitFor();
   await mouse.click(x + 8, y + 6);
+  // On a slow computer, the panel shows the ship for a moment longer, and a choice there is made for the ship.
+  await page.locator('#instance-properties-editor', { hasText: 'ScoreText' }).waitFor();
   await locateHalo('set Layer to HUD', 'Layer');
-  // The click has selected it anew, which replaces the panel's fields a moment later. Users aren't that fast.
-  const nextStep = page.locator('#kelvaro-guide-callout', { hasText: 'Open the Level 1 (Events) tab' });
-  await expect
-    .poll(async () => {
-      await page.selectOption('#Layer', 'HUD');
-      return nextStep.isVisible();
-    })
-    .toBe(true);
+  await page.selectOption('#Layer', 'HUD');
   await click('Open the Level 1 (Events) tab', '(Events)');
 
   const addEvent = () => click('Add a new event', 'toolbar-add-event-button');
