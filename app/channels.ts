@@ -151,7 +151,7 @@ export const channels = {
   'local-file-upload': message<[path: string, { signedUrl: string; contentType: string }]>(),
   'local-file-upload-progress': event<[bytesRead: number, size: number]>(),
   'local-file-upload-done': event<[error: Error | null]>(),
-  'local-file-download': request<[url: string, outputPath: string], true>(),
+  'local-file-download': request<[url: string, outputPath: string, isOwnServer: boolean], true>(),
   'local-file-save-from-arraybuffer': request<[bytes: Uint8Array, outputPath: string]>(),
   /** Zips the content of a folder; returns the size of the archive in bytes. */
   'local-folder-archive': request<[folder: string, outputPath: string], number>(),
@@ -370,7 +370,7 @@ export interface SystemService {
   openPath(path: string): string;
   showItemInFolder(path: string): void;
   /** The URL at which a game in this folder is played, in a frame of the page or in a preview. */
-  getGameUrl(folder: string, processNumber?: number): string;
+  getGameUrl(folder: string, owner?: string, processNumber?: number): string;
   /**
    * An existing folder of this window's own, in the system's temporary folder. No other user can read it or know its
    * path, which starts with the name.

@@ -1,6 +1,8 @@
 import type { Cookie } from '@shell/api';
+import { fetch } from 'undici';
 import { replaceFile } from '../files/replaceFile';
 import { ProductConfig } from '../ProductConfig';
+import { outsideOnly } from './outsideOnly';
 
 const loginCookie = 'vn_resource';
 /** Servers may compress: a small download can unpack to any size, and fill the disk. */
@@ -9,17 +11,23 @@ const mostMegabytes = 2048;
 /** Returns the cookies that the app's browser storage holds for a URL. */
 export type ReadCookies = (url: string) => Promise<Cookie[]>;
 
-/** Downloads a URL into a file, which appears there once it is complete. */
+/**
+ * Downloads a URL into a file, which appears there once it is complete. Anyone can write any URL into a project: only the
+ * program's own servers may be on this computer or in its network.
+ */
 export async function downloadLocalFile(
   url: string,
   outputPath: string,
   readCookies: ReadCookies,
+  isOwnServer = false,
 ): Promise<void> {
   const headers = await getLoginHeaders(url, readCookies);
   // On a redirect to another origin, `fetch` leaves the cookie out.
-  const response = await fetch(url, { headers }).catch((error) => {
-    throw reasonOf(error);
-  });
+  const response = await fetch(url, { headers, ...(!isOwnServer && { dispatcher: outsideOnly }) }).catch(
+    (error) => {
+      throw reasonOf(error);
+    },
+  );
   if (!response.ok) {
     await response.body?.cancel();
     throw new Error(`The server answered ${response.status} ${response.statusText}`.trimEnd());

@@ -22,10 +22,10 @@ export function registerFileTransfers({ shell, channels, log }: MainProcess): Fe
       }
     };
 
-  channels.handle('local-file-download', async ({ window }, url, outputPath) => {
+  channels.handle('local-file-download', async ({ window }, url, outputPath, isOwnServer) => {
     // The query can hold a token.
     log.verbose(`Downloading ${url.replace(/[?#].*$/s, '')} to ${outputPath}`);
-    await downloadLocalFile(url, outputPath, readCookiesOf(window));
+    await downloadLocalFile(url, outputPath, readCookiesOf(window), isOwnServer);
     return true as const;
   });
 

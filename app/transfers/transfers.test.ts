@@ -8,6 +8,7 @@ import { strFromU8, unzipSync } from 'fflate';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createTestProcess, type RecordingWindow } from '../testing/RecordingShell';
 import { getLoginHeaders } from './downloadLocalFile';
+import { isOutsideAddress } from './isOutsideAddress';
 import { registerFileTransfers } from './registerFileTransfers';
 
 let folder: string;
@@ -53,7 +54,7 @@ const ask = (channel: string, ...args: unknown[]) => main.shell.sendFromPage(win
 const output = () => join(folder, 'output.png');
 
 test('a download only appears once it is complete', async () => {
-  expect(await ask('local-file-download', `${address}/picture`, output())).toBe(true);
+  expect(await ask('local-file-download', `${address}/picture`, output(), true)).toBe(true);
   expect(readFileSync(output(), 'utf8')).toBe('content');
 });
 
@@ -62,15 +63,41 @@ test.each([
   ['a connection that breaks', '/cut', /closed/],
 ])('%s leaves nothing behind, and what was there before stays', async (_, path, problem) => {
   writeFileSync(output(), 'before');
-  await expect(ask('local-file-download', address + path, output())).rejects.toThrow(problem);
+  await expect(ask('local-file-download', address + path, output(), true)).rejects.toThrow(problem);
   expect(readdirSync(folder)).toEqual(['output.png']);
   expect(readFileSync(output(), 'utf8')).toBe('before');
 });
 
 test('an unreachable server is named as the reason', async () => {
   server.close();
-  await expect(ask('local-file-download', address, output())).rejects.toThrow('ECONNREFUSED');
+  await expect(ask('local-file-download', address, output(), true)).rejects.toThrow('ECONNREFUSED');
 });
+
+test.each([
+  '127.0.0.1',
+  'localhost',
+  '[::ffff:127.0.0.1]',
+  '2130706433',
+  '0.0.0.0',
+  '[::1]',
+  '10.0.0.1',
+  '169.254.169.254',
+  '192.168.1.1',
+  '[fd00::1]',
+])('a project gets nothing from %s', async (host) => {
+  const { port } = new URL(address);
+  await expect(ask('local-file-download', `http://${host}:${port}/picture`, output(), false)).rejects.toThrow(
+    'is on this computer or in its network',
+  );
+});
+
+test.each([
+  ['93.184.215.14', true],
+  ['172.15.255.255', true],
+  ['172.31.0.1', false],
+  ['2606:2800:21f:cb07:6820:80da:af6b:8b2c', true],
+  ['fe80::1', false],
+])('%s is on the internet: %s', (ip, isOutside) => expect(isOutsideAddress(ip)).toBe(isOutside));
 
 test.each([
   ['https://project.varnoth-resources.example/a.png', true],
@@ -85,7 +112,7 @@ test.each([
 });
 
 test('a download is logged without its token', async () => {
-  await ask('local-file-download', `${address}/picture?token=secret#part`, output());
+  await ask('local-file-download', `${address}/picture?token=secret#part`, output(), true);
   expect(main.logged.join()).toMatch(/picture to/);
   expect(main.logged.join()).not.toContain('secret');
 });

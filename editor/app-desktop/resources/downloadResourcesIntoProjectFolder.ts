@@ -15,6 +15,7 @@ import {
   extractFilenameFromProjectResourceUrl,
 } from '@foundation/files/projectResourcesUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { isOwnServer } from '@foundation/services/serviceUrls';
 
 const mostAtOnce = 50;
 
@@ -78,7 +79,12 @@ export async function downloadResourcesIntoProjectFolder({
     await assertInProject(file);
     await retryIfFailed({ times: 2 }, async () => {
       await fs.makeFolder(assetsFolder);
-      await channels.invoke('local-file-download', addResourceTokenToUrl(address), file);
+      await channels.invoke(
+        'local-file-download',
+        addResourceTokenToUrl(address),
+        file,
+        isOwnServer(address),
+      );
     });
     return file;
   };

@@ -1,6 +1,7 @@
 import { retryIfFailed } from '../async/retryIfFailed';
 import { runInPool } from '../async/runInPool';
 import { optionalRequire } from '../optionalRequire';
+import { isOwnServer } from '../services/serviceUrls';
 import { addResourceTokenToUrl } from './projectResourcesUrls';
 
 export interface LocalDownload {
@@ -34,8 +35,9 @@ export async function downloadUrlsToLocalFiles<Item extends LocalDownload>({
   let latestError: Error | null = null;
   await runInPool(urlContainers, 20, async (item) => {
     try {
+      const url = new URL(item.url).href;
       await retryIfFailed({ times: 2 }, () =>
-        channels.invoke('local-file-download', addResourceTokenToUrl(new URL(item.url).href), item.filePath),
+        channels.invoke('local-file-download', addResourceTokenToUrl(url), item.filePath, isOwnServer(url)),
       );
       results.push({ item });
     } catch (problem) {

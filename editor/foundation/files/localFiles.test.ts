@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { archiveLocalFolder } from './archiveLocalFolder';
 import { downloadUrlsToLocalFiles } from './downloadUrlsToLocalFiles';
 
-const { channels } = vi.hoisted(() => ({ channels: { invoke: vi.fn() } }));
+const { channels } = vi.hoisted(() => ({ channels: { invoke: vi.fn(), sendSync: () => null } }));
 vi.mock('../optionalRequire', () => ({ optionalRequire: () => channels }));
 
 const urlContainers = ['a', 'broken', 'c'].map((name) => ({

@@ -1,3 +1,4 @@
+import { optionalRequire } from '../optionalRequire';
 import { ProductConfig, setting } from '../ProductConfig';
 
 /** The online services and their file hosts, each with its path below the services' base URL. */
@@ -46,3 +47,15 @@ export const getServiceUrl = (name: ServiceName): string =>
  * Whether a service is there. Ask for the very service that the code needs, and each time: not when a module is loaded.
  */
 export const hasService = (name: ServiceName): boolean => getServiceUrl(name) !== '';
+
+/** Whether a server answers the URL that the program itself uses, and not only a project: it may be on this computer. */
+export function isOwnServer(url: string): boolean {
+  const own = [
+    ...Object.values(ownUrls),
+    ProductConfig.servicesUrl,
+    ProductConfig.platformApiUrl,
+    optionalRequire('channels')?.sendSync('bundled-templates-base-url'),
+  ];
+  const { origin } = new URL(url);
+  return own.some((server) => !!server && new URL(server).origin === origin);
+}
