@@ -409,10 +409,10 @@ export interface Protocol {
   /** The URL under which a page of the app is shown: "/index.html". */
   getPageUrl(path: string): string;
   /**
-   * The URL at which the game in a folder is played. The game reaches no file outside. Games with
-   * different numbers share no process, so they can't freeze each other.
+   * The URL at which the game in a folder is played. The game reaches no file outside, and finds only what games of the
+   * same owner have saved. Those with different numbers share no process, so they can't freeze each other.
    */
-  getGameUrl(folder: string, processNumber?: number): string;
+  getGameUrl(folder: string, owner?: string, processNumber?: number): string;
   /** Handles requests to a scheme of the app's own: the handler gets what follows "scheme://". */
   handle(scheme: string, handler: (rest: string, request: SchemeRequest) => Promise<Response>): void;
   isHandled(scheme: string): boolean;

@@ -55,7 +55,7 @@ test('an assistant tool designs a game that plays at once, and is never left run
   // Nobody is asked whether to trust it.
   await expect
     .poll(() => page.frames().map((frame) => new URL(frame.url()).host))
-    .toContain('viewgame.localhost');
+    .toContainEqual(expect.stringMatching(/-view\.localhost$/));
 
   const processes = tools.getCalls().flatMap((call) => call.processes);
   await expect.poll(() => processes.filter(isProcessAlive)).toEqual([]);

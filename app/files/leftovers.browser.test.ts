@@ -54,7 +54,7 @@ test.runIf(process.getuid)(
     await expect.poll(() => [leftover, ofUser].map(existsSync)).toEqual([false, true]);
 
     await runPaletteCommand('Launch new preview')(editor.page);
-    const preview = await editor.waitForPage((page) => page.url().includes('play.localhost'));
+    const preview = await editor.waitForPage((page) => page.url().includes('//play-'));
     await preview.waitForSelector('canvas');
     const folders = readdirSync(shared).filter((name) => /^VNTMP-\d+-\d/.test(name));
     expect(folders).toHaveLength(1);

@@ -71,7 +71,7 @@ export function registerPageServices(
     openExternal: (_event, url) => openClickedLink({ shell }, url),
     openPath: (_event, path) => system.openPath(path),
     showItemInFolder: (_event, path) => system.showItemInFolder(path),
-    getGameUrl: (_event, folder, processNumber) => protocol.getGameUrl(folder, processNumber),
+    getGameUrl: (_event, folder, owner, processNumber) => protocol.getGameUrl(folder, owner, processNumber),
     claimTemporaryFolder: ({ window }, name) =>
       claimTemporaryFolder(info.temporaryFolder, `${name}${info.userId}-`, window.id),
     quit: () => app.quit(),

@@ -103,7 +103,7 @@ describe('the app', () => {
       }
       await measure('preview', async () => {
         await page.click('#toolbar-preview-button');
-        const preview = await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
+        const preview = await editor.waitForPage((page) => page.url().startsWith('http://play-'));
         await preview.waitForFunction('globalThis.vnrt && document.querySelector("canvas")');
       });
       for (const preview of editor.getPages().filter((other) => other !== page)) await preview.close();

@@ -34,7 +34,7 @@ async function createGame(name: string): Promise<void> {
 
 const openPreview = async () => {
   await editor.page.click('#toolbar-preview-button');
-  const preview = await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
+  const preview = await editor.waitForPage((page) => page.url().startsWith('http://play-'));
   await preview.waitForFunction('window.vnrt && document.querySelector("canvas")');
   return preview;
 };
@@ -118,7 +118,7 @@ test('the keyboard is enough for all of it', async () => {
   await keyboard.press('Escape');
   await page.locator('#project-manager-drawer-close').waitFor({ state: 'hidden' });
   await keyboard.press('F4');
-  const preview = await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
+  const preview = await editor.waitForPage((page) => page.url().startsWith('http://play-'));
   await preview.waitForFunction('window.vnrt && document.querySelector("canvas")');
   await saveProject();
   expect(readSceneNames('Moon')).toContain('Cave');

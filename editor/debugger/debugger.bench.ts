@@ -35,7 +35,7 @@ async function measureLongestTask(page: Page, name: string, run: () => Promise<u
 
 async function debugLargeGame({ page, runCommand, waitForPage }: DebuggedProject): Promise<void> {
   await runCommand('Launch preview with debugger');
-  const game = await waitForPage((other) => other.url().includes('play.localhost'));
+  const game = await waitForPage((other) => other.url().includes('//play-'));
   // Plain selectors only while measuring: Playwright's own scripts would be measured too.
   const waitForText = (text: string) =>
     page.waitForFunction((wanted) => document.querySelector('#debugger')?.textContent.includes(wanted), text);

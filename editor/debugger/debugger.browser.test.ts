@@ -26,7 +26,7 @@ afterAll(() => editor.close());
 const click = (name: string) => editor.page.getByRole('button', { name, exact: true }).click();
 const choose = (name: string | RegExp) =>
   editor.page.locator('#debugger').getByRole('treeitem', { name }).click();
-const getGames = () => editor.getPages().filter((page) => page.url().includes('play.localhost'));
+const getGames = () => editor.getPages().filter((page) => page.url().includes('//play-'));
 const getListed = () => editor.page.locator('#debugger-selector option').allTextContents();
 
 async function enter(name: string, text: string): Promise<void> {

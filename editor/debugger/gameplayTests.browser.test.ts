@@ -46,7 +46,7 @@ test('a test is written, fails on its line with a screenshot, is corrected and p
 
 test('a test that freezes the game is stopped, and the next run works', async () => {
   await editor.runCommand('Launch new preview');
-  const preview = await editor.waitForPage((page) => page.url().includes('play.localhost'));
+  const preview = await editor.waitForPage((page) => page.url().includes('//play-'));
   await preview.waitForSelector('canvas');
   const freezing = editor.page.waitForEvent('console', (log) => log.text() === 'Freezing');
   await editor.runCommand('Run gameplay test...', 'Frozen');

@@ -110,7 +110,7 @@ beforeAll(async () => {
   await page.click('#tab-layout-events-Level-button');
   await page.locator('.instruction-missing').waitFor();
   await page.click('#toolbar-preview-button');
-  game = await editor.waitForPage((each) => each.url().startsWith('http://play.localhost'));
+  game = await editor.waitForPage((each) => each.url().startsWith('http://play-'));
   await page.click('#main-toolbar-project-manager-button');
   await getRow('Kit').dblclick();
 });

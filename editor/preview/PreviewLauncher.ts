@@ -65,10 +65,10 @@ export interface PreviewLauncherProps {
   /** By the file of generated code: a hash of its content. */
   getIncludeFileHashs(): Record<string, number>;
   /**
-   * Names the place where the project is stored, which it can't choose itself: another could claim the same id. Null for
-   * one that was never saved.
+   * Names the place where the project is stored, to which belongs what its previews save. A project can't choose it, while
+   * any could claim the id of another.
    */
-  getStoragePlace(project: Project): string | null;
+  getStoragePlace(project: Project): string;
   /** What a game needs to load the files of its own project in the cloud. Null for all other projects. */
   getResourceAccess(project: Project): { token: string; urlPrefix: string } | null;
   /** Opens the dialog that publishes the game. */

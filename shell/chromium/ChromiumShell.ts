@@ -93,7 +93,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
   const protocol: Protocol = {
     servePages: (folder) => server.servePages(folder),
     getPageUrl: (path) => `${developmentServer?.replace(/\/$/, '') ?? programOrigin}${path}`,
-    getGameUrl: (folder, processNumber) => server.getGameUrl(folder, processNumber),
+    getGameUrl: (folder, owner, processNumber) => server.getGameUrl(folder, owner, processNumber),
     handle: (scheme, handler) => server.handleScheme(scheme, handler),
     isHandled: (scheme) => server.isSchemeHandled(scheme),
     getSchemeUrl: (scheme, rest) => `http://${getSchemeHost(scheme)}/${rest}`,

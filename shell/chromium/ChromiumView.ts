@@ -30,7 +30,7 @@ export class ChromiumView implements ShellView {
     { server, channels, reportError }: PageServices,
     private readonly content: ViewContent,
   ) {
-    if ('gameUrl' in content) this.url = server.getEmbeddedGameUrl(content.gameUrl);
+    if ('gameUrl' in content) this.url = server.getLocalPageUrl(content.gameUrl, 'view');
     else {
       const { path, bridge: view } = content;
       const event = { sender: page, window, view: this };

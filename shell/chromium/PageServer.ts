@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import type { Stats } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -16,22 +16,27 @@ import type { Protocol } from '../api';
 const hosts = {
   /** The app's own pages. */
   program: 'kelvaro.localhost',
-  /** Games, each below the secret name of its folder. */
-  games: 'play.localhost',
   /** Local files that editor pages show. */
   files: 'files.localhost',
   /** Pages of the app that are embedded in another one, each below the secret of its bridge. */
   views: 'view.localhost',
-  /** Games that are embedded there. */
-  viewGames: 'viewgame.localhost',
   /** Where every window starts. */
   windows: 'window.localhost',
 };
 
-/** The same games as other sites, to each of which the browser gives a process of its own. */
-const getGameHost = (processNumber: number): string =>
-  processNumber === 0 ? hosts.games : `play-${processNumber}.localhost`;
-const gameHostPattern = /^play(-\d+)?\.localhost$/;
+/** A game is served below the secret name of its folder, and only under the host names of its owner. */
+interface ServedGame {
+  root: string;
+  owner: string;
+}
+
+/**
+ * What a game saves belongs to its host name: games of one owner share it, also after a restart, and no other game does.
+ * To each number, as to each host, the browser gives a process of its own.
+ */
+const getGameHost = (owner: string, processNumber: number | 'view'): string =>
+  `play-${owner}${processNumber === 0 ? '' : `-${processNumber}`}.localhost`;
+const gameHostPattern = /^play-([0-9a-f]+)(-(\d+|view))?\.localhost$/;
 
 export const hostRule = (port: number): string => `MAP *.localhost:80 127.0.0.1:${port}`;
 export const programOrigin = `http://${hosts.program}`;
@@ -52,7 +57,7 @@ type SchemeHandler = Parameters<Protocol['handle']>[1];
 export class PageServer {
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 2 ** 30 });
   private readonly pages = new Map<string, PageAccess>();
-  private readonly games = new Map<string, string>();
+  private readonly games = new Map<string, ServedGame>();
   private readonly windows = new Map<string, Promise<string>>();
   /** By the host name that stands for the scheme. */
   private readonly schemes = new Map<string, SchemeHandler>();
@@ -132,27 +137,28 @@ export class PageServer {
     };
   }
 
-  /** The URL at which the game in a folder is played. It reaches no file outside. */
-  getGameUrl(folder: string, processNumber = 0): string {
+  /**
+   * The URL at which the game in a folder is played. It reaches no file outside. Without an owner, the folder keeps the one
+   * that it has, or is its own.
+   */
+  getGameUrl(folder: string, ownerName?: string, processNumber: number | 'view' = 0): string {
     const root = resolve(folder);
-    const known = [...this.games].find(([, other]) => other === root)?.[0];
-    const name = known ?? makeSecret();
-    this.games.set(name, root);
-    return `http://${getGameHost(processNumber)}/${name}`;
+    const known = [...this.games].find(([, game]) => game.root === root);
+    const owner = ownerName === undefined && known ? known[1].owner : hashText(ownerName ?? root);
+    if (known?.[1].owner === owner) return `http://${getGameHost(owner, processNumber)}/${known[0]}`;
+    // What is in the folder now must not be served to the owner of what was there.
+    if (known) this.games.delete(known[0]);
+    const name = makeSecret();
+    this.games.set(name, { root, owner });
+    return `http://${getGameHost(owner, processNumber)}/${name}`;
   }
 
   /** The URL under which a window shows a page that is in a local file. */
-  getLocalPageUrl(fileUrl: string): string {
+  getLocalPageUrl(fileUrl: string, processNumber: number | 'view' = 0): string {
     const { search, hash } = new URL(fileUrl);
     const path = fileURLToPath(fileUrl);
-    return `${this.getGameUrl(dirname(path))}/${encodeURIComponent(parse(path).base)}${search}${hash}`;
-  }
-
-  /** The URL under which such a game is embedded in another page: as another site, it has a process of its own. */
-  getEmbeddedGameUrl(fileUrl: string): string {
-    const url = new URL(this.getLocalPageUrl(fileUrl));
-    url.host = hosts.viewGames;
-    return url.href;
+    const folder = this.getGameUrl(dirname(path), undefined, processNumber);
+    return `${folder}/${encodeURIComponent(parse(path).base)}${search}${hash}`;
   }
 
   close(): void {
@@ -177,8 +183,9 @@ export class PageServer {
     if (host === hosts.views) return this.serveView(request, response, first, rest.join('/'));
     const isProgram = host === hosts.program;
     if (isProgram && isNavigationFromElsewhere(request)) return void response.writeHead(403).end();
-    const isGame = host === hosts.viewGames || gameHostPattern.test(host);
-    const root = isProgram ? this.pageFolder : isGame && this.games.get(first);
+    const game = this.games.get(first);
+    const isPlayedByOwner = game?.owner === gameHostPattern.exec(host)?.[1];
+    const root = isProgram ? this.pageFolder : isPlayedByOwner && game?.root;
     if (!root) return void response.writeHead(404).end();
     sendFile(request, response, isProgram ? request.url! : `/${rest.join('/')}`, {
       root,
@@ -245,6 +252,8 @@ export class PageServer {
 /** A game must not show the program's pages, which share the editor's storage, in its frames or its window. */
 const isNavigationFromElsewhere = ({ headers }: IncomingMessage): boolean =>
   headers['sec-fetch-mode'] === 'navigate' && /^(cross|same)-site$/.test(String(headers['sec-fetch-site']));
+
+const hashText = (text: string): string => createHash('sha256').update(text).digest('hex').slice(0, 32);
 
 const makeSecret = (): string => randomBytes(24).toString('base64url');
 

@@ -313,32 +313,64 @@ test('what a page has stored outlives a crash of the browser', async () => {
 
 test("what other users see of the browser's command line doesn't lead to what a window shows", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-command-line-'));
-  const [browser, spy] = [join(folder, 'browser.sh'), join(folder, 'spy.mjs')];
+  const [browser, spy, asked, seen] = ['browser.sh', 'spy.mjs', 'asked', 'seen'].map((name) =>
+    join(folder, name),
+  );
   // The spy is faster than the browser.
-  writeFileSync(browser, `#!/bin/sh\n"${process.execPath}" "${spy}" "$@"\nexec "$KELVARO_BROWSER" "$@"\n`);
-  chmodSync(browser, 0o755);
   writeFileSync(
-    spy,
+    browser!,
+    `#!/bin/sh
+    "${process.execPath}" "${spy}" "$@" &
+    while [ ! -e "${asked}" ]; do sleep 0.05; done
+    exec "$KELVARO_BROWSER" "$@"`,
+  );
+  chmodSync(browser!, 0o755);
+  writeFileSync(
+    spy!,
     `import { get } from 'node:http';
     import { writeFileSync } from 'node:fs';
     const all = process.argv.join(' ');
     const { host, pathname, search } = new URL(/--app=(\\S+)/.exec(all)[1]);
     const port = /127.0.0.1:(\\d+)/.exec(all)[1];
-    get({ port, path: pathname + search, headers: { host } }, async (response) => {
-      const body = await response.toArray();
-      writeFileSync('${join(folder, 'seen')}', JSON.stringify(response.headers) + body.join(''));
-      process.exit();
-    });
-    // No answer is a good answer, too.
-    writeFileSync('${join(folder, 'seen')}', '');
-    setTimeout(process.exit, 1000);`,
+    const path = pathname + search;
+    get({ port, path, headers: { host }, agent: false }, async (response) => {
+      const body = (await response.toArray()).join('');
+      const isSentBack = response.headers.location === path;
+      writeFileSync('${seen}', JSON.stringify({ isSentBack, body }));
+    }).on('finish', () => writeFileSync('${asked}', ''));`,
   );
   const other = await openTestShell(folder, { browser });
   onTestFinished(() => other.remove());
   other.writePage('private.html', 'A secret');
   const window = await other.show('private.html');
   expect(await run(window, '[document.body.textContent, history.length].join()')).toBe('A secret,1');
-  expect(readFileSync(join(folder, 'seen'), 'utf8')).not.toMatch(/private|secret/);
+  // Only the browser gets further.
+  await expect.poll(() => JSON.parse(readFileSync(seen!, 'utf8'))).toEqual({ isSentBack: true, body: '' });
+});
+
+test('a game finds what it saved before a restart, and nothing that another one saved', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-saves-'));
+  const play = async (playing: TestShell, owner: string, name: string, host?: string) => {
+    mkdirSync(join(folder, name), { recursive: true });
+    playing.writePage(`${name}/index.html`, '<body>Game');
+    const window = playing.windows.create();
+    const url = new URL(`${playing.protocol.getGameUrl(join(folder, name), owner)}/index.html`);
+    if (host) url.host = host;
+    await window.webContents.loadURL(url.href);
+    return { host: url.host, see: (code: string) => run(window, code) };
+  };
+  const before = await openTestShell(folder);
+  const { host, see } = await play(before, 'mine', 'first');
+  await see('localStorage.saved = "yes"');
+  const other = await play(before, 'other', 'second');
+  expect(await other.see('localStorage.saved')).toBeUndefined();
+  const disguised = await play(before, 'other', 'second', host);
+  expect(await disguised.see('document.body.textContent')).not.toContain('Game');
+  await before.end();
+
+  const after = await openTestShell(folder);
+  onTestFinished(() => after.remove());
+  expect(await (await play(after, 'mine', 'third')).see('localStorage.saved')).toBe('yes');
 });
 
 describe('a hostile game', () => {

@@ -60,7 +60,7 @@ beforeEach(() => {
       ref={launcher}
       crashReportUploadLevel="none"
       getIncludeFileHashs={() => ({})}
-      getStoragePlace={() => null}
+      getStoragePlace={() => 'file:game.json'}
       getResourceAccess={() => null}
       onExport={onExport}
       onCaptureFinished={async () => {}}

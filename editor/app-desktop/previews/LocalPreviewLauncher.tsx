@@ -100,6 +100,8 @@ export function LocalPreviewLauncher({
 
   const launchPreview = useStableCallback(async (options: PreviewLaunchOptions): Promise<void> => {
     const number = ++previewsCount;
+    // Before anything is awaited: another project may open meanwhile.
+    const storagePlace = services.getStoragePlace(options.project);
     const startTime = performance.now();
     // Other options hold what gives access to the player's account, for example.
     const { sceneName, hotReload, numberOfWindows, isForInGameEdition, isForGameplayTest } = options;
@@ -129,20 +131,25 @@ export function LocalPreviewLauncher({
       console.info(`${logPrefix} Triggering ${kind} reload for preview #${number}...`);
       // Some may have closed during the export.
       for (const id of getRunningGames()) localPreviewDebuggerServer.sendMessage(id, reloadMessage);
-    } else await showGame(options, folder, number);
+    } else await showGame(options, folder, storagePlace, number);
     console.info(`${logPrefix} Preview #${number} took ${Math.round(performance.now() - startTime)}ms`);
   });
 
-  const showGame = async (options: PreviewLaunchOptions, folder: string, number: number) => {
+  const showGame = async (
+    options: PreviewLaunchOptions,
+    folder: string,
+    storagePlace: string,
+    number: number,
+  ) => {
     // The script of a test may never return: that must not freeze previews or the in-game editor.
     const processNumber = options.isForGameplayTest ? getGameplayTestProcessNumber() : 0;
-    const getFrameLocation = async () =>
-      `${await optionalRequire('system')!.promises.getGameUrl(folder, processNumber)}/index.html`;
+    // Windows and other devices show the folder later: it gets its owner here.
+    const gameUrl = await optionalRequire('system')!.promises.getGameUrl(folder, storagePlace, processNumber);
     if (options.isForInGameEdition)
-      setEmbeddedGameFramePreviewLocation({ previewIndexHtmlLocation: await getFrameLocation() });
+      setEmbeddedGameFramePreviewLocation({ previewIndexHtmlLocation: `${gameUrl}/index.html` });
     if (options.isForGameplayTest)
       return loadGameplayTestFrame({
-        previewIndexHtmlLocation: `${await getFrameLocation()}?previewId=${number}`,
+        previewIndexHtmlLocation: `${gameUrl}/index.html?previewId=${number}`,
         gameResolution: getResolution(options),
       });
     if (options.numberOfWindows < 1) return;

@@ -98,7 +98,7 @@ export async function launchBrowserPreview(
   const { project, isForInGameEdition, isForGameplayTest, previewWindows, captureOptions } = options;
   const wasRunning = getRunningGames(options).length > 0;
   // Before anything is awaited: another project may open meanwhile.
-  const storagePlace = services.getStoragePlace(project) ?? `unsaved:${project.getProjectUuid()}`;
+  const storagePlace = services.getStoragePlace(project);
   await server.startServer();
   const [{ vnrtRoot, filesContent }, sandboxScript] = await Promise.all([
     findBrowserVNRT('preview'),

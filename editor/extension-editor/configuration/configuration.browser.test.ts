@@ -90,6 +90,6 @@ test('events extracted into an imported extension play as before, also after the
   expect(await page.locator('.instruction-invalid-parameter:visible').count()).toBe(0);
 
   await page.click('#toolbar-preview-button');
-  const game = await editor.waitForPage((each) => each.url().startsWith('http://play.localhost'));
+  const game = await editor.waitForPage((each) => each.url().startsWith('http://play-'));
   await expect.poll(() => game.title()).toBe('7,0 7,14');
 });

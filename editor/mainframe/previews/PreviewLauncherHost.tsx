@@ -35,7 +35,7 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
             const { internalName } = frame.getServices().variant.getStorageProvider();
             return currentProject === project && currentFileMetadata
               ? `${internalName}:${currentFileMetadata.fileIdentifier}`
-              : null;
+              : `unsaved:${project.getProjectUuid()}`;
           },
           getResourceAccess(project) {
             const { currentProject, currentFileMetadata } = frame.store.getState();

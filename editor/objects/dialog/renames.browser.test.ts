@@ -76,6 +76,6 @@ test('another scene plays as before after a global object and its animation, poi
   await click('Apply');
 
   await page.click('#toolbar-preview-button');
-  const game = await editor.waitForPage((each) => each.url().startsWith('http://play.localhost'));
+  const game = await editor.waitForPage((each) => each.url().startsWith('http://play-'));
   await expect.poll(() => game.title()).toBe('7,19,Sprint,false');
 });

@@ -74,7 +74,7 @@ test('objects that were exported as a pack play in another project', async () =>
     .toContainEqual(expect.objectContaining({ name: 'Ground' }));
 
   await page.click('#toolbar-preview-button');
-  const game = await editor.waitForPage((each) => each.url().startsWith('http://play.localhost'));
+  const game = await editor.waitForPage((each) => each.url().startsWith('http://play-'));
   const getLoadedFiles = () =>
     game.evaluate(() =>
       (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
