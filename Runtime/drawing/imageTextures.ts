@@ -2,7 +2,8 @@ import { ImageSource, Texture } from 'pixi.js';
 import { isDamagedImage } from './isDamagedImage';
 
 /** Browsers recognize bitmaps by their first bytes, but not SVG, which is text. */
-const isSvg = (bytes: ArrayBuffer): boolean => /^\s*</.test(new TextDecoder().decode(bytes.slice(0, 100)));
+export const isSvg = (bytes: ArrayBuffer): boolean =>
+  /^\s*</.test(new TextDecoder().decode(bytes.slice(0, 100)));
 
 /**
  * `checkSize` is called before the pixels are decoded, and throws to refuse the image. A damaged image is returned as a

@@ -11,10 +11,32 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { crc32, deflateSync } from 'node:zlib';
 import { expect, onTestFinished, test } from 'vitest';
 import { openDesktopEditor } from './testing/openDesktopEditor';
 import { runCommand } from './testing/runCommand';
 import { waitForShortcuts } from './testing/visitEditors';
+
+/** A square of a colour that compresses to a thousandth. */
+function makeBlackPng(size: number): Buffer {
+  const chunk = (type: string, data: Buffer) => {
+    const content = Buffer.concat([Buffer.from(type), data]);
+    const numbers = Buffer.alloc(8);
+    numbers.writeUInt32BE(data.length);
+    numbers.writeUInt32BE(crc32(content), 4);
+    return Buffer.concat([numbers.subarray(0, 4), content, numbers.subarray(4)]);
+  };
+  const header = Buffer.alloc(13);
+  header.writeUInt32BE(size);
+  header.writeUInt32BE(size, 4);
+  header[8] = 1;
+  return Buffer.concat([
+    Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),
+    chunk('IHDR', header),
+    chunk('IDAT', deflateSync(Buffer.alloc((size / 8 + 1) * size))),
+    chunk('IEND', Buffer.alloc(0)),
+  ]);
+}
 
 test('its game gets a file outside of its folder only after the user has confirmed it', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
@@ -46,7 +68,7 @@ test('its game gets a file outside of its folder only after the user has confirm
     await editor.page.click('#toolbar-preview-button');
     await editor.page.getByText(join(home, 'secret.json')).waitFor();
     await editor.page.getByRole('button', { name: answer }).click();
-    const game = await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
+    const game = await editor.waitForPage((page) => page.url().startsWith('http://play-'));
     await game.waitForFunction('window.isPlaying');
     await expect
       .poll(() => game.evaluate('fetch("assets/secret.json").then(({ status }) => status)'))
@@ -117,6 +139,65 @@ shortcuts: { SAVE_PROJECT: F2, TOGGLE_GRID: CmdOrCtrl+KeyS }`,
     expect(preferences).not.toHaveProperty(name);
 });
 
+test('images that unfold to billions of shapes or fill the memory are named, and not drawn', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
+  const folder = join(home, 'game');
+  mkdirSync(folder);
+  const levels = Array.from({ length: 20 }, (_, level) => {
+    const next = level < 19 ? `<use href="#l${level + 1}"/>`.repeat(10) : '<path d="M0 0h9v9z"/>';
+    return `<g id="l${level}">${next}</g>`;
+  });
+  const bomb = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99">${levels.join('')}</svg>`;
+  writeFileSync(join(folder, 'bomb.svg'), bomb);
+  writeFileSync(join(folder, 'huge.png'), makeBlackPng(16_000));
+  const huge = Array.from({ length: 12 }, (_, index) => `huge${index}`);
+  const images = ['bomb', 'data', ...huge];
+  const files: Record<string, string> = {
+    bomb: 'bomb.svg',
+    data: `data:image/svg+xml;base64,${Buffer.from(bomb).toString('base64')}`,
+  };
+  const projectFile = join(folder, 'game.json');
+  writeFileSync(
+    projectFile,
+    JSON.stringify({
+      vnVersion: '5.0.0',
+      resources: {
+        resources: images.map((name) => ({ kind: 'image', name, file: files[name] ?? 'huge.png' })),
+      },
+      layouts: [
+        { name: 'First', layers: [{ name: '' }] },
+        {
+          name: 'Gallery',
+          layers: [{ name: '' }],
+          objects: images.map((image) => ({
+            name: image,
+            type: 'Sprite',
+            animations: [{ directions: [{ sprites: [{ image }] }] }],
+          })),
+          instances: images.map((name, index) => ({ name, x: index * 50, y: 300 })),
+        },
+      ],
+    }),
+  );
+  const { page, ...editor } = await openDesktopEditor(home, projectFile);
+  onTestFinished(async () => {
+    await editor.close();
+    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+  });
+  const problems: string[] = [];
+  page.on('console', (message) => problems.push(message.text()));
+  await page.click('#main-toolbar-project-manager-button');
+  await page.getByText('Gallery').first().dblclick();
+  for (const name of images)
+    await expect
+      .poll(() => problems.find((problem) => problem.includes(`for resource ${name}:`)))
+      .toMatch(/repeats its parts|16,?000 × 16,?000 pixels/);
+  await page.locator('#objects-list').getByText('huge11').waitFor();
+  await waitForShortcuts(page);
+  await page.keyboard.press('Control+S');
+  await page.getByText('Project properly saved').waitFor();
+});
+
 test('its export goes into no folder that it names, through no link, and over no file of the user', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
   const at = (...names: string[]) => join(home, ...names);
@@ -169,7 +250,7 @@ test('it runs only after the user has agreed, once', async () => {
     editor
       .getPages()
       .flatMap((page) => page.frames())
-      .some((frame) => frame.url().startsWith('http://play.localhost'));
+      .some((frame) => frame.url().startsWith('http://play-'));
 
   await question().waitFor();
   await editor.page.getByRole('button', { name: "Don't allow" }).click();
@@ -178,7 +259,7 @@ test('it runs only after the user has agreed, once', async () => {
   await question().waitFor();
   expect(isAnyGameOpen()).toBe(false);
   await editor.page.getByRole('button', { name: 'I trust this project' }).click();
-  await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
+  await editor.waitForPage((page) => page.url().startsWith('http://play-'));
 
   await editor.close();
   editor = await open();

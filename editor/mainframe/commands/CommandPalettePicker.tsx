@@ -8,6 +8,7 @@ import MuiTextField from '@mui/material/TextField';
 import { Chip } from '@ui/chips/Chip';
 import { AutocompletePaper } from '@ui/fields/AutocompleteField';
 import { outlineIcon } from '@ui/icons/outlineIcon';
+import { UsageTaggedImage } from '@ui/media/UsageTaggedImage';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { useAutofocusAllowed } from '@ui/window/useScreenType';
 import { useWindowSize } from '@ui/window/useWindowSize';
@@ -74,7 +75,7 @@ export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPal
         return (
           <li key={key} {...itemProps} style={{ gap: 10 }}>
             {'text' in item && item.iconSrc ? (
-              <img src={item.iconSrc} alt="" width={20} height={20} />
+              <UsageTaggedImage src={item.iconSrc} alt="" width={20} height={20} />
             ) : (
               <CommandIcon fontSize="small" />
             )}

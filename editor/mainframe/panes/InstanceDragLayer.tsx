@@ -1,5 +1,6 @@
 import { getEmbeddedGameFrameHoleRect } from '@editor/preview/inGameEdition/EmbeddedGameFrameHole';
 import { styled } from '@mui/material/styles';
+import { UsageTaggedImage } from '@ui/media/UsageTaggedImage';
 import { useScreenType } from '@ui/window/useScreenType';
 import { useDragLayer, type XYCoord } from 'react-dnd';
 
@@ -37,7 +38,7 @@ export function InstanceDragLayer() {
   return (
     <Layer>
       {item.thumbnail ? (
-        <img
+        <UsageTaggedImage
           src={item.thumbnail}
           alt=""
           style={{ ...style, maxWidth: size, maxHeight: size, transform: 'translate(-50%, -50%)' }}

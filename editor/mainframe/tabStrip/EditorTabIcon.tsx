@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
+import { UsageTaggedImage } from '@ui/media/UsageTaggedImage';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext } from 'react';
 import type { EditorTab } from '../EditorTabsState';
@@ -25,7 +26,7 @@ export function EditorTabIcon({ tab: { kind, projectItemName }, project, isSelec
   if (!iconUrl) return <Icon fontSize="inherit" />;
   const brightness = brightnesses[type][isSelected ? 'selected' : 'other'];
   return (
-    <img
+    <UsageTaggedImage
       src={iconUrl}
       alt=""
       width={20}

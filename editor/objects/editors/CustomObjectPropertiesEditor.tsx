@@ -18,6 +18,7 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
 import { RowStack } from '@ui/layout/RowStack';
+import { UsageTaggedImage } from '@ui/media/UsageTaggedImage';
 import { TutorialHints } from '@ui/status/TutorialHints';
 import { Text } from '@ui/text/Text';
 import { Pencil } from 'lucide-react';
@@ -188,7 +189,7 @@ function ChildEditor({ editor, child }: { editor: Props; child: vnObject }) {
     <FoldingSection defaultExpanded>
       <FoldingSectionHeader>
         <RowStack noMargin alignItems="center">
-          {icon && <img src={icon} alt="" width={20} height={20} />}
+          {icon && <UsageTaggedImage src={icon} alt="" width={20} height={20} />}
           <Text noMargin allowBrowserAutoTranslate={false}>
             {child.getName()}
           </Text>

@@ -1,5 +1,6 @@
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import type { ComponentProps, Ref } from 'react';
+import { useDrawableImage } from './useDrawableImage';
 
 /** One transparent pixel: what is shown in place of an image that must not be requested. */
 export const transparentImage =
@@ -16,7 +17,37 @@ interface UsageTaggedImageProps extends ComponentProps<'img'> {
   imageRef?: Ref<HTMLImageElement>;
 }
 
-/** An image whose URL says that it is shown as one, so that servers and caches can tell it from a download. */
-export const UsageTaggedImage = ({ src, imageRef, alt = '', ...imageProps }: UsageTaggedImageProps) => (
-  <img ref={imageRef} alt={alt} {...imageProps} src={getUsageTaggedUrl(src)} />
-);
+/** Browsers report an error for it. */
+const brokenImage = 'data:image/png,';
+
+/**
+ * An image whose URL says that it is shown as one, so that servers and caches can tell it from a download. One that would
+ * freeze the page counts as broken.
+ */
+export function UsageTaggedImage({
+  src,
+  imageRef,
+  alt = '',
+  style,
+  onLoad,
+  ...imageProps
+}: UsageTaggedImageProps) {
+  const { state, measure } = useDrawableImage(src);
+  const hiddenImages = { unread: transparentImage, refused: brokenImage };
+  const isHidden = state === 'unread' || state === 'refused';
+  return (
+    <img
+      ref={imageRef}
+      alt={alt}
+      {...imageProps}
+      // What is transparent isn't decoded.
+      style={state === 'unmeasured' ? { ...style, opacity: 0 } : style}
+      src={isHidden ? hiddenImages[state] : getUsageTaggedUrl(src)}
+      onLoad={(event) => {
+        if (isHidden) return;
+        measure(event.currentTarget);
+        onLoad?.(event);
+      }}
+    />
+  );
+}

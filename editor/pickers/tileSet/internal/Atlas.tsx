@@ -8,6 +8,7 @@ import { useLongTouch } from '@foundation/hooks/useLongTouch';
 import { t } from '@foundation/i18n';
 import Tooltip from '@mui/material/Tooltip';
 import { CheckeredBackground } from '@ui/media/CheckeredBackground';
+import { UsageTaggedImage } from '@ui/media/UsageTaggedImage';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { type CSSProperties, type PointerEvent, type SyntheticEvent, useRef, useState } from 'react';
 import { type Block, getBlockBetween, getTileKey } from './tileBlocks';
@@ -147,8 +148,8 @@ export function Atlas({ url, tileSet, highlights, onChoose, onLoad, onScrollY }:
           }}
         >
           <CheckeredBackground />
-          <img
-            ref={image}
+          <UsageTaggedImage
+            imageRef={image}
             src={url}
             alt={t('Tile set')}
             draggable={false}

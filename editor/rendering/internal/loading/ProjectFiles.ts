@@ -5,6 +5,7 @@ import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
+import { t } from '@foundation/i18n';
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
 import { unloadTiles } from '@runtime/drawing/panel/cutTile';
@@ -34,6 +35,9 @@ export const getTextureOf = (entry: Pick<Entry<Texture>, 'value' | 'error'> | nu
 
 export const jsonKinds = ['json', 'tilemap', 'tileset'];
 
+/** They take 4 GB. */
+const mostMegapixels = 1000;
+
 /** Everything that was loaded for one project. */
 export class ProjectFiles {
   readonly caches: ResourceCache<unknown>[] = [];
@@ -47,6 +51,8 @@ export class ProjectFiles {
   readonly bitmapFonts;
   readonly skeletons;
   private readonly stopListening: () => void;
+  /** In all loaded images. */
+  private pixels = 0;
 
   constructor(
     private readonly project: Project,
@@ -59,12 +65,14 @@ export class ProjectFiles {
     };
     this.images = addCache<Texture>({
       kind: 'image',
-      read: (url, resource) => readTexture(url, resource.name, resource.isSmooth()),
+      read: (url, resource) =>
+        readTexture(url, resource.name, resource.isSmooth(), (pixels) => this.reserve(pixels)),
       // Unloaded from the graphics card, not destroyed: a sprite that still shows it must not break the canvas.
       free: ({ source }) => {
         this.materials.forget(source);
         unloadTiles(source);
         source.unload();
+        this.pixels -= source.pixelWidth * source.pixelHeight;
       },
     });
     this.videos = addCache(videoReader);
@@ -84,6 +92,15 @@ export class ProjectFiles {
       unregisterOnResourceExternallyChangedCallback(watcherId);
       unsubscribe();
     };
+  }
+
+  /** A hundred small files can hold more pixels than the computer has memory for. */
+  private reserve(pixels: number): void {
+    if (this.pixels + pixels > mostMegapixels * 1_000_000)
+      throw new Error(
+        t('with it, the images of the project have more than {count} megapixels', { count: mostMegapixels }),
+      );
+    this.pixels += pixels;
   }
 
   async reload(name: string, embedded: readonly string[] = []): Promise<void> {

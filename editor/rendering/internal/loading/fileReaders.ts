@@ -2,7 +2,8 @@ import { fetchResourceFile, fetchResourceText } from '@editor/resources/fetchRes
 import { dracoDecoderPath } from '@foundation/files/dracoDecoder';
 import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
 import { t } from '@foundation/i18n';
-import { makeImageTexture, readImage } from '@runtime/drawing/imageTextures';
+import { assertDrawable } from '@foundation/images/assertDrawable';
+import { isSvg, makeImageTexture, readImage } from '@runtime/drawing/imageTextures';
 import { freeModel } from '@runtime/drawing/models/freeModel';
 import { type Model, readModel } from '@runtime/drawing/models/readModel';
 import { bitmapFontTextParser, bitmapFontXMLStringParser, Texture, VideoSource } from 'pixi.js';
@@ -23,8 +24,26 @@ function checkImageSize(width: number, height: number): void {
   );
 }
 
-export const readTexture = async (url: string, label: string, isSmooth: boolean): Promise<Texture> =>
-  makeImageTexture(await readImage(await fetchResourceFile(url), checkImageSize), label, isSmooth);
+/** `reserve` is called with the number of pixels before they are decoded, and throws to refuse the image. */
+export async function readTexture(
+  url: string,
+  label: string,
+  isSmooth: boolean,
+  reserve?: (pixels: number) => void,
+): Promise<Texture> {
+  const bytes = await fetchResourceFile(url);
+  if (isSvg(bytes)) await assertDrawableSvg(bytes);
+  const image = await readImage(bytes, (width, height) => {
+    checkImageSize(width, height);
+    reserve?.(width * height);
+  });
+  return makeImageTexture(image, label, isSmooth);
+}
+
+async function assertDrawableSvg(bytes: ArrayBuffer): Promise<void> {
+  const url = URL.createObjectURL(new Blob([bytes], { type: 'image/svg+xml' }));
+  await assertDrawable(url).finally(() => URL.revokeObjectURL(url));
+}
 
 /** Shows the first frame. */
 export const videoReader: FileReader<Texture> = {
