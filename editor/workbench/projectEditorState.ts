@@ -19,7 +19,7 @@ interface ProjectEditorState {
   propertiesPanel: Record<string, Record<string, PropertiesPanelState>>;
 }
 
-const { editorStateByProject } = definePreferences({
+export const { editorStateByProject } = definePreferences({
   editorStateByProject: preference<Readonly<Record<string, unknown>>>({}),
 });
 

@@ -1,9 +1,10 @@
 import {
+  editorStateByProject,
   getEditorStateForProject,
   type PropertiesPanelState,
   setEditorStateForProject,
 } from '@editor/workbench/projectEditorState';
-import { usePreferences } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { useSceneEditor } from '../../../model/useSceneEditor';
 import type { Folding } from './FoldableSection';
 
@@ -16,6 +17,8 @@ export function usePanelState(
   foldedByDefault = false,
 ) {
   const preferences = usePreferences();
+  // Renders the panel again when a section is folded.
+  usePreference(editorStateByProject);
   const projectUuid = useSceneEditor().target.project.getProjectUuid();
   const readAll = () => getEditorStateForProject(preferences, projectUuid)?.propertiesPanel ?? {};
   const read = (): PropertiesPanelState => ({
