@@ -7,6 +7,7 @@ import type {
 } from '@editor/services/asset';
 import type { PrivatePack } from './catalogue';
 import type { Handlers } from './handlers';
+import { learningHandlers } from './learning';
 import { people } from './people';
 import type { State } from './state';
 
@@ -70,6 +71,7 @@ export const assetHandlers: Handlers<typeof assetApi> = {
     public: ({ query, state }) =>
       state.extensionShortHeaders.filter(({ authorIds }) => authorIds.includes(query.authorId ?? '')),
   },
+  ...learningHandlers,
   'GET /asset-pack': async ({ userId, state }) =>
     (await listOwnedPacks(state, userId)).map(({ record }) => record),
   'GET /asset-short-header': async ({ userId, state }) =>

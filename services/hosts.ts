@@ -4,7 +4,9 @@ import { showSignInPage } from './authorization';
 import { serveAssetsDatabase, servePrivateAssets, servePublicAssets } from './files';
 import { serveAiFiles } from './generation';
 import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
+import { serveLesson } from './learning';
 import { answerFileRequest, type FileCallName } from './projectFiles';
+import { showCheckout } from './shop';
 import type { State } from './state';
 import { showAvatar, showUserPage } from './website';
 
@@ -37,7 +39,9 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/public-assets/': servePublicAssets,
   '/files/ai/': serveAiFiles,
   '/files/project-resources/': answerFileRequest,
+  '/files/lessons/': serveLesson,
   '/mail': showMailPage,
+  '/shop/purchase/action/redirect-to-checkout': showCheckout,
   '/sign-in': showSignInPage,
   '/website/': showUserPage,
 };

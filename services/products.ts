@@ -34,6 +34,21 @@ const priceList: Priced[] = [
     description: 'Boats, waves and fish.',
     price: 1999,
   },
+  {
+    id: 'first-game',
+    productType: 'COURSE',
+    name: 'Your first game',
+    description: 'From nothing to a game that you can share.',
+    price: 0,
+  },
+  {
+    id: 'game-design',
+    productType: 'COURSE',
+    name: 'Game design',
+    description: 'What makes a game fun.',
+    price: 1999,
+    credits: 30,
+  },
 ];
 
 /** URLs begin with "{server}", as in the catalogue. */

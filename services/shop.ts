@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { ProductListingData, Purchase, shopApi } from '@editor/services/shop';
+import { isOwned } from './asset';
 import { type Handlers, refuse } from './handlers';
+import type { HostedRequest } from './hosts';
 import { makeInvoice } from './invoice';
 import { people } from './people';
 import { products } from './products';
@@ -61,8 +63,43 @@ export const seedShop = (): ShopState => ({
 const listProducts = ({ products }: State, type: ProductListingData['productType']): ProductListingData[] =>
   [...products.values()].filter(({ productType }) => productType === type);
 
+function addPurchase(state: State, product: ProductListingData, userId: string): void {
+  state.purchases.push({
+    ...purchaseOf(product),
+    id: randomUUID(),
+    createdAt: new Date().toISOString(),
+    isGift: false,
+    claimedAt: null,
+    buyerId: userId,
+    receiverId: userId,
+  });
+}
+
+/** The payment page. Whoever presses its button has paid. */
+export async function showCheckout({ request, url, state, sendHtml }: HostedRequest): Promise<void> {
+  const product = state.products.get(url.searchParams.get('productId') ?? '');
+  const userId = url.searchParams.get('userId') ?? '';
+  if (!product || !state.accounts.has(userId))
+    return sendHtml(404, 'There is no such product, or no such user.');
+  if (request.method !== 'POST')
+    return sendHtml(200, `<h1>${product.name}</h1><form method="post"><button>Pay</button></form>`);
+  if (!isOwned(state, userId, product.id)) addPurchase(state, product, userId);
+  sendHtml(200, 'Thank you. You can go back to the editor.');
+}
+
 export const shopHandlers: Handlers<typeof shopApi> = {
   'GET /asset-pack': { public: ({ state }) => listProducts(state, 'ASSET_PACK') },
+  'GET /course': { public: ({ state }) => listProducts(state, 'COURSE') },
+  'POST /product/:id/action/buy-with-credits'({ path, body, userId, state }) {
+    const product = state.products.get(path.id) ?? refuse(404);
+    const price =
+      product.creditPrices?.find(({ usageType }) => usageType === body.priceUsageType) ?? refuse(400);
+    if (isOwned(state, userId, product.id)) refuse(409, 'product-buy-with-credits/already-purchased');
+    const balance = state.credits.get(userId) ?? 0;
+    if (balance < price.amount) refuse(403, 'product-buy-with-credits/not-enough-credits');
+    state.credits.set(userId, balance - price.amount);
+    addPurchase(state, product, userId);
+  },
   'POST /asset-pack/action/authorize'({ userId, state }) {
     const token = randomUUID();
     state.assetTokens.set(token, userId);

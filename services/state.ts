@@ -2,6 +2,7 @@ import { seedAssets } from './asset';
 import { seedAuthorization } from './authorization';
 import { seedGeneration } from './generation';
 import { seedIdentities } from './identity';
+import { seedLearning } from './learning';
 import { seedLobbies } from './lobbies';
 import { seedPlayers } from './play';
 import { seedProjects } from './project';
@@ -21,6 +22,7 @@ export const makeState = () => ({
   ...seedUsage(),
   ...seedShop(),
   ...seedAssets(),
+  ...seedLearning(),
   ...seedProjects(),
   ...seedReleases(),
   ...seedGeneration(),

@@ -9,6 +9,7 @@ import type {
   userApi,
 } from '@editor/services/user';
 import { type Handlers, refuse } from './handlers';
+import { courseProgressHandlers } from './learning';
 import { people } from './people';
 import type { State } from './state';
 
@@ -261,6 +262,7 @@ export const userHandlers: Handlers<typeof userApi> = {
         : own.slice(own.findIndex(({ id }) => id === first));
     for (const notification of seen) notification.seenAt ??= Date.now();
   },
+  ...courseProgressHandlers,
   'POST /team/:id/action/accept-invitation'({ path, userId, state }) {
     const team = state.teams.get(path.id);
     if (team?.members.has(userId)) refuse(400, 'team-member-invitation/already-accepted');

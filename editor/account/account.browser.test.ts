@@ -169,7 +169,7 @@ test('the desktop application reads where the services are, and contacts nobody 
   writeFileSync(join(folder, 'xdg-open'), `#!/bin/sh\nprintf %s "$1" > "${shown}"\n`, { mode: 0o755 });
   vi.stubEnv('PATH', `${folder}:${process.env['PATH']}`);
   const editor = await openDesktopEditor({ folder, servicesUrl: services.url });
-  await editor.page.waitForSelector('#start-choose-2d');
+  await editor.page.waitForSelector('#home-create-tab');
   await openProfile(editor.page);
   await logIn(editor.page, people.ben);
   await logOut(editor.page);

@@ -2,11 +2,16 @@ import type { Project } from '@core/library';
 import type { Limits } from '@editor/services/usage';
 import type { RouteArguments } from '@editor/workbench/RouterContext';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import { hasService, type ServiceName } from '@foundation/services/serviceUrls';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import { Gamepad2, GraduationCap, Joystick, School, ShoppingBag } from 'lucide-react';
 import type { ComponentType } from 'react';
 import { CreateGameSection } from './create/CreateGameSection';
+
+const LearnSection = loadLater<HomeSectionProps>(
+  async () => (await import('./learn/LearnSection')).LearnSection,
+);
 
 export interface HomeSectionProps {
   project: Project | null;
@@ -51,6 +56,7 @@ const homeTabDescriptors: readonly HomeTabDescriptor[] = [
     Icon: outlineIcon(GraduationCap),
     routes: ['learn'],
     needs: 'asset',
+    Section: LearnSection,
     sectionTitle: msg('Learn section'),
   },
   {

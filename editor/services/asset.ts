@@ -1,5 +1,6 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list, record } from './answers';
+import { learningEndpoints } from './learning';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 export interface AssetShortHeader {
@@ -181,6 +182,7 @@ export const assetApi = makeServiceClient('asset', {
     query: shape<{ authorId: string; environment: 'live' }>(),
     answer: list<ContributedExtension>('name', 'fullName'),
   },
+  ...learningEndpoints,
   /** These four list what the user owns. */
   'GET /asset-pack': { answer: list<PrivateAssetPack>('id', 'name') },
   'GET /asset-short-header': { answer: list<AssetShortHeader>('id', 'name') },

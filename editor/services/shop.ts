@@ -1,5 +1,6 @@
+import { getServiceUrl } from '@foundation/services/serviceUrls';
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
-import { file, list, record, text } from './answers';
+import { file, list, nothing, record, text } from './answers';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 export type ProductType =
@@ -50,6 +51,12 @@ export interface ProductListingData {
 
 export const shopApi = makeServiceClient('shop', {
   'GET /asset-pack': { isPublic: true, answer: list<ProductListingData>('id', 'name', 'prices') },
+  'GET /course': { isPublic: true, answer: list<ProductListingData>('id', 'name', 'prices') },
+  /** Takes the user's credits. Refused with status 409 for who owns the product. */
+  'POST /product/:id/action/buy-with-credits': {
+    body: shape<{ usageType: 'product-purchase'; priceUsageType: string }>(),
+    answer: nothing,
+  },
   /** A token that opens the files of what the user bought, for a while. */
   'POST /asset-pack/action/authorize': { body: shape<object>(), answer: text },
   'GET /product/:id': { isPublic: true, answer: record<ProductListingData>('id', 'productType', 'name') },
@@ -69,3 +76,19 @@ export const shopApi = makeServiceClient('shop', {
     answer: file,
   },
 });
+
+/** The page on which a product is paid for. It is opened in the user's browser. */
+export function getCheckoutUrl(
+  product: Pick<ProductListingData, 'id'>,
+  priceName: string,
+  buyer: { userId: string; email: string; language: string },
+): string {
+  const query = new URLSearchParams({
+    productId: product.id,
+    priceName,
+    userId: buyer.userId,
+    customerEmail: buyer.email,
+    language: buyer.language,
+  });
+  return `${getServiceUrl('shop')}/purchase/action/redirect-to-checkout?${query}`;
+}

@@ -1,11 +1,26 @@
 import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { useStoreValue } from '@foundation/Store';
+import { TutorialContext } from '@ui/status/TutorialContext';
 import { type ReactNode, useMemo } from 'react';
 import { inAppTutorialsStore } from './inAppTutorials';
+import { fetchTutorials, publicTutorialsStore } from './publicTutorials';
 
-/** Tells lists and notices that a lesson runs, which needs them out of its way. */
+/** Gives editors the tutorials that they suggest, and tells lists and notices that a lesson needs them out of its way. */
 export function InAppTutorialProvider({ children }: { children: ReactNode }) {
   const running = useStoreValue(inAppTutorialsStore, (state) => state.running);
-  const value = useMemo(() => ({ currentlyRunningInAppTutorial: running?.tutorial ?? null }), [running]);
-  return <InAppTutorialContext value={value}>{children}</InAppTutorialContext>;
+  const runningValue = useMemo(
+    () => ({ currentlyRunningInAppTutorial: running?.tutorial ?? null }),
+    [running],
+  );
+  const tutorials = useStoreValue(publicTutorialsStore, (state) => state);
+  const tutorialsValue = useMemo(
+    // A lesson is enough at a time.
+    () => ({ ...tutorials, ...(running && { tutorials: null }), fetchTutorials }),
+    [tutorials, running],
+  );
+  return (
+    <InAppTutorialContext value={runningValue}>
+      <TutorialContext value={tutorialsValue}>{children}</TutorialContext>
+    </InAppTutorialContext>
+  );
 }

@@ -8,12 +8,22 @@ import { useRequiredContext } from '@foundation/hooks/useRequiredContext';
 import { createContext } from 'react';
 import { useWorkbench } from './Workbench';
 
+/** The project with which a lesson, a tutorial or a chapter of a course begins. */
+export interface TemplateToOpen {
+  id: string;
+  url: string;
+  kind: 'tutorial' | 'course-chapter';
+}
+
 /** Opens, creates, saves and closes projects. */
 export interface ProjectFiles {
   onChooseProject(): void;
   onOpenRecentFile(file: FileMetadataAndStorageProviderName): void;
   onOpenNewProjectSetupDialog(): void;
   onSelectExampleShortHeader(example: ExampleShortHeader): void;
+  /** Asks whether to start the lesson, which opens a project of its own. */
+  onSelectInAppTutorial(tutorialId: string): void;
+  onOpenTemplateOfLesson(template: TemplateToOpen): void;
   onSave(): Promise<FileMetadata | undefined>;
   /** False when the user wants to keep it open. */
   askToCloseProject(): Promise<boolean>;

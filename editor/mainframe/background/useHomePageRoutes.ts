@@ -1,4 +1,5 @@
 import { RouterContext } from '@editor/workbench/RouterContext';
+import { hasService } from '@foundation/services/serviceUrls';
 import { useContext, useEffect } from 'react';
 import { openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
@@ -15,10 +16,17 @@ const homePageRoutes = [
   'education',
 ];
 
-/** Brings the home page forward when something leads to one of its sections. */
+/** Brings the home page forward when something leads to one of its sections, and opens the lessons of links. */
 export function useHomePageRoutes(frame: Frame): void {
-  const { routeArguments } = useContext(RouterContext);
+  const { routeArguments, removeRouteArguments } = useContext(RouterContext);
   const route = routeArguments['initial-dialog'];
+  const tutorialId = routeArguments['tutorial-id'] ?? 'flingGame';
+  useEffect(() => {
+    if (route !== 'onboarding' && route !== 'guided-lesson') return;
+    removeRouteArguments(['initial-dialog', 'tutorial-id']);
+    if (hasService('asset'))
+      frame.store.update({ openedDialog: { name: 'start in-app tutorial', tutorialId } });
+  }, [frame, route, tutorialId, removeRouteArguments]);
   useEffect(() => {
     if (!route || !homePageRoutes.includes(route)) return;
     frame.store.update({ openedDialog: null });

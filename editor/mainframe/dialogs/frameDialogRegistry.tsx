@@ -17,6 +17,9 @@ const ProfileDialog = loadLater(async () => (await import('@editor/profile/Profi
 const PreferencesDialog = loadLater(
   async () => (await import('../preferences/PreferencesDialog')).PreferencesDialog,
 );
+const StartInAppTutorialDialog = loadLater(
+  async () => (await import('./StartInAppTutorialDialog')).StartInAppTutorialDialog,
+);
 const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
 
 type DialogName = OpenedDialog['name'];
@@ -76,5 +79,8 @@ export const frameDialogRegistry: { [Name in DialogName]: (props: FrameDialogPro
   preferences: ({ onClose }) => <Preferences onClose={onClose} />,
   language: ({ onClose }) => <LanguageDialog onClose={onClose} />,
   profile: ({ onClose }) => <ProfileDialog onClose={onClose} />,
+  'start in-app tutorial': ({ dialog, onClose }) => (
+    <StartInAppTutorialDialog tutorialId={dialog.tutorialId} onClose={onClose} />
+  ),
   about: ({ onClose }) => <About onClose={onClose} />,
 };

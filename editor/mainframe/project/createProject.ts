@@ -1,6 +1,5 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
-import { mapFor } from '@editor/project/mapFor';
 import {
   createNewEmptyProject,
   createNewProjectFromExample,
@@ -212,7 +211,8 @@ async function saveNewProject(
   return fileMetadata;
 }
 
-const openScenes = (frame: Frame, project: Project): void =>
-  void mapFor(0, project.getLayoutsCount(), (index) =>
-    openLayout(frame, project.getLayoutAt(index).getName()),
-  );
+/** The first one stays in front. */
+function openScenes(frame: Frame, project: Project): void {
+  const names = project.layouts.map((scene) => scene.getName());
+  for (const name of [...names, ...names.slice(0, 1)]) openLayout(frame, name);
+}

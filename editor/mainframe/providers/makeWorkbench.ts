@@ -97,6 +97,10 @@ function makeProjectFiles(frame: Frame): ProjectFiles {
     onOpenRecentFile: (file) => void openFromFileMetadataWithStorageProvider(frame, file),
     onOpenNewProjectSetupDialog: () => store.update({ openedDialog: { name: 'new project' } }),
     onSelectExampleShortHeader: (example) => store.update({ openedDialog: { name: 'new project', example } }),
+    onSelectInAppTutorial: (tutorialId) =>
+      store.update({ openedDialog: { name: 'start in-app tutorial', tutorialId } }),
+    onOpenTemplateOfLesson: async (template) =>
+      (await import('../project/startInAppTutorial')).openTemplateOfLesson(frame, template),
     onSave: () => saveProject(frame),
     askToCloseProject: () => askToCloseProject(frame),
     closeProject: () => closeProject(frame),

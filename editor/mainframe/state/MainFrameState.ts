@@ -33,6 +33,7 @@ export type OpenedDialog =
   | { name: 'preferences' }
   | { name: 'language' }
   | { name: 'profile' }
+  | { name: 'start in-app tutorial'; tutorialId: string }
   | { name: 'about' };
 
 export interface ExtensionModulesOutcome {

@@ -13,7 +13,8 @@ interface TutorialButtonProps {
 }
 
 export function TutorialButton({ tutorialId, label, renderIfNotFound = null }: TutorialButtonProps) {
-  const { tutorials } = useContext(TutorialContext);
+  const { tutorials, fetchTutorials } = useContext(TutorialContext);
+  useEffect(() => void fetchTutorials(), [fetchTutorials]);
   const tutorial = tutorials?.find(({ id }) => id === tutorialId);
   const isMissing = Boolean(tutorials && tutorialId && !tutorial);
   useEffect(() => {

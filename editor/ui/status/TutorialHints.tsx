@@ -1,6 +1,6 @@
 import { t } from '@foundation/i18n';
 import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
-import { useContext } from 'react';
+import { useContext, useEffect } from 'react';
 import { TutorialButton } from '../buttons/TutorialButton';
 import { uiPreferences } from '../preferences';
 import { NoticeMessage } from './NoticeMessage';
@@ -8,7 +8,8 @@ import { TutorialContext } from './TutorialContext';
 
 /** Suggests tutorials: those that are loaded, and that the user hasn't hidden. */
 export function TutorialHints({ tutorialIds }: { tutorialIds: readonly string[] }) {
-  const { tutorials } = useContext(TutorialContext);
+  const { tutorials, fetchTutorials } = useContext(TutorialContext);
+  useEffect(() => void fetchTutorials(), [fetchTutorials]);
   const { setEntry } = usePreferences();
   const hidden = usePreference(uiPreferences.hiddenTutorialHints);
   return tutorialIds

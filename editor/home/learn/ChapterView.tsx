@@ -1,0 +1,170 @@
+import type { Course, CourseChapter, CourseChapterTask } from '@editor/services/learning';
+import { useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { t } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { Checkbox } from '@ui/fields/Checkbox';
+import { Surface } from '@ui/layout/Surface';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { MarkdownText } from '@ui/text/MarkdownText';
+import { Text } from '@ui/text/Text';
+import { Lock } from 'lucide-react';
+import { useState } from 'react';
+import { useCourses } from './Courses';
+import { type ChaptersProgress, getChapterCompletion, isChapterComplete, isTaskDone } from './courseProgress';
+import { Answer, LessonItemsList, type TaskProps, ZoomableImage } from './LessonItems';
+import { getOrdinal } from './tutorialCategories';
+
+interface ChapterViewProps {
+  course: Course;
+  chapter: CourseChapter;
+  index: number;
+  progress: ChaptersProgress;
+  /** Leads to where the course is bought. */
+  onClickUnlock: () => void;
+}
+
+/** One chapter on the page of its course. */
+export function ChapterView({ course, chapter, index, progress, onClickUnlock }: ChapterViewProps) {
+  const courses = useCourses();
+  const completion = getChapterCompletion(chapter, progress);
+  const getTask = (taskIndex: number): TaskProps => ({
+    isDone: isTaskDone(progress, chapter.id, taskIndex),
+    onComplete: (isDone) => courses.completeTask(course.id, { chapterId: chapter.id, taskIndex, isDone }),
+  });
+  return (
+    <>
+      <div style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'baseline', gap: 8 }}>
+        <Text size="title" noMargin style={{ flex: 1, minWidth: 0 }}>
+          {`${index + 1}. ${chapter.title}`}
+        </Text>
+        {completion && (
+          <Text noMargin color="secondary">
+            {isChapterComplete(completion)
+              ? t('Finished')
+              : t('{0} of {1} completed', { 0: completion.completedTasks, 1: completion.tasks })}
+          </Text>
+        )}
+      </div>
+      {chapter.isLocked ? (
+        <Surface background="medium" style={{ padding: 16, borderRadius: 8, textAlign: 'center' }}>
+          <Lock size={40} aria-hidden />
+          <Text>{t('Unlock this lesson to finish the course')}</Text>
+          <RaisedButton primary label={t('Unlock the whole course')} onClick={onClickUnlock} />
+        </Surface>
+      ) : (
+        <>
+          <ChapterTemplates chapter={chapter} index={index} />
+          {chapter.videoUrl && (
+            <FlatButton
+              label={t('Watch the video')}
+              onClick={() => EditorWindow.openExternalURL(chapter.videoUrl ?? '')}
+            />
+          )}
+          {chapter.tasks && <ChapterTasks tasks={chapter.tasks} getTask={getTask} />}
+          {chapter.items && <LessonItemsList items={chapter.items} getTask={getTask} />}
+        </>
+      )}
+    </>
+  );
+}
+
+function ChapterTemplates({ chapter, index }: { chapter: CourseChapter; index: number }) {
+  const { onOpenTemplateOfLesson } = useProjectFiles();
+  const { templateUrl, templates = templateUrl ? [{ id: '', title: '', url: templateUrl }] : [] } = chapter;
+  return templates.map(({ id, title, url }) => (
+    <Surface
+      key={id}
+      background="medium"
+      style={{ display: 'flex', alignItems: 'center', gap: 8, margin: '8px 0', padding: 12, borderRadius: 8 }}
+    >
+      <Text noMargin style={{ flex: 1 }}>
+        {[`${getOrdinal(index)} ${t('Chapter')}`.trim(), title, t('Template')].filter(Boolean).join(' - ')}
+      </Text>
+      <RaisedButton
+        primary
+        label={t('Open template')}
+        onClick={() => onOpenTemplateOfLesson({ id: chapter.id, url, kind: 'course-chapter' })}
+      />
+    </Surface>
+  ));
+}
+
+function ChapterTasks({
+  tasks,
+  getTask,
+}: {
+  tasks: readonly CourseChapterTask[];
+  getTask: (taskIndex: number) => TaskProps;
+}) {
+  const [areAllOpen, setAreAllOpen] = useState(false);
+  return (
+    <>
+      <div style={{ display: 'flex', alignItems: 'center', gap: 8, margin: '12px 0' }}>
+        <Text size="sub-title" noMargin style={{ flex: 1 }}>
+          {t('Tasks')}
+        </Text>
+        <FlatButton
+          label={areAllOpen ? t('Close all tasks') : t('Open all tasks')}
+          onClick={() => setAreAllOpen(!areAllOpen)}
+        />
+      </div>
+      {tasks.map((task, index) => (
+        // Closing all also closes those that were opened one by one.
+        <ChapterTaskItem
+          key={`${areAllOpen} ${task.title}`}
+          task={task}
+          isOpenAtFirst={areAllOpen}
+          {...getTask(index)}
+        />
+      ))}
+    </>
+  );
+}
+
+function ChapterTaskItem({
+  task,
+  isOpenAtFirst,
+  isDone,
+  onComplete,
+}: { task: CourseChapterTask; isOpenAtFirst: boolean } & TaskProps) {
+  const { title, text, imageUrls = [], hint, answer } = task;
+  const [isOpen, setIsOpen] = useState(isOpenAtFirst);
+  return (
+    <div style={{ display: 'flex', alignItems: 'flex-start', gap: 8, marginBottom: 8 }}>
+      <Checkbox aria-label={title} checked={isDone} onCheck={(_, checked) => onComplete(checked)} />
+      <div style={{ flex: 1, minWidth: 0, paddingTop: 2 }}>
+        <button
+          type="button"
+          aria-expanded={isOpen}
+          onClick={() => setIsOpen(!isOpen)}
+          style={{ all: 'unset', cursor: 'pointer', fontWeight: 600 }}
+        >
+          {title}
+        </button>
+        {isOpen && (
+          <>
+            {text && <MarkdownText isStandaloneText source={text} />}
+            {imageUrls.map((url) => (
+              <ZoomableImage key={url} src={url} />
+            ))}
+            {hint && (
+              <NoticeMessage kind="info" background="light">
+                <MarkdownText source={hint} />
+              </NoticeMessage>
+            )}
+            {(answer?.text || answer?.imageUrls?.length) && (
+              <Answer>
+                {answer.text && <MarkdownText isStandaloneText source={answer.text} />}
+                {answer.imageUrls?.map((url) => (
+                  <ZoomableImage key={url} src={url} />
+                ))}
+              </Answer>
+            )}
+          </>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,284 @@
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import type { Course } from '@editor/services/learning';
+import { type ProductListingData, shopApi } from '@editor/services/shop';
+import { getServiceErrorText } from '@editor/services/WebApiError';
+import { i18n, msg, t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { CardPicture } from '@ui/cards/ThumbnailCard';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { SectionContainer } from '@ui/layout/SectionContainer';
+import { Surface } from '@ui/layout/Surface';
+import { CompletionProgressBar } from '@ui/status/CompletionProgressBar';
+import { LoadedContent } from '@ui/status/LoadedContent';
+import { MarkdownText } from '@ui/text/MarkdownText';
+import { Text } from '@ui/text/Text';
+import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { CircleCheck, Lock } from 'lucide-react';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { ChapterView } from './ChapterView';
+import { SpecializationLabel } from './CourseCard';
+import { CoursePurchaseDialog } from './CoursePurchaseDialog';
+import { type CourseContent, useCourses } from './Courses';
+import {
+  findNextChapter,
+  getChapterCompletion,
+  getCourseCompletion,
+  isChapterComplete,
+} from './courseProgress';
+import { findCreditPrice, getCourseTitle, getPriceText } from './courseTexts';
+
+/** One course: what it costs, its chapters, and how far the user has come. */
+export function CoursePage({ course, onBack }: { course: Course; onBack: () => void }) {
+  const courses = useCourses();
+  const content = useStoreValue(courses.store, ({ contents }) => contents[course.id]);
+  const error = useStoreValue(courses.store, ({ contentErrors }) => contentErrors[course.id]);
+  const scroller = useRef<HTMLDivElement>(null);
+  const { locale } = i18n;
+  const load = () => void courses.fetchContent(course.id);
+  const isLoaded = content !== undefined;
+  // Also after another user has signed in, for whom nothing is loaded yet.
+  useEffect(() => {
+    if (!isLoaded) void courses.fetchContent(course.id);
+  }, [courses, course.id, isLoaded, locale]);
+
+  return (
+    <SectionContainer ref={scroller} backAction={onBack}>
+      <CoursePageHeader course={course} />
+      {course.introByLocale && (
+        <MarkdownText isStandaloneText source={selectLocalizedText(i18n, course.introByLocale)} />
+      )}
+      <LoadedContent
+        value={content}
+        error={error}
+        errorText={t("Can't load the course. Verify your internet connection or try again later.")}
+        onRetry={load}
+      >
+        {(loaded) => (
+          <Chapters
+            course={course}
+            content={loaded}
+            onClickUnlock={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
+          />
+        )}
+      </LoadedContent>
+    </SectionContainer>
+  );
+}
+
+interface ChaptersProps {
+  course: Course;
+  content: CourseContent;
+  onClickUnlock: () => void;
+}
+
+function Chapters({ course, content: { chapters, progress }, onClickUnlock }: ChaptersProps) {
+  const { isMobile, isLandscape } = useWindowSize();
+  const blocks = useRef(new Map<string, HTMLElement>());
+  const scrollTo = (id: string) =>
+    blocks.current.get(id)?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  // The page starts at its top for a course that hasn't begun.
+  const [firstShown] = useState(() => {
+    const next = findNextChapter(chapters, progress);
+    return next === chapters[0] ? undefined : next?.id;
+  });
+  useEffect(() => {
+    if (firstShown) blocks.current.get(firstShown)?.scrollIntoView();
+  }, [firstShown]);
+  const { percentage } = getCourseCompletion(course.chaptersTargetCount, chapters, progress);
+  const isNarrow = isMobile && !isLandscape;
+
+  return (
+    <div style={{ display: 'flex', flexDirection: isNarrow ? 'column-reverse' : 'row', gap: 16 }}>
+      <div style={{ flex: 1, minWidth: 0, paddingBottom: 150 }}>
+        {chapters.map((chapter, index) => (
+          <section
+            key={chapter.id}
+            ref={(element) => {
+              if (element) blocks.current.set(chapter.id, element);
+              else blocks.current.delete(chapter.id);
+            }}
+            style={{ marginBottom: 32 }}
+          >
+            <ChapterView
+              course={course}
+              chapter={chapter}
+              index={index}
+              progress={progress}
+              onClickUnlock={onClickUnlock}
+            />
+          </section>
+        ))}
+      </div>
+      <nav
+        aria-label={t('Chapters')}
+        style={{
+          width: isNarrow ? '100%' : 250,
+          flexShrink: 0,
+          alignSelf: 'flex-start',
+          position: isNarrow ? 'static' : 'sticky',
+          top: 20,
+        }}
+      >
+        <Surface background="medium" style={{ padding: 12, borderRadius: 8 }}>
+          <Text size="block-title" noMargin>
+            {t('Chapters')}
+          </Text>
+          <div style={{ display: 'flex', margin: '8px 0' }}>
+            <CompletionProgressBar value={Math.min(100, percentage * 100)} />
+          </div>
+          {chapters.map((chapter, index) => {
+            const completion = getChapterCompletion(chapter, progress);
+            return (
+              <button
+                key={chapter.id}
+                type="button"
+                onClick={() => scrollTo(chapter.id)}
+                style={{
+                  display: 'flex',
+                  alignItems: 'center',
+                  gap: 6,
+                  width: '100%',
+                  padding: '6px 0',
+                  border: 0,
+                  background: 'none',
+                  color: 'inherit',
+                  font: 'inherit',
+                  textAlign: 'start',
+                }}
+              >
+                <span style={{ ...textEllipsisStyle, flex: 1 }}>
+                  {`${index + 1}. ${chapter.shortTitle || chapter.title}`}
+                </span>
+                {!completion && <Lock size={16} aria-label={t('Locked')} />}
+                {completion &&
+                  (isChapterComplete(completion) ? (
+                    <CircleCheck size={16} aria-label={t('Finished')} />
+                  ) : (
+                    `${completion.completedTasks}/${completion.tasks}`
+                  ))}
+              </button>
+            );
+          })}
+        </Surface>
+      </nav>
+    </div>
+  );
+}
+
+function CoursePageHeader({ course }: { course: Course }) {
+  const courses = useCourses();
+  const listings = useStoreValue(courses.store, (state) => state.listings);
+  const listing = listings?.find(({ id }) => id === course.id);
+  const [isBuying, setIsBuying] = useState(false);
+  const { isMobile } = useWindowSize();
+  useEffect(() => {
+    if (!listings) void courses.fetchListings();
+  }, [courses, listings]);
+  return (
+    <Surface variant="outlined" background="dark" style={{ marginBottom: 20, padding: 16, borderRadius: 8 }}>
+      <div style={{ display: 'flex', flexDirection: isMobile ? 'column' : 'row', gap: 16 }}>
+        <div style={{ width: isMobile ? '100%' : 300, flexShrink: 0, borderRadius: 8, overflow: 'hidden' }}>
+          <CardPicture src={selectLocalizedText(i18n, course.imageUrlByLocale)} />
+        </div>
+        <div style={{ flex: 1, minWidth: 0 }}>
+          <SpecializationLabel id={course.specializationId} />
+          <Text size="bold-title">{getCourseTitle(course)}</Text>
+          <Text>{selectLocalizedText(i18n, course.shortDescriptionByLocale)}</Text>
+          <Text color="secondary">
+            {[
+              t('{0} chapters', { 0: course.chaptersTargetCount }),
+              selectLocalizedText(i18n, course.levelByLocale),
+              t('{0} weeks', { 0: course.durationInWeeks }),
+            ].join(' • ')}
+          </Text>
+          {course.isLocked && listing && (
+            <BuyButtons course={course} listing={listing} onBuy={() => setIsBuying(true)} />
+          )}
+        </div>
+      </div>
+      {isBuying && listing && (
+        <CoursePurchaseDialog course={course} listing={listing} onClose={() => setIsBuying(false)} />
+      )}
+    </Surface>
+  );
+}
+
+interface BuyButtonsProps {
+  course: Course;
+  listing: ProductListingData;
+  onBuy: () => void;
+}
+
+function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
+  const user = useContext(AuthenticatedUserContext);
+  const { showAlert, showConfirmation } = useAlertDialogs();
+  const [isBusy, setIsBusy] = useState(false);
+  const credits = findCreditPrice(listing);
+
+  const buyWithCredits = async () => {
+    const { session, limits } = user.store.getState();
+    if (!credits) return;
+    if (!session || !limits) return user.onOpenLoginDialog();
+    const translatedCourseTitle = escapeMarkdown(getCourseTitle(course));
+    const missingCredits = credits.amount - limits.credits.userBalance.amount;
+    if (missingCredits > 0) {
+      await showAlert({
+        title: msg('Not enough credits'),
+        message: msg('You need {missingCredits} more credits to purchase this course.', { missingCredits }),
+      });
+      return;
+    }
+    const isConfirmed = await showConfirmation({
+      title: msg('Purchase {translatedCourseTitle}', { translatedCourseTitle }),
+      message: msg(
+        'You are about to use {creditsAmount} credits to purchase the course "{translatedCourseTitle}". Continue?',
+        { creditsAmount: credits.amount, translatedCourseTitle },
+      ),
+      confirmButtonLabel: msg('Purchase'),
+    });
+    if (!isConfirmed) return;
+    setIsBusy(true);
+    try {
+      await shopApi('POST /product/:id/action/buy-with-credits', {
+        path: { id: listing.id },
+        session,
+        body: { usageType: 'product-purchase', priceUsageType: credits.usageType },
+      });
+      await user.refresh('coursePurchases', 'limits');
+    } catch (error) {
+      console.error('An error happened while purchasing a product:', error);
+      const text = getServiceErrorText(error, {
+        'product-buy-with-credits/already-purchased': msg('You already own this product'),
+      });
+      await showAlert({
+        title: msg('Could not purchase this product'),
+        message: msg('{text}', { text: escapeMarkdown(text) }),
+      });
+    } finally {
+      setIsBusy(false);
+    }
+  };
+
+  return (
+    <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
+      <RaisedButton
+        primary
+        disabled={isBusy}
+        label={t('Buy for {formattedProductPriceText}', { formattedProductPriceText: getPriceText(listing) })}
+        onClick={onBuy}
+      />
+      {credits && (
+        <FlatButton
+          disabled={isBusy}
+          label={t('Buy for {0} credits', { 0: credits.amount })}
+          onClick={() => void buyWithCredits()}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,177 @@
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { keepWithUser, UserStore } from '@editor/account/UserStore';
+import { assetApi } from '@editor/services/asset';
+import type { Course, CourseChapter } from '@editor/services/learning';
+import type { Session } from '@editor/services/makeServiceClient';
+import { type ProductListingData, shopApi } from '@editor/services/shop';
+import { userApi } from '@editor/services/user';
+import { extractWebApiError } from '@editor/services/WebApiError';
+import { i18n } from '@foundation/i18n';
+import { applyChanges, type ChaptersProgress, type TaskChange } from './courseProgress';
+
+/** An opened course: what it teaches, and how far the user has come. */
+export interface CourseContent {
+  chapters: CourseChapter[];
+  /** With the ticks that aren't saved yet. */
+  progress: ChaptersProgress;
+}
+
+interface CoursesState {
+  courses: Course[] | null;
+  listings: ProductListingData[] | null;
+  /** By course. */
+  contents: Record<string, CourseContent>;
+  /** Why contents couldn't be loaded. */
+  contentErrors: Record<string, unknown>;
+}
+
+const saveDelayMs = 500;
+const retryDelayMs = 10_000;
+
+async function loadProgress(courseId: string, session: Session | null): Promise<ChaptersProgress> {
+  if (!session) return [];
+  try {
+    return (await userApi('GET /course/:id/progress', { path: { id: courseId }, session })).progress;
+  } catch (error) {
+    // Not before the user has ticked something.
+    if (extractWebApiError(error)?.status === 404) return [];
+    throw error;
+  }
+}
+
+/** The courses that there are for the user, and the progress in them. */
+export class Courses {
+  readonly store: UserStore<CoursesState>;
+  /** Ticks that the service doesn't know yet, by course. */
+  private unsaved = new Map<string, TaskChange[]>();
+  private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
+  private userId: string | undefined;
+  private ownedCount: number;
+
+  constructor(private readonly user: AuthenticatedUser) {
+    this.store = new UserStore<CoursesState>(user, {
+      courses: null,
+      listings: null,
+      contents: {},
+      contentErrors: {},
+    });
+    this.userId = this.store.getSession()?.userId;
+    this.ownedCount = this.countOwned();
+    user.store.subscribe(this.followUser);
+  }
+
+  private countOwned(): number {
+    const { coursePurchases, bundlePurchases } = this.user.store.getState();
+    return (coursePurchases?.length ?? 0) + (bundlePurchases?.length ?? 0);
+  }
+
+  private readonly followUser = (): void => {
+    const userId = this.store.getSession()?.userId;
+    const hadCourses = this.store.getState().courses !== null;
+    const ownedCount = this.countOwned();
+    if (userId !== this.userId) {
+      // The ticks of one user are not another's.
+      this.unsaved = new Map();
+      this.userId = userId;
+    } else if (hadCourses && ownedCount !== this.ownedCount) void this.unlock();
+    this.ownedCount = ownedCount;
+  };
+
+  /** Loads the courses, with what of them is locked. */
+  fetchCourses = (): Promise<void> =>
+    this.store.load('courses', async (session) => {
+      const courses = await assetApi('GET /course', { session });
+      const { limits } = this.user.store.getState();
+      return limits?.capabilities.classrooms?.hidePremiumProducts
+        ? courses.filter(({ isLocked }) => !isLocked)
+        : courses;
+    });
+
+  fetchListings = (): Promise<void> => this.store.load('listings', () => shopApi('GET /course'));
+
+  /** After a purchase. What is open stays on the screen until its new content is there. */
+  unlock = async (): Promise<void> => {
+    const opened = Object.keys(this.store.getState().contents);
+    await Promise.all([this.fetchCourses(), ...opened.map((id) => this.fetchContent(id))]);
+  };
+
+  fetchContent = async (courseId: string): Promise<void> => {
+    const session = this.store.getSession();
+    const isCurrent = () => this.store.getSession()?.userId === session?.userId;
+    const setError = (error: unknown) =>
+      this.store.update(({ contentErrors }) => ({ contentErrors: { ...contentErrors, [courseId]: error } }));
+    setError(undefined);
+    try {
+      const [chapters, saved] = await Promise.all([
+        assetApi('GET /course/:id/chapter', {
+          path: { id: courseId },
+          query: { language: i18n.locale },
+          session,
+        }),
+        loadProgress(courseId, session),
+      ]);
+      if (!isCurrent()) return;
+      const progress = applyChanges(saved, this.unsaved.get(courseId) ?? []);
+      this.setContent(courseId, { chapters, progress });
+      if (this.unsaved.get(courseId)?.length) this.saveLater(courseId);
+    } catch (error) {
+      if (!isCurrent()) return;
+      console.error(`An error occurred while fetching chapters for course ${courseId}:`, error);
+      setError(error);
+    }
+  };
+
+  private setContent(courseId: string, content: CourseContent): void {
+    this.store.update(({ contents }) => ({ contents: { ...contents, [courseId]: content } }));
+  }
+
+  /** Shows the tick at once, and saves it. */
+  completeTask = (courseId: string, change: TaskChange): void => {
+    const content = this.store.getState().contents[courseId];
+    if (!content) return;
+    if (!this.store.getSession()) {
+      this.user.onOpenLoginDialog();
+      return;
+    }
+    const others = (this.unsaved.get(courseId) ?? []).filter(
+      ({ chapterId, taskIndex }) => chapterId !== change.chapterId || taskIndex !== change.taskIndex,
+    );
+    this.unsaved.set(courseId, [...others, change]);
+    this.setContent(courseId, { ...content, progress: applyChanges(content.progress, [change]) });
+    this.saveLater(courseId);
+  };
+
+  private saveLater(courseId: string, delayMs = saveDelayMs): void {
+    clearTimeout(this.timers.get(courseId));
+    this.timers.set(
+      courseId,
+      setTimeout(() => void this.save(courseId), delayMs),
+    );
+  }
+
+  private async save(courseId: string): Promise<void> {
+    const { unsaved } = this;
+    const saved = unsaved.get(courseId) ?? [];
+    const session = this.store.getSession();
+    const content = this.store.getState().contents[courseId];
+    if (!session || !content || saved.length === 0) return;
+    try {
+      await userApi('PUT /course/:id/progress', {
+        path: { id: courseId },
+        session,
+        body: { progress: content.progress },
+      });
+      // Those that came meanwhile have a save of their own.
+      unsaved.set(
+        courseId,
+        (unsaved.get(courseId) ?? []).filter((change) => !saved.includes(change)),
+      );
+    } catch (error) {
+      console.error('The progress in the course was not saved:', error);
+      this.saveLater(courseId, retryDelayMs);
+    }
+  }
+}
+
+/** The same for all who ask, however often their screens are opened. */
+export const useCourses = keepWithUser((user) => new Courses(user));

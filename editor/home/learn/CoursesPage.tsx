@@ -1,0 +1,75 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { Course } from '@editor/services/learning';
+import { t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
+import { CardGrid } from '@ui/cards/CardGrid';
+import { Carousel } from '@ui/cards/Carousel';
+import { ThumbnailCardGrid } from '@ui/cards/ThumbnailCard';
+import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
+import { LoadedContent } from '@ui/status/LoadedContent';
+import { Text } from '@ui/text/Text';
+import { type ReactNode, useEffect } from 'react';
+import { CourseCard } from './CourseCard';
+import { useCourses } from './Courses';
+import { getCourseCompletion } from './courseProgress';
+import { useLearnNavigation } from './learnNavigation';
+
+/** Loads the courses when they are first shown, and again for another user. */
+export function WithCourses({ children }: { children: (courses: Course[]) => ReactNode }) {
+  const courses = useCourses();
+  const list = useStoreValue(courses.store, (state) => state.courses);
+  const error = useStoreValue(courses.store, ({ loadErrors }) => loadErrors.courses);
+  // Before that, a visitor's locks would be shown.
+  const isUserKnown = useAuthenticatedUser(({ loginState }) => loginState === 'done');
+  const isMissing = isUserKnown && !list;
+  useEffect(() => {
+    if (!isMissing) return;
+    void courses.fetchCourses();
+    void courses.fetchListings();
+  }, [isMissing, courses]);
+  return (
+    <LoadedContent
+      value={list}
+      error={error}
+      errorText={t("Can't load the courses. Verify your internet connection or try again later.")}
+      onRetry={() => void courses.fetchCourses()}
+      loading={<ThumbnailCardGrid items={null} />}
+      empty={<Text color="secondary">{t('There is no course yet.')}</Text>}
+    >
+      {children}
+    </LoadedContent>
+  );
+}
+
+export function CourseCards({ list, isCarousel }: { list: Course[]; isCarousel?: boolean }) {
+  const courses = useCourses();
+  const { select } = useLearnNavigation();
+  const listings = useStoreValue(courses.store, (state) => state.listings);
+  const contents = useStoreValue(courses.store, (state) => state.contents);
+  const cards = list.map((course) => {
+    const content = contents[course.id];
+    return (
+      <CourseCard
+        key={course.id}
+        course={course}
+        listing={listings?.find(({ id }) => id === course.id)}
+        completion={
+          content ? getCourseCompletion(course.chaptersTargetCount, content.chapters, content.progress) : null
+        }
+        onClick={() => select({ courseId: course.id })}
+      />
+    );
+  });
+  return isCarousel ? <Carousel>{cards}</Carousel> : <CardGrid>{cards}</CardGrid>;
+}
+
+export function CoursesPage() {
+  const { select } = useLearnNavigation();
+  return (
+    <SectionContainer title={t('Official Game Dev courses')} backAction={() => select({ category: null })}>
+      <SectionRow>
+        <WithCourses>{(list) => <CourseCards list={list} />}</WithCourses>
+      </SectionRow>
+    </SectionContainer>
+  );
+}

@@ -1,0 +1,146 @@
+import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
+import { loadInAppTutorialFromLocalFile } from '@editor/tutorials/loadInAppTutorialFromLocalFile';
+import { tutorialPreferences } from '@editor/tutorials/preferences';
+import { RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';
+import { t } from '@foundation/i18n';
+import { isDesktop } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { useStoreValue } from '@foundation/Store';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { CardGrid } from '@ui/cards/CardGrid';
+import { CardWidget } from '@ui/layout/CardWidget';
+import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
+import { Text } from '@ui/text/Text';
+import { useContext, useEffect } from 'react';
+import { CoursePage } from './CoursePage';
+import { CourseCards, CoursesPage, WithCourses } from './CoursesPage';
+import { FlingGameTutorialParts, GuidedLessons } from './GuidedLessons';
+import { type LearnSectionCategory, useLearnNavigation } from './learnNavigation';
+import { RowTitle, TutorialCategoryPage, TutorialCategoryRow, TutorialsPage } from './TutorialPages';
+import { tutorialCategoryTexts } from './tutorialCategories';
+
+const isCategory = (name: string | undefined): name is LearnSectionCategory =>
+  ['all-tutorials', 'in-app-tutorials', 'all-courses', ...Object.keys(tutorialCategoryTexts)].includes(
+    name ?? '',
+  );
+
+/** Lessons, tutorials and courses. A link can name a course with "course-id", or a page with "learn-category". */
+export function LearnSection() {
+  const { store, select } = useLearnNavigation();
+  const { category, courseId } = useStoreValue(store, (place) => place);
+  const { 'course-id': linkedCourseId, 'learn-category': linkedCategory } = useSectionArguments();
+  const { removeRouteArguments } = useContext(RouterContext);
+  useEffect(() => {
+    if (!linkedCourseId && !linkedCategory) return;
+    select({
+      courseId: linkedCourseId ?? null,
+      ...(isCategory(linkedCategory) && { category: linkedCategory }),
+    });
+    removeRouteArguments(['course-id', 'learn-category']);
+  }, [linkedCourseId, linkedCategory, select, removeRouteArguments]);
+
+  if (courseId) {
+    const leave = () => select({ courseId: null });
+    return (
+      <WithCourses>
+        {(courses) => {
+          const course = courses.find(({ id }) => id === courseId);
+          return course ? (
+            <CoursePage key={course.id} course={course} onBack={leave} />
+          ) : (
+            <SectionContainer backAction={leave}>
+              <Text>{t('This course does not exist any more.')}</Text>
+            </SectionContainer>
+          );
+        }}
+      </WithCourses>
+    );
+  }
+  if (!category) return <LearnMainPage />;
+  if (category === 'all-courses') return <CoursesPage />;
+  if (category === 'in-app-tutorials') return <InAppTutorialsPage />;
+  return category === 'all-tutorials' ? <TutorialsPage /> : <TutorialCategoryPage category={category} />;
+}
+
+function LearnMainPage() {
+  const { select } = useLearnNavigation();
+  return (
+    <SectionContainer
+      notices={<UrgentAnnouncements />}
+      chipText={t('Start for free')}
+      title={t('Official Game Dev courses')}
+      titleAdornment={<FlatButton label={t('See all')} onClick={() => select({ category: 'all-courses' })} />}
+      subtitle={t('Sharpen your skills and become a professional. Start for free:')}
+    >
+      <SectionRow>
+        <WithCourses>{(courses) => <CourseCards isCarousel list={courses} />}</WithCourses>
+      </SectionRow>
+      <SectionRow>
+        <RowTitle
+          title={t('Free in-app tutorials')}
+          onShowAll={() => select({ category: 'in-app-tutorials' })}
+        />
+        <GuidedLessons isCarousel />
+      </SectionRow>
+      <TutorialCategoryRow category="all-tutorials" />
+      <TutorialCategoryRow category="full-game" />
+      <HelpTiles />
+    </SectionContainer>
+  );
+}
+
+/** Those of which the build knows where they are. */
+function HelpTiles() {
+  const { docsUrl, communityUrls } = ProductConfig;
+  const tiles = [
+    { title: t('Documentation'), text: t('Find the complete documentation on everything'), url: docsUrl },
+    { title: t('Discord'), text: t('Join the discussion'), url: communityUrls.discord },
+  ].filter(({ url }) => url);
+  if (tiles.length === 0) return null;
+  return (
+    <SectionRow>
+      <Text size="section-title">{t('Want to know more?')}</Text>
+      <CardGrid>
+        {tiles.map(({ title, text, url }) => (
+          <CardWidget key={title} size="large" onClick={() => EditorWindow.openExternalURL(url)}>
+            <div style={{ padding: 16 }}>
+              <Text size="block-title" noMargin>
+                {title}
+              </Text>
+              <Text color="secondary" noMargin>
+                {text}
+              </Text>
+            </div>
+          </CardWidget>
+        ))}
+      </CardGrid>
+    </SectionRow>
+  );
+}
+
+function InAppTutorialsPage() {
+  const { select } = useLearnNavigation();
+  const canLoadLessons = usePreference(tutorialPreferences.showInAppTutorialDeveloperMode) && isDesktop;
+  return (
+    <SectionContainer
+      title={t('In-app Tutorials')}
+      titleAdornment={
+        canLoadLessons && (
+          <FlatButton label={t('Load local lesson')} onClick={() => void loadInAppTutorialFromLocalFile()} />
+        )
+      }
+      backAction={() => select({ category: null })}
+    >
+      <SectionRow>
+        <GuidedLessons />
+      </SectionRow>
+      <SectionRow>
+        <Text size="section-title">{t('Create and Publish a Fling game')}</Text>
+        <Text>{t('3-part tutorial to creating and publishing a game from scratch.')}</Text>
+        <FlingGameTutorialParts />
+      </SectionRow>
+    </SectionContainer>
+  );
+}

@@ -1,0 +1,214 @@
+import type { LessonItem } from '@editor/services/learning';
+import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { msg, t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { IconButton } from '@ui/buttons/IconButton';
+import { Checkbox } from '@ui/fields/Checkbox';
+import { CopyIcon } from '@ui/icons/icons';
+import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
+import { ImageWithFallback } from '@ui/media/ImageWithFallback';
+import { type NoticeKind, NoticeMessage } from '@ui/status/NoticeMessage';
+import { MarkdownText } from '@ui/text/MarkdownText';
+import { Text } from '@ui/text/Text';
+import { type ReactNode, useState } from 'react';
+
+/** An image that a click enlarges. */
+export function ZoomableImage({ src }: { src: string }) {
+  const [isLarge, setIsLarge] = useState(false);
+  return (
+    <button
+      type="button"
+      aria-label={isLarge ? t('Zoom out') : t('Zoom in')}
+      aria-pressed={isLarge}
+      onClick={() => setIsLarge(!isLarge)}
+      style={{
+        display: 'block',
+        width: isLarge ? '100%' : '90%',
+        margin: '8px auto',
+        padding: 0,
+        border: 0,
+        background: 'none',
+        cursor: isLarge ? 'zoom-out' : 'zoom-in',
+      }}
+    >
+      <ImageWithFallback src={src} alt="" style={{ display: 'block', width: '100%' }} />
+    </button>
+  );
+}
+
+/** The solution, which isn't shown unasked. */
+export const Answer = ({ children }: { children: ReactNode }) => (
+  <FoldingSection kind="answer">
+    <FoldingSectionHeader>{t('Answer')}</FoldingSectionHeader>
+    <FoldingSectionBody>{children}</FoldingSectionBody>
+  </FoldingSection>
+);
+
+function LessonCodeBlock({ code }: { code: string }) {
+  const shown = code.replaceAll('\t', '  ');
+  return (
+    <div style={{ position: 'relative', margin: '12px 0' }}>
+      <pre
+        style={{
+          margin: 0,
+          padding: 12,
+          overflowX: 'auto',
+          borderRadius: 8,
+          border: '1px solid color-mix(in srgb, var(--theme-text-secondary-color) 35%, transparent)',
+          fontFamily: 'Menlo, Monaco, "Courier New", monospace',
+          lineHeight: 1.6,
+          userSelect: 'text',
+        }}
+      >
+        {shown}
+      </pre>
+      <span style={{ position: 'absolute', top: 4, right: 4 }}>
+        <IconButton
+          size="small"
+          tooltip={msg('Copy')}
+          onClick={() => void copyTextToSystemClipboard(shown).catch(console.warn)}
+        >
+          <CopyIcon fontSize="small" />
+        </IconButton>
+      </span>
+    </div>
+  );
+}
+
+function LessonTable({ header = [], rows }: { header?: string[]; rows: string[][] }) {
+  const columns = Math.max(header.length, ...rows.map((row) => row.length));
+  if (columns <= 0) return null;
+  const fill = (row: string[]) => Array.from({ length: columns }, (_, index) => row[index] ?? '');
+  const style = { padding: '6px 10px', textAlign: 'start', borderBottom: '1px solid currentColor' } as const;
+  return (
+    <div style={{ overflowX: 'auto', margin: '12px 0' }}>
+      <table style={{ width: '100%', borderCollapse: 'collapse' }}>
+        {header.length > 0 && (
+          <thead>
+            <tr>
+              {fill(header).map((cell, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: the content of a lesson never changes
+                <th key={index} style={style}>
+                  <MarkdownText source={cell} />
+                </th>
+              ))}
+            </tr>
+          </thead>
+        )}
+        <tbody>
+          {rows.map((row, rowIndex) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: as above
+            <tr key={rowIndex}>
+              {fill(row).map((cell, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: as above
+                <td key={index} style={style}>
+                  <MarkdownText source={cell} />
+                </td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}
+
+const noticeKinds: readonly string[] = ['info', 'warning', 'error', 'valid'] satisfies NoticeKind[];
+
+export interface TaskProps {
+  isDone: boolean;
+  onComplete: (isDone: boolean) => void;
+}
+
+/** A part of a lesson that the user does, and ticks. */
+function LessonTask({
+  item,
+  isDone,
+  onComplete,
+}: { item: Extract<LessonItem, { type: 'task' }> } & TaskProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <section style={{ margin: '12px 0' }}>
+      <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+        <Text size="sub-title" noMargin style={{ flex: 1 }}>
+          {item.title}
+        </Text>
+        <FlatButton
+          aria-expanded={isOpen}
+          label={isOpen ? t('Close task') : t('Open task')}
+          onClick={() => setIsOpen(!isOpen)}
+        />
+      </div>
+      {isOpen && (
+        <>
+          <Checkbox label={t('Done')} checked={isDone} onCheck={(_, checked) => onComplete(checked)} />
+          <LessonItemsList items={item.items} />
+          {item.answer && (
+            <Answer>
+              <LessonItemsList items={item.answer.items} />
+            </Answer>
+          )}
+        </>
+      )}
+    </section>
+  );
+}
+
+interface LessonItemsListProps {
+  items: readonly LessonItem[];
+  /** Tasks inside of tasks can't be ticked, and aren't shown. */
+  getTask?: (itemIndex: number) => TaskProps;
+}
+
+export const LessonItemsList = ({ items, getTask }: LessonItemsListProps) => (
+  <>
+    {items.map((item, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the content of a lesson never changes
+      <LessonItemView key={index} item={item} task={getTask?.(index)} />
+    ))}
+  </>
+);
+
+function LessonItemView({ item, task }: { item: LessonItem; task: TaskProps | undefined }) {
+  switch (item.type) {
+    case 'text':
+      return <MarkdownText isStandaloneText source={item.text} />;
+    case 'image':
+      return (
+        <figure style={{ margin: '12px 0', textAlign: 'center' }}>
+          <ZoomableImage src={item.url} />
+          <Caption text={item.caption} />
+        </figure>
+      );
+    case 'video':
+      return (
+        <figure style={{ margin: '12px 0', textAlign: 'center' }}>
+          {/* biome-ignore lint/a11y/useMediaCaption: the services have none */}
+          <video src={item.url} controls style={{ maxWidth: '80%' }} />
+          <Caption text={item.caption} />
+        </figure>
+      );
+    case 'code':
+      return <LessonCodeBlock code={item.code} />;
+    case 'callout':
+      return (
+        <NoticeMessage kind={noticeKinds.includes(item.kind) ? (item.kind as NoticeKind) : 'info'}>
+          <MarkdownText allowParagraphs source={item.text} />
+        </NoticeMessage>
+      );
+    case 'table':
+      return <LessonTable header={item.header} rows={item.rows} />;
+    case 'task':
+      return task ? <LessonTask item={item} {...task} /> : null;
+    default:
+      // A kind that this version doesn't know.
+      return null;
+  }
+}
+
+const Caption = ({ text }: { text?: string }) =>
+  text ? (
+    <Text color="secondary" noMargin>
+      <MarkdownText source={text} />
+    </Text>
+  ) : null;

@@ -1,0 +1,53 @@
+import type { Course } from '@editor/services/learning';
+import type { ProductListingData } from '@editor/services/shop';
+import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
+
+interface Specialization {
+  label: string;
+  color: string;
+}
+
+const specializations: Record<string, { label: MessageDescriptor; color: string }> = {
+  'game-development': { label: msg('Game Development'), color: '#5CB0FF' },
+  'interaction-design': { label: msg('Interaction Design'), color: '#CAC84E' },
+  marketing: { label: msg('Marketing'), color: '#FD3AE6' },
+  'game-design': { label: msg('Game Design'), color: '#F28E2B' },
+  'programming-scripting': { label: msg('Programming & Scripting'), color: '#59A14F' },
+  'art-animation': { label: msg('Art & Animation'), color: '#B07AA1' },
+  'audio-sound': { label: msg('Audio & Sound'), color: '#E15759' },
+  'production-management': { label: msg('Production & Project Management'), color: '#9C755F' },
+  'liveops-analytics': { label: msg('Live Ops & Analytics'), color: '#76B7B2' },
+  'narrative-writing': { label: msg('Narrative & Writing'), color: '#79706E' },
+};
+
+/** What a course is about. An id that this version doesn't know is shown as it reads. */
+export function getSpecializationConfig(id: string): Specialization {
+  const known = Object.hasOwn(specializations, id) ? specializations[id] : undefined;
+  if (known) return { label: i18n._(known.label), color: known.color };
+  const label = id.replaceAll('-', ' ').replace(/(^| )\w/g, (start) => start.toUpperCase());
+  return { label, color: '#4F28CD' };
+}
+
+export function getLevelColor({ levelByLocale }: Course): string {
+  const level = selectLocalizedText({ locale: 'en' }, levelByLocale).toLowerCase();
+  if (level.includes('advanced')) return '#FF8569';
+  return level.includes('intermediate') ? '#FFBC57' : '#3BF7F4';
+}
+
+export const getCourseTitle = ({ titleByLocale }: Course): string => selectLocalizedText(i18n, titleByLocale);
+
+const defaultUsage = 'default';
+
+export const findPrice = ({ prices }: ProductListingData) =>
+  prices.find(({ usageType }) => usageType === defaultUsage);
+export const findCreditPrice = ({ creditPrices }: ProductListingData) =>
+  creditPrices?.find(({ usageType }) => usageType === defaultUsage);
+
+export function getPriceText(listing: ProductListingData): string {
+  const price = findPrice(listing);
+  if (!price) return '';
+  return price.value === 0
+    ? t('Free')
+    : i18n.number(price.value / 100, { style: 'currency', currency: price.currency });
+}

@@ -1,0 +1,96 @@
+import { record } from '@editor/services/answers';
+import { loadStoreFile } from '@editor/services/loadStoreFile';
+import { EmptyStorageProvider } from '@editor/storage/EmptyStorageProvider';
+import {
+  createNewProjectFromCourseChapterTemplate,
+  createNewProjectFromTutorialTemplate,
+} from '@editor/storage/newProjectSources';
+import { getInAppTutorialShortHeader, startTutorial } from '@editor/tutorials/inAppTutorials';
+import { checkInAppTutorialFormat, type InAppTutorial } from '@editor/tutorials/model/InAppTutorial';
+import { getTutorialProgress } from '@editor/tutorials/preferences';
+import type { TemplateToOpen } from '@editor/workbench/useProjectFiles';
+import { msg } from '@foundation/i18n';
+import type { Frame } from '../state/Frame';
+import { type CreatedProject, createProject } from './createProject';
+import { openFromFileMetadataWithStorageProvider } from './openProject';
+
+/** The project isn't stored yet: what was only a try leaves no file. */
+export function openTemplateOfLesson(
+  frame: Frame,
+  { id, url, kind }: TemplateToOpen,
+): Promise<CreatedProject> {
+  const isOfCourse = kind === 'course-chapter';
+  const getSource = isOfCourse
+    ? createNewProjectFromCourseChapterTemplate
+    : createNewProjectFromTutorialTemplate;
+  const setup = {
+    storageProvider: EmptyStorageProvider,
+    saveAsLocation: null,
+    creationSource: isOfCourse ? 'course-chapter' : 'in-app-tutorial',
+  };
+  return createProject(frame, () => getSource(url, id), setup, { openAllScenes: true });
+}
+
+async function loadInAppTutorial(id: string): Promise<InAppTutorial> {
+  const header = getInAppTutorialShortHeader(id);
+  if (!header) throw new Error(`No in app tutorial found for id "${id}"`);
+  const tutorial = await loadStoreFile(header.contentUrl, record<InAppTutorial>('id'));
+  const errors = checkInAppTutorialFormat(tutorial);
+  if (errors.length > 0) throw new Error(`The lesson is broken: ${errors.join(' ')}`);
+  return {
+    ...tutorial,
+    isMiniTutorial: !!header.isMiniTutorial,
+    shouldRestrictUI: !!header.shouldRestrictUI,
+  };
+}
+
+const getProgress = ({ getServices }: Frame, tutorialId: string) => {
+  const { preferences, authenticatedUser } = getServices();
+  return getTutorialProgress(preferences, {
+    tutorialId,
+    userId: authenticatedUser.store.getState().profile?.id,
+  });
+};
+
+/** Returns whether there is a project to go on with. */
+async function reopenProject(frame: Frame, id: string): Promise<boolean> {
+  const file = getProgress(frame, id)?.fileMetadataAndStorageProviderName;
+  if (file && (await openFromFileMetadataWithStorageProvider(frame, file))) return true;
+  const startsOver = await frame.getServices().dialogs.showConfirmation({
+    title: msg('The project of this tutorial is gone'),
+    message: msg('It may have been moved or deleted. Do you want to start over?'),
+    confirmButtonLabel: msg('Start over'),
+  });
+  if (startsOver) await startInAppTutorial(frame, id, 'startOver');
+  return false;
+}
+
+/** Opens the project of a lesson, and plays it. Never rejects. */
+export async function startInAppTutorial(
+  frame: Frame,
+  id: string,
+  scenario: 'start' | 'resume' | 'startOver',
+): Promise<void> {
+  try {
+    const tutorial = await loadInAppTutorial(id);
+    const progress = scenario === 'resume' ? getProgress(frame, id) : undefined;
+    const url = getInAppTutorialShortHeader(id)?.initialTemplateUrl;
+    if (progress) {
+      if (!(await reopenProject(frame, id))) return;
+    } else if (url) {
+      const { createdProject } = await openTemplateOfLesson(frame, { id, url, kind: 'tutorial' });
+      if (!createdProject) return;
+    }
+    frame.store.update({ openedDialog: null });
+    startTutorial(tutorial, {
+      stepIndex: progress?.step,
+      projectData: progress?.projectData ?? tutorial.initialProjectData,
+    });
+  } catch (error) {
+    console.error(`The lesson ${id} can't be started:`, error);
+    await frame.getServices().dialogs.showAlert({
+      title: msg('Unable to start the tutorial'),
+      message: msg('It could not be loaded. Please check your internet connection or try again later.'),
+    });
+  }
+}
