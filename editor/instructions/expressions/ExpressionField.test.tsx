@@ -75,6 +75,15 @@ it('tells what is wrong, and stops when it is fixed', async () => {
   await expect.poll(() => input.getAttribute('aria-invalid')).toBe('false');
 });
 
+it('takes an empty field for a mistake only once it was left', async () => {
+  const { user, input } = renderField('number');
+  screen.getByText('A number is missing here.');
+  expect(input.getAttribute('aria-invalid')).toBe('false');
+  await user.click(input);
+  await user.tab();
+  expect(input.getAttribute('aria-invalid')).toBe('true');
+});
+
 it('inserts an expression from the list, with its parameters, converted to a text', async () => {
   const { user, input, onChange } = renderField('string', '"At " + ');
   input.setSelectionRange(8, 8);

@@ -76,6 +76,13 @@ test('new items are named in place, including the first one of a section', async
   await expect.poll(() => getNamesOf('external-layout')).toEqual(['Calm']);
 });
 
+test('after a click that opens a tab, nothing covers it', async () => {
+  await page.click('#main-toolbar-project-manager-button');
+  await row('Storm').click();
+  await expect.poll(getTabs).toContain('Storm');
+  await expect.poll(() => page.locator('[data-open=true]').count()).toBe(0);
+});
+
 test('several rows are dragged into a folder without being opened', async () => {
   await page.click('#main-toolbar-project-manager-button');
   for (const name of ['Add external events', 'Add external events']) {
