@@ -58,6 +58,11 @@ export const ProductConfig = {
   vnrtRootUrl: withoutTrailingSlashes(setting('RUNTIME_URL')),
   /** The app's own games platform. */
   platformApiUrl,
+  /** For users of the web variant who have no wallet yet. */
+  walletDownloadUrls: {
+    Phantom: setting('PHANTOM_DOWNLOAD_URL'),
+    Solflare: setting('SOLFLARE_DOWNLOAD_URL'),
+  },
   /** The site that hosts the repositories to which extensions are submitted. */
   codeHostingUrl: withoutTrailingSlashes(setting('CODE_HOSTING_URL')),
   /** The base URL of the online services. Ask `hasService` for the one that you need. */

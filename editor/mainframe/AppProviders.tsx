@@ -8,6 +8,7 @@ import type {
   EventsFunctionsExtensionOpener,
   EventsFunctionsExtensionWriter,
 } from '@editor/extensions/extensionFiles';
+import { PlatformAuthProvider } from '@editor/platform/PlatformAuthProvider';
 import { UnsavedChangesProvider } from '@editor/project/UnsavedChangesProvider';
 import { Resource3DPreviewProvider } from '@editor/resources/resource3DPreview/Resource3DPreviewProvider';
 import { InAppTutorialProvider } from '@editor/tutorials/InAppTutorialProvider';
@@ -52,20 +53,22 @@ export const AppProviders = ({ authentication, children, ...services }: AppProvi
                 scope="app"
               >
                 <AlertDialogProvider>
-                  <AuthenticatedUserProvider
-                    authentication={authentication}
-                    cleanUpAfterLogout={cleanUpAfterLogout}
-                  >
-                    <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
-                      <CommandManagerProvider>
-                        <Resource3DPreviewProvider>
-                          <LiveMcpServerProvider>
-                            <InAppTutorialProvider>{children({ i18n })}</InAppTutorialProvider>
-                          </LiveMcpServerProvider>
-                        </Resource3DPreviewProvider>
-                      </CommandManagerProvider>
-                    </EventsFunctionsExtensionsProvider>
-                  </AuthenticatedUserProvider>
+                  <PlatformAuthProvider>
+                    <AuthenticatedUserProvider
+                      authentication={authentication}
+                      cleanUpAfterLogout={cleanUpAfterLogout}
+                    >
+                      <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
+                        <CommandManagerProvider>
+                          <Resource3DPreviewProvider>
+                            <LiveMcpServerProvider>
+                              <InAppTutorialProvider>{children({ i18n })}</InAppTutorialProvider>
+                            </LiveMcpServerProvider>
+                          </Resource3DPreviewProvider>
+                        </CommandManagerProvider>
+                      </EventsFunctionsExtensionsProvider>
+                    </AuthenticatedUserProvider>
+                  </PlatformAuthProvider>
                 </AlertDialogProvider>
               </ErrorBoundary>
             </UiThemeProvider>

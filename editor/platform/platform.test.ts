@@ -1,23 +1,14 @@
-import { generateKeyPairSync, sign } from 'node:crypto';
-import { base58 } from '@scure/base';
 import { expect, onTestFinished, test } from 'vitest';
 import { startPlatform } from '../../services/platform/startPlatform';
 import { createPlatformApiClient } from './PlatformApiClient';
 import { isValidNickname, isValidPlatformApiUrl, shortenAddress } from './platformNames';
+import { TestWallet } from './testing/TestWallet';
 
 async function open() {
   const platform = await startPlatform();
   onTestFinished(() => platform.close());
   const api = createPlatformApiClient({ baseUrl: `${platform.url}//` });
-  const signIn = async (signs = (message: string) => message) => {
-    const { publicKey, privateKey } = generateKeyPairSync('ed25519');
-    const address = base58.encode(publicKey.export({ format: 'der', type: 'spki' }).subarray(-32));
-    const place = { domain: 'editor.example', uri: 'https://editor.example/' };
-    const { message } = await api.prepareSignIn({ address, chainId: 101, ...place });
-    expect(message).toContain(place.domain);
-    const signature = base58.encode(sign(null, Buffer.from(signs(message)), privateKey));
-    return api.verifySignIn({ message, signature });
-  };
+  const signIn = () => new TestWallet().signIn(api);
   return { api, platform, signIn };
 }
 
@@ -26,7 +17,9 @@ test('a wallet signs in with its signature, and its nickname is its own', async 
   const [ada, ben] = [await signIn(), await signIn()];
   expect(await api.setNickname(ada.token, 'Ada')).toEqual({ wallet: ada.wallet, nickname: 'Ada' });
   await expect(api.setNickname(ben.token, 'ada')).rejects.toMatchObject({ status: 409 });
-  await expect(signIn((message) => `${message}!`)).rejects.toMatchObject({ code: 'bad_signature' });
+  const thief = new TestWallet();
+  Object.assign(thief, { address: ada.wallet });
+  await expect(thief.signIn(api)).rejects.toMatchObject({ code: 'bad_signature' });
   await api.signOut(ada.token);
   await expect(api.getMe(ada.token)).rejects.toMatchObject({ status: 401 });
 });

@@ -1,3 +1,4 @@
+import { platformApi } from '@editor/platform/PlatformAuthContext';
 import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { SaveButton } from '@editor/workbench/SaveButton';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
@@ -6,6 +7,9 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
 import { Suspense } from 'react';
 
+const WalletSignInButton = loadLater(
+  async () => (await import('@editor/platform/signIn/WalletSignInButton')).WalletSignInButton,
+);
 const AccountTools = loadLater(async () => (await import('./AccountTools')).AccountTools);
 
 /** The open project at the left, the user's account at the right. */
@@ -19,10 +23,11 @@ export function HomeToolbar({ hasProject }: { hasProject: boolean }) {
           <SaveButton id="main-toolbar-save-button" onSave={() => void onSave()} canSave={canSave} />
         )}
       </ToolbarGroup>
-      {hasService('user') && (
+      {(platformApi || hasService('user')) && (
         <ToolbarGroup lastChild>
           <Suspense>
-            <AccountTools />
+            {platformApi && <WalletSignInButton compact />}
+            {hasService('user') && <AccountTools />}
           </Suspense>
         </ToolbarGroup>
       )}

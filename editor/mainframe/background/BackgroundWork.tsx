@@ -13,6 +13,7 @@ import { useCreatorPanel } from './useCreatorPanel';
 import { useDeepLinks } from './useDeepLinks';
 import { useHomePageRoutes } from './useHomePageRoutes';
 import { useResourcesWatcher } from './useResourcesWatcher';
+import { useSavingBehindGates } from './useSavingBehindGates';
 import { useWindowCloseGuard } from './useWindowCloseGuard';
 import { useWindowTitle } from './useWindowTitle';
 
@@ -29,6 +30,7 @@ export function BackgroundWork() {
   useWindowTitle(frame);
   useUpdateChecks(frame);
   useWindowCloseGuard(frame);
+  useSavingBehindGates(frame);
   useChatPresence(frame);
   useCreatorPanel(frame);
   usePersistedEditorTabs(frame);

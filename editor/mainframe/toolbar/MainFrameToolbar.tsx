@@ -1,5 +1,6 @@
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { SaveButton } from '@editor/workbench/SaveButton';
+import { ReleaseUpdateButton } from '@ui/buttons/ReleaseUpdateButton';
 import { getSurfaceBackgroundColor } from '@ui/layout/Surface';
 import { Toolbar, ToolbarGroup } from '@ui/layout/Toolbar';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
@@ -8,7 +9,6 @@ import { saveProject } from '../project/saveProject';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { EditorToolbarSlot } from './editorToolbarSlot';
 import { PreviewButtons } from './PreviewButtons';
-import { ReleaseUpdateButton } from './ReleaseUpdateButton';
 import { ScriptButtons } from './ScriptButtons';
 
 interface MainFrameToolbarProps {

@@ -3,9 +3,9 @@ import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import Tooltip from '@mui/material/Tooltip';
-import { TextButton } from '@ui/buttons/TextButton';
-import { tooltipEnterDelay } from '@ui/constants';
 import { useEffect, useState } from 'react';
+import { tooltipEnterDelay } from '../constants';
+import { TextButton } from './TextButton';
 
 const channels = optionalRequire('channels');
 

@@ -1,0 +1,68 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
+import { expect, onTestFinished, test } from 'vitest';
+import { startPlatform } from '../../services/platform/startPlatform';
+import { createPlatformApiClient } from './PlatformApiClient';
+import { TestWallet } from './testing/TestWallet';
+
+async function open() {
+  const platform = await startPlatform();
+  onTestFinished(() => platform.close());
+  return { platform, api: createPlatformApiClient({ baseUrl: platform.url }), wallet: new TestWallet() };
+}
+
+test('a wallet signs in to the web editor, and chooses a nickname', async () => {
+  const { platform, wallet } = await open();
+  const site = await openEditorSite();
+  onTestFinished(() => site.close());
+  await wallet.addTo(site.context);
+  const page = await openEditorPage(site, { platformUrl: platform.url });
+  await page.locator('#header-wallet-connect').click();
+  await page.locator('.kelvaro-wallet').click();
+  const dialog = page.locator('#nickname-dialog');
+  await page.keyboard.press('Escape');
+  await dialog.getByLabel('Nickname').fill(' Ada ');
+  await dialog.locator('#nickname-save').click();
+  await page.getByText('@Ada').waitFor();
+  expect([...platform.state.nicknames]).toEqual([[wallet.address, 'Ada']]);
+  await page.locator('#header-wallet-sign-out').click();
+  await page.locator('#header-wallet-connect').waitFor();
+  await expect.poll(() => platform.state.sessions.size).toBe(0);
+});
+
+test('the desktop is signed in from a browser, remembers it, and survives an outage', async () => {
+  const { platform, api, wallet } = await open();
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-platform-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const start = async () => {
+    const editor = await openDesktopEditor({ folder, platformUrl: platform.url });
+    return { ...editor, gate: editor.page.locator('#desktop-auth-gate') };
+  };
+  const first = await start();
+  await first.gate.locator('#desktop-auth-sign-in').click();
+  await first.gate.locator('#desktop-login-reopen').waitFor();
+  const { token } = await wallet.signIn(api);
+  await api.setNickname(token, 'Ada');
+  const [code = ''] = platform.state.signInRequests.keys();
+  expect(await first.gate.textContent()).toContain(code.slice(-6).toUpperCase());
+  await api.completeDesktopLogin(token, code);
+  await first.gate.waitFor({ state: 'detached' });
+  await first.close();
+
+  const second = await start();
+  await second.page.locator('#home-page-toolbar, .main-frame').first().waitFor();
+  await second.gate.waitFor({ state: 'detached' });
+  await platform.close();
+  await second.page.evaluate("dispatchEvent(new Event('online'))");
+  const offline = second.page.locator('#desktop-offline-gate');
+  await offline.waitFor();
+  const { state, url } = platform;
+  const again = await startPlatform({ state, port: Number(new URL(url).port) });
+  onTestFinished(() => again.close());
+  await offline.locator('#desktop-offline-retry').click();
+  await offline.waitFor({ state: 'detached' });
+  await second.close();
+});

@@ -1,0 +1,87 @@
+import { isDesktop } from '@foundation/optionalRequire';
+import { useEffect, useState } from 'react';
+import type { PlatformApiClient } from '../PlatformApiClient';
+import { type PlatformSession, setPlatformSession } from '../platformSession';
+import { DesktopAuthGate } from './DesktopAuthGate';
+import { DesktopLoginHandoffDialog } from './DesktopLoginHandoffDialog';
+import { DesktopOfflineGate } from './DesktopOfflineGate';
+import { readStoredDesktopSession, writeStoredDesktopSession } from './desktopSession';
+import { NicknameDialog } from './NicknameDialog';
+import { WalletSignInDialog } from './WalletSignInDialog';
+
+export interface PlatformScreensProps {
+  api: PlatformApiClient;
+  session: PlatformSession | null;
+  isSignInOpen: boolean;
+  isNicknameOpen: boolean;
+  onCloseSignIn(): void;
+  onOpenNickname(): void;
+  onCloseNickname(): void;
+  onSignOut(): void;
+}
+
+/** What signing in to the games platform shows over the whole window. */
+export function PlatformScreens(props: PlatformScreensProps) {
+  const { api, session, isSignInOpen, isNicknameOpen, onOpenNickname } = props;
+  const needsNickname = session !== null && !session.nickname;
+  return (
+    <>
+      {isDesktop ? (
+        <DesktopScreens api={api} session={session} openNicknameDialog={onOpenNickname} />
+      ) : (
+        !isSignInOpen &&
+        !needsNickname &&
+        !isNicknameOpen && (
+          <DesktopLoginHandoffDialog api={api} session={session} openNicknameDialog={onOpenNickname} />
+        )
+      )}
+      {isSignInOpen && <WalletSignInDialog api={api} onClose={props.onCloseSignIn} />}
+      {session && (needsNickname || isNicknameOpen) && (
+        <NicknameDialog
+          required={needsNickname}
+          api={api}
+          session={session}
+          onClose={props.onCloseNickname}
+          onSignOut={props.onSignOut}
+        />
+      )}
+    </>
+  );
+}
+
+function DesktopScreens(
+  props: Pick<PlatformScreensProps, 'api' | 'session'> & { openNicknameDialog(): void },
+) {
+  const { api, session } = props;
+  const [isVerifying, setIsVerifying] = useState(
+    () => !session && readStoredDesktopSession(api.baseUrl) !== null,
+  );
+
+  useEffect(() => {
+    if (!isVerifying) return undefined;
+    let isGone = false;
+    const verify = async () => {
+      const stored = readStoredDesktopSession(api.baseUrl)!;
+      const account = await api.getMe(stored.token).catch(() => null);
+      if (isGone) return;
+      setPlatformSession(
+        account && { ...stored, wallet: account.wallet, nickname: account.nickname ?? null },
+      );
+      setIsVerifying(false);
+    };
+    void verify();
+    return () => {
+      isGone = true;
+    };
+  }, [api, isVerifying]);
+  useEffect(() => {
+    if (!isVerifying) writeStoredDesktopSession(session);
+  }, [isVerifying, session]);
+
+  return (
+    <>
+      <DesktopAuthGate {...props} isVerifying={isVerifying} />
+      <DesktopOfflineGate apiUrl={api.baseUrl} />
+    </>
+  );
+}
