@@ -1,50 +1,117 @@
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
-import { t } from '@foundation/i18n';
-import { FlatButton } from '@ui/buttons/FlatButton';
+import { EditorToolbar } from '@editor/workbench/EditorToolbar';
+import { msg, t } from '@foundation/i18n';
+import { IconButton } from '@ui/buttons/IconButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { AddIcon } from '@ui/icons/icons';
+import { outlineIcon } from '@ui/icons/outlineIcon';
 import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
-import { useEffect, useState } from 'react';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { History } from 'lucide-react';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { newChatKey, useAiChats, useAiChatsState } from './AiChats';
 import { AiRequestChat } from './chat/AiRequestChat';
 import { NobodyAnswers } from './chat/NobodyAnswers';
 import { ChatHistory } from './history/ChatHistory';
-import { selectAiRequest, setDraft } from './requests/aiRequestStorage';
+import { mayCloseChat, startOrOpenChat } from './operations/openChat';
+import { setAiRequestSummariesGameId, setDraft } from './requests/aiRequestStorage';
+
+const HistoryIcon = outlineIcon(History);
 
 /** Each time that something opens the tab, its props are new ones. Popping it out mounts it again with the same. */
 const usedProps = new WeakSet<object>();
 
 /** The tab of the assistant. It only shows the window's chats, which go on without it. */
-export function AskAiEditorContainer({ project, extraEditorProps }: EditorContainerProps<'ask-ai'>) {
+export function AskAiEditorContainer({
+  project,
+  extraEditorProps,
+  paneIdentifier,
+  ref,
+}: EditorContainerProps<'ask-ai'>) {
   const chats = useAiChats();
   const access = useAiChatsState((state) => state.access);
   const selectedAiRequestId = useAiChatsState((state) => state.selectedAiRequestId);
-  const [isHistoryShown, setIsHistoryShown] = useState(false);
+  const input = useRef<HTMLTextAreaElement>(null);
+  const { isMobile, isMediumScreen } = useWindowSize();
+  /** Beside the chat where there is room, else in its place. */
+  const isSidePanel = paneIdentifier !== 'right' && !isMobile && !isMediumScreen;
+  const [isHistoryOpen, setIsHistoryOpen] = useState(isSidePanel);
+
+  useImperativeHandle(ref, () => ({ requestClose: () => mayCloseChat(chats) }), [chats]);
+
+  const gameId = project?.getProjectUuid() ?? null;
+  useEffect(() => void setAiRequestSummariesGameId(chats, gameId), [chats, gameId]);
 
   useEffect(() => {
     const { prefilledUserRequest, prefillsCurrentChat } = extraEditorProps ?? {};
     if (!extraEditorProps || !prefilledUserRequest || usedProps.has(extraEditorProps)) return;
     usedProps.add(extraEditorProps);
-    if (!prefillsCurrentChat) selectAiRequest(chats, null);
-    setDraft(chats, chats.store.getState().selectedAiRequestId ?? newChatKey, prefilledUserRequest);
+    const prefill = async () => {
+      if (!prefillsCurrentChat && !(await startOrOpenChat(chats, null))) return;
+      setDraft(chats, chats.store.getState().selectedAiRequestId ?? newChatKey, prefilledUserRequest);
+      input.current?.focus();
+    };
+    void prefill();
   }, [chats, extraEditorProps]);
 
   if (access === 'nobody' || access === 'not connected') return <NobodyAnswers access={access} />;
+
+  const open = async (aiRequestId: string | null): Promise<boolean> => {
+    const isOpen = await startOrOpenChat(chats, aiRequestId);
+    if (isOpen && !isSidePanel) setIsHistoryOpen(false);
+    return isOpen;
+  };
+  const isChatShown = isSidePanel || !isHistoryOpen;
   return (
     <BackgroundSurface>
-      <div style={{ display: 'flex', gap: 4, padding: 4 }}>
-        <FlatButton
-          label={t('New chat')}
-          onClick={() => {
-            setIsHistoryShown(false);
-            selectAiRequest(chats, null);
-          }}
-        />
-        <FlatButton label={t('History')} onClick={() => setIsHistoryShown(!isHistoryShown)} />
+      <EditorToolbar>
+        <IconButton
+          id="ask-ai-toggle-history-button"
+          size="small"
+          tooltip={isHistoryOpen ? msg('Hide the chats') : msg('Show the chats')}
+          selected={isHistoryOpen}
+          onClick={() => setIsHistoryOpen(!isHistoryOpen)}
+        >
+          <HistoryIcon />
+        </IconButton>
+        <span style={{ flex: 1 }} />
+        {!isHistoryOpen && (
+          <RaisedButton
+            primary
+            icon={<AddIcon fontSize="small" />}
+            label={t('New chat')}
+            disabled={selectedAiRequestId === null}
+            onClick={() => void open(null)}
+          />
+        )}
+      </EditorToolbar>
+      <div style={{ display: 'flex', flex: 1, minHeight: 0 }}>
+        {isHistoryOpen && (
+          <div style={{ display: 'flex', width: isSidePanel ? 280 : '100%' }}>
+            <ChatHistory onStartOrOpenChat={open} />
+          </div>
+        )}
+        {isChatShown && (
+          <div
+            style={{
+              display: 'flex',
+              flex: 1,
+              flexDirection: 'column',
+              minWidth: 0,
+              maxWidth: 800,
+              margin: '0 auto',
+            }}
+          >
+            <AiRequestChat
+              key={selectedAiRequestId}
+              project={project}
+              aiRequestId={selectedAiRequestId}
+              onStartOrOpenChat={(aiRequestId) => void open(aiRequestId)}
+              inputRef={input}
+            />
+          </div>
+        )}
       </div>
-      {isHistoryShown ? (
-        <ChatHistory onChosen={() => setIsHistoryShown(false)} />
-      ) : (
-        <AiRequestChat key={selectedAiRequestId} project={project} aiRequestId={selectedAiRequestId} />
-      )}
     </BackgroundSurface>
   );
 }

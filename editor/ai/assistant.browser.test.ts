@@ -58,7 +58,7 @@ const setPreference = (page: Page, name: string, value: unknown): Promise<void> 
 /** Opens a chat of the history. */
 async function openFormerChat(page: Page, title: string): Promise<void> {
   await openChat(page);
-  await page.getByRole('button', { name: 'History' }).click();
+  await page.getByRole('button', { name: 'Show the chats' }).click();
   await page.getByText(title).first().click();
 }
 

@@ -1,54 +1,291 @@
 import type { Project } from '@core/library';
-import { t } from '@foundation/i18n';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
+import { Trans, t } from '@foundation/i18n';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { TextButton } from '@ui/buttons/TextButton';
+import { ScrollView, type ScrollViewHandle } from '@ui/layout/ScrollView';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
+import { type ReactNode, type Ref, useContext, useEffect, useRef, useState } from 'react';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
+import { AskAiIcon } from '../AskAiIcon';
+import { isAutoEditEnabled, setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
 import { ChatMessages } from '../messages/ChatMessages';
-import { hasAiRequestPendingWork } from '../model/aiRequest';
+import { hasAiRequestPendingWork, isUserMessage } from '../model/aiRequest';
+import { canSendAiRequest, getAiLimits } from '../operations/payment';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { startChatRequest } from '../operations/startChatRequest';
 import { stopChatRequest } from '../operations/suspendAiRequest';
-import { getSendingState } from '../requests/aiRequestStorage';
+import { aiPreferences } from '../preferences';
+import { getSendingState, loadAiRequest } from '../requests/aiRequestStorage';
+import { AiConfigurationPresetSelector } from './AiConfigurationPresetSelector';
+import { AiUsageIndicator } from './AiUsageIndicator';
 import { ChatInput } from './ChatInput';
 import { EditApprovalRow } from './EditApprovalRow';
+import { existingGamePromptPlaceholders, newGamePromptPlaceholders } from './promptPlaceholders';
 
-/** One chat, or without an id the form that starts one. */
-export function AiRequestChat({
-  project,
-  aiRequestId,
-}: {
+interface AiRequestChatProps {
   project: Project | null;
+  /** Null for a new chat. */
   aiRequestId: string | null;
-}) {
-  const chats = useAiChats();
-  const key = aiRequestId ?? newChatKey;
-  const request = useAiChatsState((state) => state.aiRequests.get(key));
-  const isLoading = useAiChatsState((state) => !!state.aiRequestLoadingStates.get(key)?.isLoading);
-  const sendingState = useAiChatsState((state) => getSendingState(state, key));
-  const results = useAiChatsState((state) => state.editorFunctionCallResults.get(key));
-  const isWorking =
-    sendingState.isSending || (!!request && hasAiRequestPendingWork(request, results ?? null));
+  onStartOrOpenChat: (aiRequestId: string | null) => void;
+  inputRef?: Ref<HTMLTextAreaElement>;
+}
 
-  if (isLoading) return <LoadingPlaceholder />;
-  if (aiRequestId && !request)
-    return <Text color="error">{t('This chat could not be loaded. Verify your internet connection.')}</Text>;
+/** So many messages of the user that a new chat would be better. */
+const [longChat, tooLongChat] = [15, 20];
+
+/** Whether the user's usage lets them send a message. */
+function useCanPay(): boolean {
+  const limits = useAuthenticatedUser((user) => user.limits);
+  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const isOnline = useAiChatsState(({ access }) => access === 'online service');
+  return !isOnline || canSendAiRequest(getAiLimits(limits), usesCredits);
+}
+
+function AutoEditButton({ project }: { project: Project }) {
+  const chats = useAiChats();
+  // Renders again when the choice changes.
+  usePreference(aiPreferences.automaticallyApplyAiRequestEditsByProjectId);
+  const isEnabled = isAutoEditEnabled(chats, project);
+  return (
+    <TextButton
+      aria-pressed={isEnabled}
+      label={isEnabled ? t('Auto edit: on') : t('Auto edit: off')}
+      onClick={() => setAutoEditEnabled(chats, project, !isEnabled)}
+    />
+  );
+}
+
+/** What is below the input: who pays, or what went wrong. */
+function Footnote({ chatKey, contextUsedRatio }: { chatKey: string; contextUsedRatio?: number }) {
+  const hasFailed = useAiChatsState((state) => !!getSendingState(state, chatKey).lastSendError);
+  const access = useAiChatsState((state) => state.access);
+  if (hasFailed)
+    return (
+      <Text noMargin size="body-small" color="error">
+        {t('An error happened when sending your request, please try again.')}
+      </Text>
+    );
+  return access === 'own provider' ? (
+    <Text noMargin size="body-small" color="secondary">
+      {t('Your AI provider bills your account for each answer.')}
+    </Text>
+  ) : (
+    <div>
+      <AiUsageIndicator contextUsedRatio={contextUsedRatio} />
+    </div>
+  );
+}
+
+/** One chat, or the form that starts one. */
+export function AiRequestChat(props: AiRequestChatProps) {
+  const chats = useAiChats();
+  const { aiRequestId } = props;
+  const request = useAiChatsState((state) => state.aiRequests.get(aiRequestId ?? newChatKey));
+  const loadingState = useAiChatsState((state) =>
+    state.aiRequestLoadingStates.get(aiRequestId ?? newChatKey),
+  );
+  if (aiRequestId === null) return <NewChat {...props} />;
+  if (request) return <Conversation {...props} />;
+  return loadingState?.error ? (
+    <RetryPlaceholder onRetry={() => void loadAiRequest(chats, aiRequestId)}>
+      {t('This chat could not be loaded. Verify your internet connection or try again later.')}
+    </RetryPlaceholder>
+  ) : (
+    <LoadingPlaceholder />
+  );
+}
+
+function NewChat({ project, inputRef }: AiRequestChatProps) {
+  const chats = useAiChats();
+  const isSending = useAiChatsState((state) => getSendingState(state, newChatKey).isSending);
+  const hasFailed = useAiChatsState((state) => !!getSendingState(state, newChatKey).lastSendError);
+  const hasPresets = useAiChatsState(({ access }) => access === 'online service');
+  const canPay = useCanPay();
+  const [presetId, setPresetId] = useState<string | null>(null);
+  const [random] = useState(Math.random);
+  const { isSupported, openSetupDialog } = useContext(LiveMcpServerContext);
+  const prompts = project ? existingGamePromptPlaceholders : newGamePromptPlaceholders;
+  return (
+    <div style={{ margin: 'auto 0', padding: 10 }}>
+      <div style={{ textAlign: 'center' }}>
+        <AskAiIcon style={{ fontSize: 32, opacity: 0.6 }} />
+        <Text size="block-title">{t('What do you want to make?')}</Text>
+      </div>
+      <ChatInput
+        ref={inputRef}
+        chatKey={newChatKey}
+        rows={4}
+        placeholder={
+          isSending ? t('Thinking about your request...') : t(prompts[Math.floor(random * prompts.length)]!)
+        }
+        disabled={isSending}
+        isErrored={hasFailed}
+        canStop={false}
+        canSend={canPay}
+        onSend={({ text, attachmentIds }) =>
+          void startChatRequest(chats, {
+            userRequest: text,
+            attachmentIds,
+            aiConfigurationPresetId: presetId ?? 'default',
+          })
+        }
+        onStop={() => {}}
+        controls={
+          <>
+            {project && <AutoEditButton project={project} />}
+            {hasPresets && (
+              <AiConfigurationPresetSelector
+                presetId={presetId}
+                onChange={setPresetId}
+                disabled={isSending}
+              />
+            )}
+          </>
+        }
+      />
+      <Footnote chatKey={newChatKey} />
+      {!canPay && <OutOfCredits />}
+      <Text size="body-small" color="secondary" align="center">
+        {t('AI can help you create a new game or work on an existing one. It may make mistakes.')}{' '}
+        {isSupported && (
+          <Trans
+            id="You can also connect a <0>local AI agent</0>."
+            components={[
+              <Link key={0} href="#" onClick={openSetupDialog}>
+                {null}
+              </Link>,
+            ]}
+          />
+        )}
+      </Text>
+    </div>
+  );
+}
+
+function OutOfCredits() {
+  const { preferences } = useAiChats();
+  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  return usesCredits ? (
+    <Text>{t("You've ran out of Varnoth Credits.")}</Text>
+  ) : (
+    <>
+      <Text>
+        {t("You've ran out of free AI requests.")} {t('Switch to Varnoth credits or keep building with AI.')}
+      </Text>
+      <TextButton
+        primary
+        label={t('Use Varnoth Credits')}
+        onClick={() => preferences.set(aiPreferences.automaticallyUseCreditsForAiRequests, true)}
+      />
+    </>
+  );
+}
+
+/** Stays at the end of the conversation while that gets longer, unless the user has scrolled up. */
+function useStickToBottom() {
+  const view = useRef<ScrollViewHandle>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const isAtBottom = useRef(true);
+  useEffect(() => {
+    const observer = new ResizeObserver(() => {
+      if (isAtBottom.current) view.current?.scrollToBottom();
+    });
+    if (content.current) observer.observe(content.current);
+    return () => observer.disconnect();
+  }, []);
+  const onScroll = ({ remainingScreensToBottom }: { remainingScreensToBottom: number }) => {
+    isAtBottom.current = remainingScreensToBottom < 0.1;
+  };
+  const stick = () => {
+    isAtBottom.current = true;
+    view.current?.scrollToBottom();
+  };
+  return { view, content, onScroll, stick };
+}
+
+function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiRequestChatProps) {
+  const chats = useAiChats();
+  const id = aiRequestId!;
+  const request = useAiChatsState((state) => state.aiRequests.get(id)!);
+  const results = useAiChatsState((state) => state.editorFunctionCallResults.get(id) ?? null);
+  const sendingState = useAiChatsState((state) => getSendingState(state, id));
+  const isFetchingSuggestions = useAiChatsState((state) => state.isFetchingSuggestions);
+  const isForking = useAiChatsState(({ forkingState }) => forkingState?.aiRequestId === id);
+  const canPay = useCanPay();
+  const [wasRefused, setWasRefused] = useState(false);
+
+  const isSuggesting = isFetchingSuggestions && request.status === 'working';
+  const isWorking = sendingState.isSending || (!isSuggesting && hasAiRequestPendingWork(request, results));
+  const isForAnotherProject = !!request.gameId && (!project || project.getProjectUuid() !== request.gameId);
+  const { view, content, onScroll, stick } = useStickToBottom();
+  const userMessagesCount = request.output.filter(isUserMessage).length;
+
+  let placeholder = t('Specify something more to the AI to build');
+  if (isForAnotherProject) placeholder = t('You must re-open the project to continue this chat.');
+  else if (isWorking) placeholder = t('Thinking about your request...');
+
+  const notice: ReactNode = isForAnotherProject ? (
+    <Text noMargin size="body-small" color="secondary">
+      <Trans
+        id="This request is for another project. <0>Start a new chat</0> to build on a new project."
+        components={[
+          <Link key={0} href="#" onClick={() => onStartOrOpenChat(null)}>
+            {null}
+          </Link>,
+        ]}
+      />
+    </Text>
+  ) : (
+    <Footnote chatKey={id} contextUsedRatio={request.contextStats?.usedPercentage} />
+  );
+
   return (
     <>
-      {request ? <ChatMessages project={project} aiRequest={request} /> : <div style={{ flex: 1 }} />}
-      <EditApprovalRow aiRequestId={key} />
-      {!!sendingState.lastSendError && (
-        <Text color="error">{t('The message could not be sent. Try again.')}</Text>
-      )}
-      <ChatInput
-        chatKey={key}
-        isWorking={isWorking}
-        onSend={(text) =>
-          void (request
-            ? sendChatMessage(chats, { aiRequestId: request.id, userMessage: text })
-            : startChatRequest(chats, { userRequest: text }))
-        }
-        onStop={() => void stopChatRequest(chats)}
-      />
+      <ScrollView ref={view} onScroll={onScroll}>
+        <div ref={content} style={{ display: 'flex', flexDirection: 'column', gap: 8, padding: 10 }}>
+          <ChatMessages
+            project={project}
+            aiRequest={request}
+            isWorking={isWorking}
+            isForAnotherProject={isForAnotherProject}
+            hasReachedLimit={wasRefused && !canPay}
+            onStartOrOpenChat={onStartOrOpenChat}
+          />
+          <EditApprovalRow project={project} aiRequestId={id} />
+          {userMessagesCount >= longChat && (
+            <NoticeMessage kind={userMessagesCount >= tooLongChat ? 'error' : 'warning'}>
+              {t(
+                'The chat is becoming long - consider creating a new chat to ask other questions. The AI will better analyze your game and request in a new chat.',
+              )}
+            </NoticeMessage>
+          )}
+        </div>
+      </ScrollView>
+      <div className="avoid-soft-keyboard" style={{ padding: 10 }}>
+        <ChatInput
+          ref={inputRef}
+          chatKey={id}
+          placeholder={placeholder}
+          disabled={isForAnotherProject}
+          isErrored={!!sendingState.lastSendError}
+          canStop={isWorking}
+          canSend={!isForking}
+          onSend={({ text, attachmentIds }) => {
+            stick();
+            setWasRefused(!canPay);
+            if (canPay) void sendChatMessage(chats, { aiRequestId: id, userMessage: text, attachmentIds });
+          }}
+          onStop={() => void stopChatRequest(chats)}
+          controls={project && <AutoEditButton project={project} />}
+        />
+        {notice}
+      </div>
     </>
   );
 }

@@ -1,44 +1,219 @@
-import { t } from '@foundation/i18n';
-import { RaisedButton } from '@ui/buttons/RaisedButton';
-import { TextField } from '@ui/fields/TextField';
+import { attachmentErrorTexts } from '@editor/generation-api/attachments';
+import { i18n, msg, t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
+import { styled } from '@mui/material/styles';
+import { IconButton } from '@ui/buttons/IconButton';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { ArrowUp, Paperclip, Square } from 'lucide-react';
+import {
+  type DragEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
+import { AttachmentChip } from '../messages/attachments';
 import { setDraft } from '../requests/aiRequestStorage';
+import { handleNavigateHistory, resetNavigation } from '../requests/promptHistory';
+
+const AttachIcon = outlineIcon(Paperclip);
+const SendIcon = outlineIcon(ArrowUp);
+const StopIcon = outlineIcon(Square);
+
+const Frame = styled('div')({
+  display: 'flex',
+  flexDirection: 'column',
+  gap: 4,
+  padding: 8,
+  borderRadius: 12,
+  border: '1px solid var(--theme-text-field-hover-border-color)',
+  backgroundColor: 'var(--theme-text-field-default-background-color)',
+  '&:focus-within': { borderColor: 'var(--theme-text-field-active-border-color)' },
+  '&.errored': { borderColor: 'var(--theme-message-error-color)' },
+  '&.dropTarget': { borderStyle: 'dashed', borderColor: 'var(--theme-drop-indicator-can-drop-color)' },
+  '& textarea': {
+    // It grows with its text.
+    fieldSizing: 'content',
+    maxHeight: '9lh',
+    resize: 'none',
+    border: 'none',
+    outline: 'none',
+    padding: '2px 4px',
+    background: 'none',
+    color: 'var(--theme-text-default-color)',
+    font: 'inherit',
+    fontSize: 14,
+    lineHeight: '20px',
+  },
+  '& .controls': { display: 'flex', alignItems: 'center', gap: 4 },
+});
+
+const longestMessage = 6000;
+
+/** Thumbnails of the attached pictures, by the draft's id. */
+function useThumbnails(drafts: ReturnType<ReturnType<typeof useAiChats>['attachments']['getDrafts']>) {
+  const thumbnails = useMemo(
+    () =>
+      new Map(
+        drafts.flatMap(({ localId, file }) =>
+          file.type.startsWith('image/') ? [[localId, URL.createObjectURL(file)]] : [],
+        ),
+      ),
+    [drafts],
+  );
+  useEffect(
+    () => () => {
+      for (const url of thumbnails.values()) URL.revokeObjectURL(url);
+    },
+    [thumbnails],
+  );
+  return thumbnails;
+}
+
+/** The user drags files, and not a tab or an object. */
+const holdsFiles = ({ dataTransfer }: DragEvent): boolean => dataTransfer.types.includes('Files');
 
 interface ChatInputProps {
   chatKey: string;
-  isWorking: boolean;
-  onSend: (text: string) => void;
+  placeholder: string;
+  disabled?: boolean;
+  isErrored?: boolean;
+  rows?: number;
+  /** What a click on the button does: it stops the AI while that can be stopped. */
+  canStop: boolean;
+  canSend: boolean;
+  onSend: (message: { text: string; attachmentIds: string[] }) => void;
   onStop: () => void;
+  /** Beside the buttons. */
+  controls?: ReactNode;
+  ref?: Ref<HTMLTextAreaElement>;
 }
 
-/** What is typed here belongs to the window, so it survives the tab. */
-export function ChatInput({ chatKey, isWorking, onSend, onStop }: ChatInputProps) {
+/** What is typed and attached here belongs to the window, so it survives the tab. */
+export function ChatInput(props: ChatInputProps) {
+  const { chatKey, disabled, canStop, canSend, onSend, onStop, rows = 2 } = props;
   const chats = useAiChats();
+  const { attachments } = chats;
   const text = useAiChatsState((state) => state.drafts.get(chatKey) ?? '');
+  const drafts = useStoreValue(attachments.store, () => attachments.getDrafts(chatKey));
+  const thumbnails = useThumbnails(drafts);
+  const [isDropTarget, setIsDropTarget] = useState(false);
+  const fileChooser = useRef<HTMLInputElement>(null);
+
+  const attachmentIds = drafts.flatMap(({ attachmentId }) => attachmentId ?? []);
+  const isUploading = drafts.some(({ status }) => status === 'uploading');
+  const isSendable = canSend && !disabled && !isUploading && (!!text.trim() || attachmentIds.length > 0);
   const send = () => {
-    if (text.trim() && !isWorking) onSend(text.trim());
+    resetNavigation(chats);
+    if (isSendable) onSend({ text: text.trim(), attachmentIds });
   };
+  const addFiles = (files: Iterable<File>) => attachments.addFiles(chatKey, files);
+
+  const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
+    const { key, currentTarget: field, nativeEvent } = event;
+    if (key === 'Enter' && !event.shiftKey && !nativeEvent.isComposing) {
+      event.preventDefault();
+      if (!canStop) send();
+      return;
+    }
+    const isAtStart = field.selectionStart === 0 && field.selectionEnd === 0;
+    const isAtEnd = field.selectionStart === text.length;
+    if (!((key === 'ArrowUp' && isAtStart) || (key === 'ArrowDown' && isAtEnd))) return;
+    const former = handleNavigateHistory(chats, key === 'ArrowUp' ? 'up' : 'down', text);
+    if (former === null) return;
+    event.preventDefault();
+    setDraft(chats, chatKey, former);
+    // So that the next key goes on in the same direction.
+    if (key === 'ArrowUp') setTimeout(() => field.setSelectionRange(0, 0));
+  };
+
   return (
-    <div style={{ display: 'flex', gap: 8, padding: 8 }}>
-      <TextField
-        fullWidth
-        multiline
-        rowsMax={8}
-        margin="none"
+    <Frame
+      className={[props.isErrored && 'errored', isDropTarget && 'dropTarget'].filter(Boolean).join(' ')}
+      onDragOver={(event) => {
+        if (disabled || !holdsFiles(event)) return;
+        event.preventDefault();
+        setIsDropTarget(true);
+      }}
+      onDragLeave={({ currentTarget, relatedTarget }) => {
+        if (!currentTarget.contains(relatedTarget as Node | null)) setIsDropTarget(false);
+      }}
+      onDrop={(event) => {
+        setIsDropTarget(false);
+        if (disabled || !holdsFiles(event)) return;
+        event.preventDefault();
+        addFiles(event.dataTransfer.files);
+      }}
+    >
+      {drafts.length > 0 && (
+        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 6 }}>
+          {drafts.map(({ localId, file, status, error }) => (
+            <AttachmentChip
+              key={localId}
+              name={file.name}
+              size={file.size}
+              thumbnailUrl={thumbnails.get(localId)}
+              isUploading={status === 'uploading'}
+              error={error && attachmentErrorTexts[error]}
+              onRemove={() => attachments.removeDraft(chatKey, localId)}
+            />
+          ))}
+        </div>
+      )}
+      <textarea
+        ref={props.ref}
         aria-label={t('Ask AI')}
+        rows={rows}
+        maxLength={longestMessage}
+        placeholder={props.placeholder}
+        disabled={disabled}
         value={text}
-        onChange={(_event, newText) => setDraft(chats, chatKey, newText)}
-        onKeyDown={(event) => {
-          if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+        onChange={({ target }) => setDraft(chats, chatKey, target.value)}
+        onKeyDown={onKeyDown}
+        onPaste={(event) => {
+          const { types, files } = event.clipboardData;
+          // Programs that copy a text often add a picture of it.
+          if (types.includes('text/plain') || files.length === 0) return;
           event.preventDefault();
-          send();
+          addFiles(files);
         }}
       />
-      {isWorking ? (
-        <RaisedButton label={t('Stop')} onClick={onStop} />
-      ) : (
-        <RaisedButton primary label={t('Send')} disabled={!text.trim()} onClick={send} />
-      )}
-    </div>
+      <div className="controls">
+        <IconButton
+          size="small"
+          tooltip={msg('Attach images or files')}
+          disabled={disabled}
+          onClick={() => fileChooser.current?.click()}
+        >
+          <AttachIcon style={{ fontSize: 18 }} />
+        </IconButton>
+        <input
+          ref={fileChooser}
+          type="file"
+          multiple
+          hidden
+          aria-label={i18n._(msg('Attach images or files'))}
+          onChange={({ target }) => {
+            addFiles([...(target.files ?? [])]);
+            target.value = '';
+          }}
+        />
+        {props.controls}
+        <span style={{ flex: 1 }} />
+        {canStop ? (
+          <IconButton size="small" tooltip={msg('Stop')} onClick={onStop}>
+            <StopIcon style={{ fontSize: 18 }} />
+          </IconButton>
+        ) : (
+          <IconButton size="small" tooltip={msg('Send')} disabled={!isSendable} onClick={send}>
+            <SendIcon style={{ fontSize: 18 }} />
+          </IconButton>
+        )}
+      </div>
+    </Frame>
   );
 }

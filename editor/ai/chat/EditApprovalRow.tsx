@@ -1,12 +1,19 @@
+import type { Project } from '@core/library';
 import { t } from '@foundation/i18n';
-import { FlatButton } from '@ui/buttons/FlatButton';
-import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { Card } from '@ui/layout/Card';
 import { Text } from '@ui/text/Text';
 import { useAiChats, useAiChatsState } from '../AiChats';
+import { setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
+import { ChatActionButton } from '../messages/ChatActionButton';
 import { resolveEditApproval } from '../requests/editApprovals';
 
+interface EditApprovalRowProps {
+  project: Project | null;
+  aiRequestId: string;
+}
+
 /** Asks whether the calls that wait may change the project. */
-export function EditApprovalRow({ aiRequestId }: { aiRequestId: string }) {
+export function EditApprovalRow({ project, aiRequestId }: EditApprovalRowProps) {
   const chats = useAiChats();
   const approval = useAiChatsState((state) => state.pendingEditApproval);
   const parentId = useAiChatsState(
@@ -14,12 +21,35 @@ export function EditApprovalRow({ aiRequestId }: { aiRequestId: string }) {
   );
   if (!approval || (approval.aiRequestId !== aiRequestId && parentId !== aiRequestId)) return null;
   return (
-    <div style={{ display: 'flex', alignItems: 'center', gap: 8, padding: 8 }}>
-      <Text noMargin style={{ flex: 1 }}>
-        {approval.label}
-      </Text>
-      <FlatButton label={t("Don't apply")} onClick={() => resolveEditApproval(chats, false)} />
-      <RaisedButton primary label={t('Apply')} onClick={() => resolveEditApproval(chats, true)} />
-    </div>
+    <Card>
+      <div role="alert">
+        <Text noMargin size="body-small" color="secondary">
+          {t('The AI wants to edit your project')}
+        </Text>
+        <Text style={{ fontWeight: 600, overflowWrap: 'anywhere' }}>{approval.label}</Text>
+      </div>
+      <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
+        <ChatActionButton
+          emphasis="primary"
+          label={t('Apply')}
+          onClick={() => resolveEditApproval(chats, true)}
+        />
+        <ChatActionButton
+          label={t('Always apply')}
+          tooltip={t(
+            'Apply this change and turn on auto edit, so the next changes are applied without asking.',
+          )}
+          onClick={() => {
+            if (project) setAutoEditEnabled(chats, project, true);
+            resolveEditApproval(chats, true);
+          }}
+        />
+        <ChatActionButton
+          emphasis="quiet"
+          label={t("Don't apply")}
+          onClick={() => resolveEditApproval(chats, false)}
+        />
+      </div>
+    </Card>
   );
 }

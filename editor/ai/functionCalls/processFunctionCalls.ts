@@ -28,14 +28,18 @@ import { startCalls } from './stoppedCalls';
 const approvedEdits = new WeakMap<AiChats, Set<string>>();
 const mostApprovedEdits = 500;
 
-/** To be called when the user turns auto edit on or off. */
-export const clearApprovedEditBatches = (chats: AiChats): void => void approvedEdits.delete(chats);
-
 /** Whether edits run without asking. They do unless the user has turned that off for the project. */
 export const isAutoEditEnabled = ({ preferences }: AiChats, project: Project | null): boolean => {
   const choices = preferences.get(aiPreferences.automaticallyApplyAiRequestEditsByProjectId);
   return !project || choices[project.getProjectUuid()] !== false;
 };
+
+export function setAutoEditEnabled(chats: AiChats, project: Project, isEnabled: boolean): void {
+  // What was allowed before is asked about again.
+  approvedEdits.delete(chats);
+  const projectId = project.getProjectUuid();
+  chats.preferences.setEntry(aiPreferences.automaticallyApplyAiRequestEditsByProjectId, projectId, isEnabled);
+}
 
 function addResults({ store }: AiChats, aiRequestId: string, added: EditorFunctionCallResult[]): void {
   const callIds = new Set(added.map(({ call_id }) => call_id));

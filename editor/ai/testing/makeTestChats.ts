@@ -54,6 +54,12 @@ export function makeTestChats(model: Model, files = makeChatFiles()) {
     },
     getProjectFile: () => ({ fileMetadata: null, storageProviderName: null }),
     hasUnsavedChanges: () => false,
+    dialogs: {
+      showAlert: async () => {},
+      showConfirmation: async () => true,
+      showYesNoCancel: async () => 0 as const,
+    },
+    restoreVersion: async () => false,
     getExtensionErrors: (): readonly InGameEditorExtensionError[] => [],
   };
   const preferences = new PreferencesStore();

@@ -1,6 +1,8 @@
 import type { AiHost } from '@editor/ai/AiHost';
 import { getBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
+import { msg } from '@foundation/i18n';
 import { openEventsFunctionsExtension, openLayout, openTab } from '../navigation/openProjectItems';
+import { openFromFileMetadata } from '../project/openProject';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import type { Frame } from '../state/Frame';
 import { createProjectForAgent, makeEditorHost } from './makeEditorHost';
@@ -28,6 +30,24 @@ export function makeAiHost(frame: Frame): AiHost {
         ? getServices().variant.getStorageProvider().internalName
         : null,
     }),
+    get dialogs() {
+      return getServices().dialogs;
+    },
+    async restoreVersion(versionId) {
+      const { currentFileMetadata: latest } = store.getState();
+      if (!latest) return false;
+      const openingMessage = msg('Opening older version...');
+      const options = { versionId, ignoreAutoSave: true, openingMessage };
+      // The error was already shown.
+      const project = await openFromFileMetadata(frame, latest, options).catch(() => undefined);
+      if (!project) return false;
+      // It is going to be saved after the latest version, not in its place.
+      store.update(({ currentFileMetadata }) => ({
+        currentFileMetadata: currentFileMetadata && { ...currentFileMetadata, version: latest.version },
+      }));
+      if (versionId !== latest.version) getServices().unsavedChanges.triggerUnsavedChanges();
+      return true;
+    },
     getExtensionErrors: () => store.getState().previewReports.inGameEditorExtensionErrors,
     hasUnsavedChanges: () => getServices().unsavedChanges.hasUnsavedChanges,
   };

@@ -15,6 +15,10 @@ interface MarkdownTextProps {
   allowParagraphs?: boolean;
   /** Shows one line: the beginning of the first paragraph. */
   withTextEllipsis?: boolean;
+  /** Takes the place of the usual elements. Must stay the same object. */
+  ownComponents?: Components;
+  /** Whether a link of an unusual scheme is for them. */
+  isOwnLink?: (url: string) => boolean;
 }
 
 type ElementProps<Name extends keyof React.JSX.IntrinsicElements> = ComponentProps<Name> & ExtraProps;
@@ -22,7 +26,7 @@ type ElementProps<Name extends keyof React.JSX.IntrinsicElements> = ComponentPro
 /** Markdown may be untrusted: other URL schemes could launch local programs. */
 const isSafeToOpen = (url: string) => /^(https?|mailto):/i.test(url);
 
-function MarkdownLink({ href, children }: ElementProps<'a'>) {
+export function MarkdownLink({ href, children }: ElementProps<'a'>) {
   if (!href || isBlockedServiceUrl(href) || !isSafeToOpen(href)) return <span>{children}</span>;
   return (
     <a
@@ -61,7 +65,7 @@ const Paragraph = ({ node, children }: ElementProps<'p'>) => {
 const ParagraphWithoutElement = ({ children }: ElementProps<'p'>) => <>{children}</>;
 
 export function MarkdownText(props: MarkdownTextProps) {
-  const { isStandaloneText, allowParagraphs, withTextEllipsis } = props;
+  const { isStandaloneText, allowParagraphs, withTextEllipsis, ownComponents, isOwnLink } = props;
   const source = props.translatableSource ? i18n._(props.translatableSource) : props.source;
 
   const components = useMemo((): Components => {
@@ -72,8 +76,9 @@ export function MarkdownText(props: MarkdownTextProps) {
       p: withTextEllipsis
         ? (paragraph) => (paragraph.node?.position?.start.offset === 0 ? <Shown {...paragraph} /> : null)
         : Shown,
+      ...ownComponents,
     };
-  }, [isStandaloneText, allowParagraphs, withTextEllipsis]);
+  }, [isStandaloneText, allowParagraphs, withTextEllipsis, ownComponents]);
 
   const className = [
     'vn-markdown',
@@ -84,7 +89,7 @@ export function MarkdownText(props: MarkdownTextProps) {
   return (
     <Container className={className.filter(Boolean).join(' ')}>
       <Suspense fallback={source}>
-        <Markdown source={source} components={components} />
+        <Markdown source={source} components={components} isOwnLink={isOwnLink} />
       </Suspense>
     </Container>
   );

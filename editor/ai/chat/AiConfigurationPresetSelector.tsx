@@ -1,0 +1,79 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { AiConfigurationPreset, AiSettings } from '@editor/services/generation';
+import type { Limits } from '@editor/services/usage';
+import { i18n, t } from '@foundation/i18n';
+import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
+import { TextButton } from '@ui/buttons/TextButton';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
+import { Brain } from 'lucide-react';
+import { useEffect, useMemo } from 'react';
+import { useAiChats, useAiChatsState } from '../AiChats';
+import { loadAiSettings } from '../requests/aiRequestStorage';
+
+const LevelIcon = outlineIcon(Brain);
+
+/** Of those without an account, only the default ones can be chosen. */
+export const getAiConfigurationPresetsWithAvailability = (
+  aiSettings: AiSettings | null,
+  limits: Limits | null,
+): AiConfigurationPreset[] =>
+  (aiSettings?.aiRequest.presets ?? []).map((preset) => {
+    const available = limits?.capabilities.ai.availablePresets.find(
+      ({ id, mode }) => id === preset.id && mode === preset.mode,
+    );
+    return { ...preset, disabled: limits ? (available?.disabled ?? preset.disabled) : !preset.isDefault };
+  });
+
+const getLabel = ({ reasoningLevelByLocale, nameByLocale }: AiConfigurationPreset): string =>
+  selectLocalizedText(i18n, reasoningLevelByLocale) || selectLocalizedText(i18n, nameByLocale);
+
+interface AiConfigurationPresetSelectorProps {
+  presetId: string | null;
+  onChange: (presetId: string) => void;
+  disabled: boolean;
+}
+
+/** How much the AI thinks. Without a choice, it is the service's default. */
+export function AiConfigurationPresetSelector({
+  presetId,
+  onChange,
+  disabled,
+}: AiConfigurationPresetSelectorProps) {
+  const chats = useAiChats();
+  const aiSettings = useAiChatsState((state) => state.aiSettings);
+  const limits = useAuthenticatedUser((user) => user.limits);
+  useEffect(() => void loadAiSettings(chats), [chats]);
+  const presets = useMemo(
+    () =>
+      getAiConfigurationPresetsWithAvailability(aiSettings, limits).filter(
+        ({ mode }) => mode === 'orchestrator',
+      ),
+    [aiSettings, limits],
+  );
+  const usable = presets.filter((preset) => !preset.disabled);
+  const chosen =
+    usable.find(({ id }) => id === presetId) ?? usable.find(({ isDefault }) => isDefault) ?? usable[0];
+  if (!chosen) return null;
+  return (
+    <ElementWithContextMenu
+      element={
+        <TextButton
+          disabled={disabled}
+          title={t('Reasoning level')}
+          icon={<LevelIcon style={{ fontSize: 16 }} />}
+          label={getLabel(chosen)}
+        />
+      }
+      buildMenuTemplate={() =>
+        presets.map((preset) => ({
+          label: getLabel(preset),
+          type: 'checkbox',
+          checked: preset === chosen,
+          enabled: !preset.disabled,
+          click: () => onChange(preset.id),
+        }))
+      }
+    />
+  );
+}

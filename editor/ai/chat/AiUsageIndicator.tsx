@@ -1,0 +1,152 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { Quota } from '@editor/services/usage';
+import { getHelpLink } from '@foundation/helpLinks';
+import { i18n, t } from '@foundation/i18n';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import Popover from '@mui/material/Popover';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { TextButton } from '@ui/buttons/TextButton';
+import { LinearProgress } from '@ui/status/LinearProgress';
+import { Text } from '@ui/text/Text';
+import { useState } from 'react';
+import { getAiLimits } from '../operations/payment';
+import { aiPreferences } from '../preferences';
+
+const getPercentage = ({ current, max }: Quota): number =>
+  max > 0 ? Math.round((Math.max(0, max - current) / max) * 100) : 0;
+
+function formatFutureDate(time: number | string | undefined): { date: string; time: string } | null {
+  const moment = time ? new Date(time) : null;
+  if (!moment || moment.getTime() <= Date.now()) return null;
+  return {
+    date: i18n.date(moment, { month: 'short', day: 'numeric' }),
+    time: i18n.date(moment, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' }),
+  };
+}
+
+export function getAiCreditsQuotaCaption(quota: Quota): string {
+  const { period, limitReached } = quota;
+  const reset = formatFutureDate(quota.resetsAt);
+  if (period === '30days' && !quota.resetsAt) {
+    const available = limitReached ? formatFutureDate(quota.availableAgainAt) : null;
+    if (available)
+      return t(
+        'You can use AI credits again on {dateString} at {timeString}. The credits of each request come back 30 days after it.',
+        { dateString: available.date, timeString: available.time },
+      );
+    const first = formatFutureDate(quota.nextCreditsBackAt)?.date;
+    const last = formatFutureDate(quota.fullyRestoredAt)?.date;
+    if (!first || !last) return t('The credits of each request come back 30 days after it.');
+    return first === last
+      ? t('The credits of each request come back 30 days after it: yours are all back on {lastDate}.', {
+          lastDate: last,
+        })
+      : t(
+          'The credits of each request come back 30 days after it: the first ones on {firstDate}, all of them on {lastDate}.',
+          { firstDate: first, lastDate: last },
+        );
+  }
+  const when = reset && { dateString: reset.date, timeString: reset.time };
+  if (period === '7days')
+    return when
+      ? t('Your weekly AI credits reset on {dateString} at {timeString}.', when)
+      : t('Your AI credits for the week.');
+  if (period === '30days')
+    return when
+      ? t('Your monthly AI credits reset on {dateString} at {timeString}.', when)
+      : t('Your AI credits for the month.');
+  return when
+    ? t('Your daily AI credits reset on {dateString} at {timeString}.', when)
+    : t('Your AI credits for the day.');
+}
+
+function getContextCaption(ratio: number): string {
+  if (ratio >= 1) return t('This chat is full: the AI wraps up. Start a new chat to continue.');
+  return ratio >= 0.8
+    ? t('This chat is getting long: a new chat will be faster and cheaper.')
+    : t('The memory of this chat used so far.');
+}
+
+interface UsageSectionProps {
+  title: string;
+  value: string;
+  /** From 0 to 100. */
+  percentage?: number;
+  caption: string;
+}
+
+const UsageSection = ({ title, value, percentage, caption }: UsageSectionProps) => (
+  <div style={{ padding: '8px 0' }}>
+    <div style={{ display: 'flex', justifyContent: 'space-between', gap: 16 }}>
+      <b>{title}</b>
+      <span>{value}</span>
+    </div>
+    {percentage !== undefined && <LinearProgress variant="determinate" value={percentage} />}
+    <Text noMargin size="body-small" color="secondary">
+      {caption}
+    </Text>
+  </div>
+);
+
+/** How much the user may still ask of the online service. `contextUsedRatio` is from 0 to 1. */
+export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: number }) {
+  const { quota, price, availableCredits } = getAiLimits(useAuthenticatedUser((user) => user.limits));
+  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  if (!quota || price === null) return null;
+  const percentage = getPercentage(quota);
+  const credits = Math.max(0, availableCredits);
+  return (
+    <>
+      <TextButton
+        id="ai-usage-indicator"
+        aria-haspopup="dialog"
+        aria-expanded={!!anchor}
+        label={
+          quota.limitReached && usesCredits
+            ? t('{0} credits', { 0: credits })
+            : t('{percentage}% left', { percentage })
+        }
+        onClick={({ currentTarget }) => setAnchor(currentTarget)}
+      />
+      <Popover
+        open={!!anchor}
+        anchorEl={anchor}
+        onClose={() => setAnchor(null)}
+        anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+      >
+        <div style={{ width: 280, padding: 12 }}>
+          <UsageSection
+            title={t('AI credits')}
+            value={quota.limitReached ? t('All used') : t('{percentage}% left', { percentage })}
+            percentage={percentage}
+            caption={getAiCreditsQuotaCaption(quota)}
+          />
+          <UsageSection
+            title={t('Varnoth credits')}
+            value={String(credits)}
+            caption={
+              usesCredits
+                ? t('Used for the AI once your AI credits are all consumed.')
+                : t('Can be used for the AI once your AI credits are all consumed.')
+            }
+          />
+          {contextUsedRatio !== undefined && (
+            <UsageSection
+              title={t('Chat context')}
+              value={t('{0}% used', { 0: Math.min(100, Math.round(contextUsedRatio * 100)) })}
+              percentage={Math.min(100, Math.round(contextUsedRatio * 100))}
+              caption={getContextCaption(contextUsedRatio)}
+            />
+          )}
+          <FlatButton
+            label={t('Learn more about the cost of AI requests')}
+            onClick={() => EditorWindow.openExternalURL(getHelpLink('/interface/ai/', 'cost-of-ai-requests'))}
+          />
+        </div>
+      </Popover>
+    </>
+  );
+}
