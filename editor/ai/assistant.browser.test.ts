@@ -96,7 +96,7 @@ test('the assistant changes the game, undo takes it back, and all is there after
   await page.getByRole('tab', { name: 'Boss', exact: true }).waitFor();
 
   await page.getByRole('tab', { name: 'Level', exact: true }).click();
-  await page.locator('[role=tabpanel]:visible').getByText('Hero', { exact: true }).waitFor();
+  await page.locator('[role=tabpanel]:visible').getByTitle('Hero', { exact: true }).waitFor();
   await save(game);
   expect(readLevel(game).instances).toHaveLength(1);
   await page.getByRole('button', { name: 'Undo the last changes' }).click();
