@@ -1,13 +1,12 @@
 import { msg } from '@foundation/i18n';
 import { positionalArgumentsKey } from '@foundation/window/EditorWindow';
-import { outlineIcon } from '@ui/icons/outlineIcon';
-import { Cloud } from 'lucide-react';
+import { CloudIcon } from '@ui/icons/icons';
 import { askForCopyName } from '../askForCopyName';
 import type { StorageProvider } from '../StorageProvider';
 import { cloudStorageProviderName } from '../storageProviderNames';
 import { getCloudWriteErrorMessage } from './cloudErrors';
+import { getCloudResourceActions } from './getCloudResourceActions';
 
-const CloudIcon = outlineIcon(Cloud);
 const urlStart = /^(http|https|ftp):\/\/|^(blob|data):/;
 
 /** What works with the service is only loaded when somebody opens or saves a project there. */
@@ -62,4 +61,5 @@ export const CloudStorageProvider: StorageProvider = {
       ),
     getWriteErrorMessage: getCloudWriteErrorMessage,
   }),
+  createResourceOperations: () => getCloudResourceActions,
 };
