@@ -39,7 +39,7 @@ const layers = {
     ['BuildMainMenuProps', 'MainFrameProps'],
     ['EditorTabsState', 'editorKindRegistry', 'tabs'],
     ['state', 'navigation', 'project', 'diagnostics', 'previews', 'projectItems', 'commands', 'mainMenu'],
-    ['settingsFile', 'about', 'preferences', 'toolbar', 'dialogs', 'tabStrip', 'panes'],
+    ['settingsFile', 'versionHistory', 'about', 'preferences', 'toolbar', 'dialogs', 'tabStrip', 'panes'],
     ['providers', 'popOut', 'agents', 'background', 'projectManager', 'EditorGuideHost', 'InAppTutorialHost'],
     ['loadExtensionModule', 'AppProviders', 'MainFrame'],
   ].flat(),

@@ -59,6 +59,8 @@ export interface AuthenticatedUser {
   /** Null when there is nothing to claim any more. */
   onOpenPurchaseClaimDialog(claim: PurchaseClaim | null): void;
   onLogout(): Promise<void>;
+  /** Asked before the user logs out. The frame sets it: unsaved work in the cloud can't be saved afterwards. */
+  mayLogOut: (() => Promise<boolean>) | null;
   /** Rejects when the profile can't be saved. */
   onEditProfile(changes: UserAccountChanges): Promise<void>;
   /** Loads the profile again, and whether the address was verified. */
@@ -91,6 +93,7 @@ export const signedOutUser: AuthenticatedUser = {
   onOpenEmailVerificationDialog() {},
   onOpenPurchaseClaimDialog() {},
   onLogout: doNothing,
+  mayLogOut: null,
   onEditProfile: doNothing,
   onRefreshUserProfile: doNothing,
   onCloudProjectsChanged() {},

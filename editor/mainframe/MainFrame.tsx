@@ -1,5 +1,6 @@
 import { WindowCommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import { PurchaseClaimHost } from '@editor/profile/PurchaseClaimHost';
+import { hasService } from '@foundation/services/serviceUrls';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
 import { AiChatsProvider } from './agents/AiChatsProvider';
@@ -23,6 +24,7 @@ import { FrameProvider } from './providers/FrameProvider';
 import { MainMenuHost } from './providers/MainMenuHost';
 import { useFrame } from './providers/useFrame';
 import { NpmScriptsHost } from './settingsFile/NpmScriptsHost';
+import { VersionHistoryDrawer } from './versionHistory/VersionHistoryDrawer';
 
 const Root = styled('div')({
   position: 'relative',
@@ -57,6 +59,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <PreviewLauncherHost variant={variant} />
       <MainMenuHost variant={variant} />
       <ProjectManagerDrawer />
+      {hasService('project') && <VersionHistoryDrawer />}
       <EmbeddedGameFrameHost />
       <WindowCommandManagerProvider>
         <BackgroundWork />

@@ -74,6 +74,9 @@ function buildFileMenu(props: BuildMainMenuProps): DeclarativeMenuItem[] {
     separator,
     commandItem(props, frameCommands.SAVE_PROJECT, { enabled }),
     commandItem(props, frameCommands.SAVE_PROJECT_AS, { enabled: canSaveProjectAs }),
+    ...(hasService('project')
+      ? [item(t('Show version history'), 'main-menu-show-version-history', { enabled })]
+      : []),
     separator,
     ...(hasService('project') ? [commandItem(props, frameCommands.INVITE_COLLABORATORS, { enabled })] : []),
     commandItem(props, frameCommands.EXPORT_GAME, { enabled }),

@@ -25,6 +25,7 @@ export interface ProjectFiles {
   onSelectInAppTutorial(tutorialId: string): void;
   onOpenTemplateOfLesson(template: TemplateToOpen): void;
   onSave(): Promise<FileMetadata | undefined>;
+  onOpenVersionHistory(): void;
   /** False when the user wants to keep it open. */
   askToCloseProject(): Promise<boolean>;
   closeProject(): Promise<void>;

@@ -230,7 +230,9 @@ export class SignedInUser implements AuthenticatedUser {
       .catch((error) => console.error('The e-mail to reset a password was not sent:', error));
   };
 
+  mayLogOut: AuthenticatedUser['mayLogOut'] = null;
   onLogout = async (): Promise<void> => {
+    if (this.mayLogOut && !(await this.mayLogOut())) return;
     await this.record.logOut(() => this.authentication.logout());
     this.screens.update({ openedDialog: null, message: t("You're now logged out") });
   };

@@ -2,6 +2,7 @@ import { platformApi } from '@editor/platform/PlatformAuthContext';
 import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { SaveButton } from '@editor/workbench/SaveButton';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { VersionHistoryButton } from '@editor/workbench/VersionHistoryButton';
 import { loadLater } from '@foundation/loadLater';
 import { hasService } from '@foundation/services/serviceUrls';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
@@ -19,6 +20,7 @@ export function HomeToolbar({ hasProject }: { hasProject: boolean }) {
   return (
     <EditorToolbar>
       <ToolbarGroup firstChild>
+        {hasProject && <VersionHistoryButton id="main-toolbar-history-button" />}
         {hasProject && (
           <SaveButton id="main-toolbar-save-button" onSave={() => void onSave()} canSave={canSave} />
         )}

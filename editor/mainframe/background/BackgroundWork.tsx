@@ -12,6 +12,7 @@ import { useChatPresence } from './useChatPresence';
 import { useCreatorPanel } from './useCreatorPanel';
 import { useDeepLinks } from './useDeepLinks';
 import { useHomePageRoutes } from './useHomePageRoutes';
+import { useLogoutGuard } from './useLogoutGuard';
 import { useResourcesWatcher } from './useResourcesWatcher';
 import { useSavingBehindGates } from './useSavingBehindGates';
 import { useWindowCloseGuard } from './useWindowCloseGuard';
@@ -43,6 +44,7 @@ export function BackgroundWork() {
   useCliCommandRunner(frame, palette);
   useHomePageRoutes(frame);
   useAccountRoutes(frame);
+  useLogoutGuard(frame);
   useDeepLinks({ onOpenTemplate: (slug) => openTemplate(frame, slug) });
   return <CommandPalette ref={palette} />;
 }

@@ -10,6 +10,8 @@ import { MemoryTrackerRegistryDialog } from '../diagnostics/MemoryTrackerRegistr
 import { LanguageDialog } from '../preferences/LanguageDialog';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import type { OpenedDialog, OpenedProjectDialog } from '../state/MainFrameState';
+import { CloudProjectRecoveryDialog } from '../versionHistory/CloudProjectRecoveryDialog';
+import { SaveRecoveredVersionDialog } from '../versionHistory/SaveRecoveredVersionDialog';
 import { NewProjectDialog, OpenFromStorageDialog, SaveToStorageDialog, ShareDialog } from './storageDialogs';
 
 const ProfileDialog = loadLater(async () => (await import('@editor/profile/ProfileDialog')).ProfileDialog);
@@ -83,4 +85,8 @@ export const frameDialogRegistry: { [Name in DialogName]: (props: FrameDialogPro
     <StartInAppTutorialDialog tutorialId={dialog.tutorialId} onClose={onClose} />
   ),
   about: ({ onClose }) => <About onClose={onClose} />,
+  'recover cloud project': ({ dialog, onClose }) => (
+    <CloudProjectRecoveryDialog fileMetadata={dialog.fileMetadata} onClose={onClose} />
+  ),
+  'save recovered version': ({ onClose }) => <SaveRecoveredVersionDialog onClose={onClose} />,
 };

@@ -56,6 +56,7 @@ export async function closeProject(frame: Frame): Promise<void> {
     editorTabs: closeProjectTabs(editorTabs),
     openedDialog: null,
     isProjectManagerOpen: false,
+    openedVersion: null,
     snackMessage: null,
   }));
   unsavedChanges.sealUnsavedChanges();

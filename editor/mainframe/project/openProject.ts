@@ -108,6 +108,10 @@ export async function openFromFileMetadata(
   } catch (error) {
     console.error('Failed to open the project:', error);
     store.update({ loader: null });
+    if ((error as Error).name === 'CloudProjectReadingError' && !options.versionId) {
+      store.update({ openedDialog: { name: 'recover cloud project', fileMetadata } });
+      return undefined;
+    }
     const advice =
       operations.getOpenErrorMessage?.(error as Error) ??
       msg('Ensure that you are connected to internet and that the URL used is correct, then try again.');

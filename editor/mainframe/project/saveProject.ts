@@ -92,6 +92,7 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   if (fileMetadata) rememberTutorialProject(getServices(), { fileMetadata, storageProviderName });
   store.update({
     ...(fileMetadata && { currentFileMetadata: fileMetadata }),
+    openedVersion: null,
     snackMessage: { message: msg('Project properly saved') },
   });
   if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
@@ -112,16 +113,30 @@ async function bringPageFiles({ store, getServices }: Frame, project: Project): 
   });
 }
 
+const confirmRestoring = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
+  showConfirmation({
+    title: msg('Restore this version'),
+    message: msg(
+      "You're trying to save changes made to a previous version of your project. If you continue, it will be used as the new latest version.",
+    ),
+  });
+
 /** Saves the project to its location, or asks for one if it has none. */
 export async function saveProject(
   frame: Frame,
   {
     skipNewVersionWarning = false,
+    replacesDamagedSave = false,
     questions = frame.getServices().dialogs,
-  }: { skipNewVersionWarning?: boolean; questions?: StorageQuestions } = {},
+  }: {
+    skipNewVersionWarning?: boolean;
+    /** The user has chosen that, for an earlier version that was opened in its place. */
+    replacesDamagedSave?: boolean;
+    questions?: StorageQuestions;
+  } = {},
 ): Promise<FileMetadata | undefined> {
   const { store, getServices } = frame;
-  const { currentProject, currentFileMetadata } = store.getState();
+  const { currentProject, currentFileMetadata, openedVersion } = store.getState();
   if (!currentProject || isBlockedByDialog(frame)) return undefined;
   if (!currentFileMetadata) return saveProjectAs(frame);
   if (currentFileMetadata.ownerId) {
@@ -132,6 +147,11 @@ export async function saveProject(
     });
     // Without a user, nobody can say where to.
     return wantsCopy && !EditorWindow.isRunningCommandFromCli() ? saveProjectAs(frame) : undefined;
+  }
+
+  if (openedVersion?.isRecovered && !replacesDamagedSave) {
+    store.update({ openedDialog: { name: 'save recovered version' } });
+    return undefined;
   }
 
   const { variant, preferences, unsavedChanges } = getServices();
@@ -146,6 +166,8 @@ export async function saveProject(
       !(await confirmSavingOverNewerVersion(questions, currentProject))
     )
       return undefined;
+    const restoredVersion = openedVersion?.isRecovered ? null : openedVersion?.version;
+    if (restoredVersion && !(await confirmRestoring(questions))) return undefined;
     const storageProviderName = variant.getStorageProvider().internalName;
     const startTime = performance.now();
     const changesCount = unsavedChanges.getChangesCount();
@@ -158,8 +180,9 @@ export async function saveProject(
         {
           useBackgroundSerializer: preferences.get(framePreferences.useBackgroundSerializerForSaving),
           canonicalEventSerialization: preferences.get(framePreferences.canonicalEventSerialization),
-          skipNewVersionWarning,
+          skipNewVersionWarning: skipNewVersionWarning || openedVersion !== null,
           previousVersion: currentFileMetadata.version,
+          restoredFromVersionId: restoredVersion?.id,
         },
         questions,
       );

@@ -30,6 +30,7 @@ const otherEvents = {
   'main-menu-open-about': openDialog({ name: 'about' }),
   'main-menu-open-preferences': openDialog({ name: 'preferences' }),
   'main-menu-open-language': openDialog({ name: 'language' }),
+  'main-menu-show-version-history': ({ store }: Frame) => store.update({ isVersionHistoryOpen: true }),
   'main-menu-open-ask-ai': (frame: Frame) => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
   'main-menu-select-all': selectAll,
   'update-status': setUpdateStatus,

@@ -102,6 +102,7 @@ function makeProjectFiles(frame: Frame): ProjectFiles {
     onOpenTemplateOfLesson: async (template) =>
       (await import('../project/startInAppTutorial')).openTemplateOfLesson(frame, template),
     onSave: () => saveProject(frame),
+    onOpenVersionHistory: () => store.update({ isVersionHistoryOpen: true }),
     askToCloseProject: () => askToCloseProject(frame),
     closeProject: () => closeProject(frame),
   };

@@ -2,6 +2,7 @@ import type { UpdateStatus } from '@app/channels';
 import type { Layout, Project } from '@core/library';
 import type { LoadedExtensionModules } from '@editor/extensions/ExtensionsLoader';
 import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
+import type { CloudProjectVersion } from '@editor/services/project';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import type { SidePaneIdentifier } from '@editor/workbench/EditorKind';
@@ -34,7 +35,16 @@ export type OpenedDialog =
   | { name: 'language' }
   | { name: 'profile' }
   | { name: 'start in-app tutorial'; tutorialId: string }
-  | { name: 'about' };
+  | { name: 'about' }
+  | { name: 'recover cloud project'; fileMetadata: FileMetadata }
+  | { name: 'save recovered version' };
+
+/** An earlier save of a project in the cloud. */
+export interface OpenedVersion {
+  version: CloudProjectVersion;
+  /** It was opened because the latest one can't be read. */
+  isRecovered: boolean;
+}
 
 export interface ExtensionModulesOutcome {
   results: LoadedExtensionModules['results'];
@@ -67,6 +77,9 @@ export interface MainFrameState {
   snackMessage: { message: MessageDescriptor; staysOpen?: boolean } | null;
   openedDialog: OpenedDialog | null;
   isProjectManagerOpen: boolean;
+  isVersionHistoryOpen: boolean;
+  /** What is open in place of the latest save, until it is saved itself. */
+  openedVersion: OpenedVersion | null;
   /** The room behind the tabs of the centre, for what must not cover the editors. */
   titleBarEnd: HTMLElement | null;
   /** The latest report of the desktop's updater. */
@@ -97,6 +110,8 @@ export const makeInitialState = (): MainFrameState => ({
   snackMessage: null,
   openedDialog: null,
   isProjectManagerOpen: false,
+  isVersionHistoryOpen: false,
+  openedVersion: null,
   titleBarEnd: null,
   updateStatus: null,
   previewLauncher: null,

@@ -1,5 +1,6 @@
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { SaveButton } from '@editor/workbench/SaveButton';
+import { VersionHistoryButton } from '@editor/workbench/VersionHistoryButton';
 import { ReleaseUpdateButton } from '@ui/buttons/ReleaseUpdateButton';
 import { getSurfaceBackgroundColor } from '@ui/layout/Surface';
 import { Toolbar, ToolbarGroup } from '@ui/layout/Toolbar';
@@ -7,6 +8,8 @@ import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext } from 'react';
 import { saveProject } from '../project/saveProject';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { OpenedVersionStatusChip } from '../versionHistory/OpenedVersionStatusChip';
+import { getVersionStatusColor, useOpenedVersionStatus } from '../versionHistory/versionStatus';
 import { EditorToolbarSlot } from './editorToolbarSlot';
 import { PreviewButtons } from './PreviewButtons';
 import { ScriptButtons } from './ScriptButtons';
@@ -40,12 +43,19 @@ export function MainFrameToolbar({ editorKind, isPoppedOut }: MainFrameToolbarPr
     backgroundColor: isPoppedOut ? 'transparent' : getSurfaceBackgroundColor(theme, 'dark'),
   };
 
+  const openedVersion = useOpenedVersionStatus();
+  const versionLook = openedVersion && {
+    borderBottomColor: getVersionStatusColor(theme, openedVersion.status),
+  };
+
   return (
-    <Toolbar {...ownLook}>
+    <Toolbar {...ownLook} {...versionLook}>
       {hasProjectButtons && (
         <ToolbarGroup firstChild>
+          <VersionHistoryButton id="toolbar-history-button" />
           <SaveButton id="toolbar-save-button" canSave={canSave} onSave={() => void saveProject(frame)} />
           <ScriptButtons />
+          <OpenedVersionStatusChip />
         </ToolbarGroup>
       )}
       {hasProjectButtons && editorKind !== 'gameplay-test' && <PreviewButtons />}

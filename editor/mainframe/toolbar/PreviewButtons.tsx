@@ -40,6 +40,7 @@ const Buttons = styled('div')({
 export const PreviewButtons = memo(function PreviewButtons() {
   const { frame } = useMainFrame();
   const { isMobile, isMediumScreen } = useWindowSize();
+  const isOlderVersion = useMainFrameState(({ openedVersion }) => openedVersion !== null);
   const project = useMainFrameState(({ currentProject }) => currentProject);
   // The number of scenes changes with the project.
   useMainFrameState(({ projectRevision }) => projectRevision);
@@ -107,7 +108,8 @@ export const PreviewButtons = memo(function PreviewButtons() {
       <ResponsiveFlatButton
         id="toolbar-publish-button"
         primary
-        disabled={!project}
+        // What would be shared isn't the latest save.
+        disabled={!project || isOlderVersion}
         leftIcon={<ShareIcon fontSize="small" />}
         // The tools of the editor need the room more.
         label={!isMediumScreen && t('Share')}

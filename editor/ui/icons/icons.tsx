@@ -16,6 +16,7 @@ import {
   Folder,
   GraduationCap,
   GripVertical,
+  History,
   Image,
   Info,
   ListFilter,
@@ -50,6 +51,7 @@ export const ExpandedIcon = outlineIcon(ChevronDown);
 export const FilterIcon = outlineIcon(ListFilter);
 export const FolderIcon = outlineIcon(Folder);
 export const HelpIcon = outlineIcon(CircleHelp);
+export const HistoryIcon = outlineIcon(History);
 export const ImageIcon = outlineIcon(Image);
 export const InfoIcon = outlineIcon(Info);
 export const MoreIcon = outlineIcon(EllipsisVertical);
