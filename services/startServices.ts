@@ -116,6 +116,8 @@ export interface LocalServices {
    * does.
    */
   failNext(call: EndpointName | HostCallName, ...faults: Fault[]): void;
+  /** Forgets the faults that are still to come. */
+  workAgain(): void;
   close(): Promise<void>;
 }
 
@@ -205,6 +207,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     state,
     calls,
     failNext: (call, ...added) => void faults.set(call, [...(faults.get(call) ?? []), ...added]),
+    workAgain: () => faults.clear(),
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());

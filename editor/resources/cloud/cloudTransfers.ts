@@ -22,16 +22,25 @@ import {
   isProjectResourcesUrl,
 } from '@foundation/files/projectResourcesUrls';
 import { t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { getAllResources } from '../getAllResources';
 import { parseLocalFilePathFromResourceMetadata } from '../resourceMetadata';
 
 type OnProgress = (done: number, total: number) => void;
 
-/** Only this page, or this computer, can load them: the templates that come with the editor, for example. */
-const isOnlyHere = (url: string): boolean =>
-  isBlobURL(url) ||
-  (!isProjectResourcesUrl(url) &&
-    (url.startsWith(`${window.location.origin}/`) || (isURL(url) && isLoopbackUrl(url))));
+const isBelow = (place: string, url: string): boolean => place !== '' && url.startsWith(`${place}/`);
+
+/**
+ * The other users of the project can't load them: what only this page or this computer has, such as the templates that
+ * come with the editor, and what the user has bought.
+ */
+function isOnlyForUser(url: string): boolean {
+  if (isBlobURL(url) || isBelow(window.location.origin, url)) return true;
+  if (isBelow(getServiceUrl('privateAssets'), url) || isBelow(getServiceUrl('privateGameTemplates'), url))
+    return true;
+  return isURL(url) && isLoopbackUrl(url) && !isBelow(ProductConfig.servicesUrl, url);
+}
 
 function getFileName(resource: Resource): string {
   const url = resource.getFile();
@@ -122,7 +131,7 @@ export async function moveResourcesToCloudProject({
   const resources = getAllResources(project.getResourcesManager()).filter((resource) => resource.getFile());
   const moved = resources.filter((resource) => {
     const url = resource.getFile();
-    if (!isProjectResourcesUrl(url)) return isOnlyHere(url);
+    if (!isProjectResourcesUrl(url)) return isOnlyForUser(url);
     return extractProjectIdFromProjectResourceUrl(url) !== projectId;
   });
   const unsupported = resources
@@ -145,7 +154,7 @@ export async function fetchCloudProjectResources({
   onProgress,
 }: FetchAllProjectResourcesOptions): Promise<ResourceTransferResult> {
   const added = getAllResources(project.getResourcesManager()).filter((resource) =>
-    isOnlyHere(resource.getFile()),
+    isOnlyForUser(resource.getFile()),
   );
   return {
     erroredResources: await copyIntoCloudProject(authenticatedUser, projectId, added, onProgress),

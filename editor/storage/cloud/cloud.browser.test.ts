@@ -1,5 +1,8 @@
 /** Projects in the cloud, in the real program: each folder of user data is the computer of somebody. */
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { existsSync, mkdirSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
 import {
@@ -8,6 +11,7 @@ import {
   createCloudGame,
   openAs,
   openCloudGame,
+  readGame,
   readScenes,
   save,
 } from './testing/cloudPeople';
@@ -51,4 +55,92 @@ test('two people work on a game in turn, and nobody replaces what they have not 
   expect(readScenes(services, 'Moon')).toContain('Ada');
   // Ben's save is still in the history.
   expect(project!.versions.map(({ userId }) => userId)).toEqual([ada.id, ben.id, ada.id]);
+});
+
+test('an earlier save is named, opened, changed and saved as the latest one', async () => {
+  const { page } = await openAs(services, people.cleo);
+  await createCloudGame(page, 'Comet');
+  await addScene(page, 'Second');
+  const callsCount = services.calls.length;
+  await save(page);
+  await page.getByText('Project properly saved').waitFor();
+  // No more than a change needs, however many files the game has.
+  expect(services.calls.slice(callsCount).map(({ endpoint }) => endpoint)).toEqual([
+    'project POST /project/:id/action/create-presigned-urls',
+    'project GET /project/:id',
+    'project POST /project/:id/action/commit',
+  ]);
+
+  await page.click('#toolbar-history-button');
+  const versions = page.locator('[data-version]');
+  await versions.nth(1).getByRole('button', { name: 'More options' }).click();
+  await page.getByRole('menuitem', { name: 'Name version' }).click();
+  await page.keyboard.type('First draft');
+  await page.keyboard.press('Enter');
+  await versions.nth(1).getByText('First draft').waitFor();
+  await versions.nth(1).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Open version' }).click();
+  await versions.nth(1).and(page.locator('[aria-current]')).waitFor();
+  await page.click('#version-history-drawer-close');
+  await page.locator('#opened-version-chip').getByText('First draft').waitFor();
+
+  await addScene(page, 'Another');
+  await page.locator('#opened-version-chip').getByText('First draft*').waitFor();
+  await save(page);
+  await page.getByText('it will be used as the new latest version').waitFor();
+  await answer(page, 'Confirm');
+  await page.locator('#opened-version-chip').waitFor({ state: 'detached' });
+  const scenes = readScenes(services, 'Comet');
+  expect(scenes).toContain('Another');
+  expect(scenes).not.toContain('Second');
+  await page.click('#toolbar-history-button');
+  await versions.first().getByText('First draft').waitFor();
+});
+
+test('a game plays in the cloud, leaves it with its pictures, and goes back there', async () => {
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
+  const { page, folder, waitForPage } = await openAs(services, people.dan);
+  vi.unstubAllEnvs();
+  await createCloudGame(page, 'Raft');
+
+  await page.click('#toolbar-preview-button');
+  const game = await waitForPage((each) => each.url().startsWith('http://play-'));
+  const readPictures = () =>
+    game.evaluate(() =>
+      performance
+        .getEntriesByType('resource')
+        .filter(({ name }) => name.includes('/project-resources/'))
+        .map((entry) => (entry as PerformanceResourceTiming).responseStatus),
+    );
+  await expect.poll(async () => (await readPictures()).length).toBeGreaterThan(3);
+  expect(new Set(await readPictures())).toEqual(new Set([200]));
+  await game.close();
+
+  const file = join(folder, 'games', 'Raft.json');
+  mkdirSync(dirname(file));
+  const saveTo = async (place: string, button: string) => {
+    await waitForShortcuts(page);
+    await page.keyboard.press('Control+Shift+S');
+    await page.getByRole('dialog').getByRole('button', { name: place }).click();
+    await answer(page, button);
+  };
+  const readFiles = (content: string): string[] =>
+    JSON.parse(content).resources.resources.map((resource: { file: string }) => resource.file);
+  await saveTo('Your computer', 'Continue');
+  const chooser = await waitForPage(async (each) => (await each.locator('input[name=go]').count()) > 0);
+  await chooser.fill('input[type=text][name=name]', file);
+  // The window may close before it has answered.
+  await chooser.keyboard.press('Enter').catch(() => {});
+  await page.getByText('Project properly saved').waitFor();
+  const files = readFiles(readFileSync(file, 'utf8'));
+  expect(files.length).toBeGreaterThan(3);
+  expect(files.filter((path) => !existsSync(join(dirname(file), path)))).toEqual([]);
+
+  await saveTo('Varnoth Cloud', 'Save');
+  const copies = () =>
+    [...services.state.projects.values()].filter(({ name }) => name.endsWith('Copy - Copy'));
+  await expect.poll(() => copies()[0]?.currentVersion).toBeTruthy();
+  const [copy] = copies();
+  const start = `${services.url}/files/project-resources/${copy!.id}/resources/`;
+  expect(readFiles(readGame(services, copy!.name)).every((url) => url.startsWith(start))).toBe(true);
 });

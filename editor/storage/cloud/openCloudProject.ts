@@ -68,7 +68,7 @@ async function readVersion(archive: Blob): Promise<object> {
     if (typeof content !== 'object' || content === null) throw new Error('The file holds no project.');
     return content;
   } catch (cause) {
-    throw new CloudProjectReadingError('The latest save of this project is corrupt.', { cause });
+    throw new CloudProjectReadingError('This save of the project is corrupt.', { cause });
   }
 }
 

@@ -21,6 +21,8 @@ export async function openAs(
     await editor.close().catch(() => {});
     rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
   });
+  // All scenes are in view.
+  await editor.page.setViewportSize({ width: 1200, height: 1000 });
   await editor.page.waitForSelector('#start-choose-2d');
   await runPaletteCommand('Open My Profile')(editor.page);
   // Whoever was logged in at the last start still is.
@@ -44,7 +46,11 @@ export async function openCloudGame(page: Page, name: string): Promise<void> {
 }
 
 export async function addScene(page: Page, name: string): Promise<void> {
+  // A message that closes gives the focus back, which would end the naming.
+  await waitForShortcuts(page);
   await page.click('#main-toolbar-project-manager-button');
+  // So does the drawer, until it has got the focus.
+  await page.waitForFunction(() => document.activeElement?.closest('[data-open=true]'));
   await page.click('#add-new-scene-button');
   await page.getByLabel('New name').fill(name);
   await page.getByLabel('New name').press('Enter');
@@ -59,12 +65,12 @@ export async function save(page: Page): Promise<void> {
 export const answer = (page: Page, button: string): Promise<void> =>
   page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
 
-/** The names of the scenes in a version that was uploaded: by default, in the current one. */
-export function readScenes({ state }: LocalServices, projectName: string, versionId?: string): string[] {
+/** The content of a version that was uploaded: by default, of the current one. */
+export function readGame({ state }: LocalServices, projectName: string, versionId?: string): string {
   const project = [...state.projects.values()].find(({ name }) => name === projectName)!;
-  const { content } = state.projectFiles.get(
-    getVersionPath(project.id, versionId ?? project.currentVersion!),
-  )!;
-  const game = JSON.parse(Buffer.from(unzipSync(content)['game.json']!).toString());
-  return game.layouts.map((scene: { name: string }) => scene.name);
+  const path = getVersionPath(project.id, versionId ?? project.currentVersion!);
+  return Buffer.from(unzipSync(state.projectFiles.get(path)!.content)['game.json']!).toString();
 }
+
+export const readScenes = (...version: Parameters<typeof readGame>): string[] =>
+  JSON.parse(readGame(...version)).layouts.map((scene: { name: string }) => scene.name);

@@ -1,0 +1,157 @@
+/** Whatever goes wrong, the newest work is in the cloud or on this computer, and the user is told where. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Refusal } from '../../../services/handlers';
+import { people } from '../../../services/people';
+import { type LocalServices, startServices } from '../../../services/startServices';
+import {
+  addScene,
+  answer,
+  createCloudGame,
+  openAs,
+  openCloudGame,
+  readScenes,
+  save,
+} from './testing/cloudPeople';
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+});
+afterAll(() => services.close());
+
+const isSaved = (page: Page): Promise<void> => page.getByText('Project properly saved').waitFor();
+const isKept = 'Until then, your changes are kept on this computer.';
+
+test('a save that fails at any request keeps the changes, and the next one brings them', async () => {
+  const { page } = await openAs(services, people.ada);
+  await createCloudGame(page, 'Storm');
+  /** Browsers ask again by themselves. */
+  const always = <Fault>(fault: Fault): Fault[] => Array.from({ length: 9 }, () => fault);
+  const failures: [Parameters<LocalServices['failNext']>, string][] = [
+    [
+      ['project POST /project/:id/action/create-presigned-urls', ...always('connection ends' as const)],
+      'verify your internet connection',
+    ],
+    [['files upload version', ...always('connection ends' as const)], 'verify your internet connection'],
+    [['project GET /project/:id', ...always('connection ends' as const)], 'verify your internet connection'],
+    [
+      ['project POST /project/:id/action/commit', ...always('connection ends' as const)],
+      'verify your internet connection',
+    ],
+    [
+      ['project POST /project/:id/action/commit', new Refusal(403)],
+      "You don't have permissions to save this project.",
+    ],
+    [['project POST /project/:id/action/commit', new Refusal(401)], 'You are no longer logged in.'],
+  ];
+  for (const [index, [fault, text]] of failures.entries()) {
+    const scene = `Lost${index}`;
+    await addScene(page, scene);
+    services.failNext(...fault);
+    await save(page);
+    const message = page.getByRole('dialog').getByText(text);
+    await message.waitFor();
+    expect(await message.textContent()).toContain(isKept);
+    await answer(page, 'OK');
+    services.workAgain();
+    expect(readScenes(services, 'Storm')).not.toContain(scene);
+  }
+  await save(page);
+  await isSaved(page);
+  expect(readScenes(services, 'Storm')).toContain('Lost5');
+
+  // The version was committed, but nobody heard of it. The editor doesn't take it for somebody else's.
+  await addScene(page, 'Unheard');
+  services.failNext('project POST /project/:id/action/commit', ...always('answer is lost' as const));
+  await save(page);
+  await answer(page, 'OK');
+  services.workAgain();
+  await addScene(page, 'Next');
+  await save(page);
+  await isSaved(page);
+  expect(readScenes(services, 'Storm')).toEqual(expect.arrayContaining(['Unheard', 'Next']));
+
+  // The access to the files has expired.
+  services.state.fileTokens.clear();
+  await addScene(page, 'Expired');
+  await save(page);
+  await isSaved(page);
+  expect(readScenes(services, 'Storm')).toContain('Expired');
+});
+
+test('what was being uploaded when the program was killed is offered at the next start', async () => {
+  const first = await openAs(services, people.ben);
+  await createCloudGame(first.page, 'Night');
+  await addScene(first.page, 'Killed');
+  services.failNext('files upload version', 'no answer');
+  await save(first.page);
+  await first.page.getByText('Saving...').waitFor();
+  await first.page.waitForTimeout(1000);
+  first.program.kill('SIGKILL');
+  await first.close();
+
+  const { page } = await openAs(services, people.ben, first.folder);
+  await openCloudGame(page, 'Night');
+  await page.getByText('This project has an auto-saved version').waitFor();
+  await answer(page, 'Kelvaro auto-save');
+  await page.waitForSelector('#toolbar-preview-button');
+  await save(page);
+  await isSaved(page);
+  expect(readScenes(services, 'Night')).toContain('Killed');
+});
+
+test('an unreadable save is replaced by the newest one that can be read', async () => {
+  const { page } = await openAs(services, people.cleo);
+  await createCloudGame(page, 'Wreck');
+  await addScene(page, 'Readable');
+  await save(page);
+  await isSaved(page);
+  await addScene(page, 'Damaged');
+  await save(page);
+  const project = () => [...services.state.projects.values()].find(({ name }) => name === 'Wreck')!;
+  await expect.poll(() => project().versions.length).toBe(3);
+  const file = services.state.projectFiles.get(`/${project().id}/versions/${project().currentVersion}.zip`)!;
+  file.content = file.content.subarray(0, 1000);
+
+  await page.click('#tab-start-page-button');
+  await openCloudGame(page, 'Wreck');
+  await page.getByText('A functioning save has been found!').waitFor();
+  await answer(page, 'Accept');
+  await page.locator('#opened-version-chip').waitFor();
+  await save(page);
+  await answer(page, 'Save as main version');
+  await page.locator('#opened-version-chip').waitFor({ state: 'detached' });
+  expect(readScenes(services, 'Wreck')).toContain('Readable');
+  expect(readScenes(services, 'Wreck')).not.toContain('Damaged');
+});
+
+test('a project that finds no place in the cloud stays where it was', async () => {
+  const { page } = await openAs(services, people.dan);
+  for (let index = 0; index < 9; index++)
+    services.state.projects.set(`full-${index}`, {
+      id: `full-${index}`,
+      name: `Old ${index}`,
+      lastModifiedAt: new Date().toISOString(),
+      ownerId: people.dan.id,
+      versions: [],
+      collaborators: [],
+    });
+  services.failNext('project POST /project', new Refusal(403, 'project-creation/too-many-projects'));
+  await page.click('#start-template-cloud-hopper');
+  await page.click('#create-project-button');
+  await page.getByText("You've reached the limit of cloud projects you can have.").waitFor();
+  await answer(page, 'OK');
+  await page.keyboard.press('Escape');
+  await createCloudGame(page, 'Last');
+  await addScene(page, 'Changed');
+  await page.keyboard.press('Control+Shift+S');
+  await page.getByText('Maximum of 10 cloud projects reached').waitFor();
+  expect(await page.getByRole('dialog').getByRole('button', { name: 'Varnoth Cloud' }).isDisabled()).toBe(
+    true,
+  );
+  await answer(page, 'Cancel');
+  await save(page);
+  await isSaved(page);
+  expect(readScenes(services, 'Last')).toContain('Changed');
+});
