@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
+import { cardWidgetMaxWidth } from '../layout/CardWidget';
 import { useWindowSize } from '../window/useWindowSize';
-import { cardGap, getColumnsFromWindowSize, widestCardGrid } from './cardColumns';
+import { cardGap, getColumnsFromWindowSize } from './cardColumns';
 
 /** Cards in as many columns as the window has room for. */
 export function CardGrid({ columns, children }: { columns?: number; children: ReactNode }) {
@@ -9,10 +10,9 @@ export function CardGrid({ columns, children }: { columns?: number; children: Re
     <div
       style={{
         display: 'grid',
-        gridTemplateColumns: `repeat(${columns ?? getColumnsFromWindowSize(windowSize)}, minmax(0, 1fr))`,
+        gridTemplateColumns: `repeat(${columns ?? getColumnsFromWindowSize(windowSize)}, minmax(0, ${cardWidgetMaxWidth}px))`,
         gap: cardGap,
         alignItems: 'stretch',
-        maxWidth: widestCardGrid,
       }}
     >
       {children}

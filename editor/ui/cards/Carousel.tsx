@@ -3,6 +3,7 @@ import { styled } from '@mui/material/styles';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { Children, type ReactNode, useEffect, useRef, useState } from 'react';
 import { IconButton } from '../buttons/IconButton';
+import { cardWidgetMaxWidth } from '../layout/CardWidget';
 import { useWindowSize } from '../window/useWindowSize';
 import { cardGap, getCarouselColumns, widestCardGrid } from './cardColumns';
 
@@ -49,7 +50,7 @@ export function Carousel({ children }: { children: ReactNode }) {
         style={{
           display: 'grid',
           gridAutoFlow: 'column',
-          gridAutoColumns: `calc((100% - ${(Math.ceil(shown) - 1) * cardGap}px) / ${shown})`,
+          gridAutoColumns: `min(${cardWidgetMaxWidth}px, (100% - ${(Math.ceil(shown) - 1) * cardGap}px) / ${shown})`,
           gap: cardGap,
           overflowX: 'auto',
           overflowY: 'hidden',
