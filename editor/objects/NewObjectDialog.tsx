@@ -1,82 +1,28 @@
 import type { ObjectFolderOrObject } from '@core/library';
-import type { EditPlace } from '@editor/project/edits/EditTarget';
-import { enumerateObjectTypes } from '@editor/project/objects/enumerateObjects';
-import { type AddedObjects, wouldContainItself } from '@editor/project/objects/insertObjects';
+import type { AddedObjects } from '@editor/project/objects/insertObjects';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import type { AssetShortHeader } from '@editor/services/asset';
 import { AssetStore } from '@editor/stores/assets/AssetStore';
+import { ObjectTypeAssetsList } from '@editor/stores/assets/ObjectTypeAssetsList';
+import type { CatalogueEntry } from '@editor/stores/extensions/TypeCatalogue';
+import { useInstallStoreExtension } from '@editor/stores/extensions/useInstallStoreExtension';
 import { getAssetStoreIdsInProject } from '@editor/stores/install/addAssetToProject';
 import { useInstallAssets } from '@editor/stores/install/useInstallAssets';
 import { useStores } from '@editor/stores/StoresContext';
-import { useLazyValue } from '@foundation/hooks/useLazyValue';
-import { msg, t } from '@foundation/i18n';
-import { usePreferences } from '@foundation/preferences/usePreference';
-import { Store, useStoreValue } from '@foundation/Store';
+import { t } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useStoreValue } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
-import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { LoaderModal } from '@ui/dialogs/LoaderModal';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Tabs } from '@ui/layout/Tabs';
-import { useState } from 'react';
-import { type CatalogueEntry, type CatalogueSearch, TypeCatalogue } from './internal/TypeCatalogue';
-import { objectPreferences } from './preferences';
-
-const firstObjectTypes = [
-  'Sprite',
-  'TiledSpriteObject::TiledSprite',
-  'PanelSpriteObject::PanelSprite',
-  'Scene3D::Cube3DObject',
-  'Scene3D::Model3DObject',
-  'TextObject::Text',
-  'BBText::BBText',
-  'BitmapText::BitmapTextObject',
-  'TextInput::TextInputObject',
-  'Video::VideoObject',
-  'Lighting::LightObject',
-  'ParticleSystem::ParticleEmitter',
-  'TileMap::TileMap',
-  'TileMap::CollisionMask',
-  'PrimitiveDrawing::Drawer',
-];
-const objectCategoriesOrder = ['General', 'Input', 'Text', 'User interface', 'Visual effect', 'Advanced'];
-
-/** By category, with the most used types first. */
-function listObjectTypes(place: EditPlace): CatalogueEntry[] {
-  const types = enumerateObjectTypes(place.project, place.eventsFunctionsExtension ?? null).filter(
-    ({ type }) => type,
-  );
-  const ordered = [
-    ...firstObjectTypes.flatMap((first) => types.filter(({ type }) => type === first)),
-    ...types.filter(({ type }) => !firstObjectTypes.includes(type)),
-  ];
-  const categories = new Set([...objectCategoriesOrder, ...ordered.map(({ category }) => category)]);
-  const noCycle = {
-    label: t('No cycle'),
-    tooltip: t(
-      "This object can't be used here because it would create a circular dependency with the object being edited.",
-    ),
-  };
-  return [...categories]
-    .flatMap((each) => ordered.filter(({ category }) => category === each))
-    .map(({ type, name, fullName, description, iconFilename, category, tags }) => {
-      const isDisabled = wouldContainItself(place, type);
-      return {
-        type,
-        name,
-        fullName,
-        shortDescription: description,
-        previewIconUrl: iconFilename,
-        category,
-        tags,
-        isDisabled,
-        chips: isDisabled ? [noCycle] : [],
-      };
-    });
-}
-
-const search: CatalogueSearch = new Store({ searchText: '', category: '' });
+import { useContext, useState } from 'react';
+import { NewObjectFromScratch } from './NewObjectFromScratch';
 
 interface NewObjectDialogProps {
   place: ObjectsPlace;
@@ -90,27 +36,56 @@ interface NewObjectDialogProps {
 }
 
 /** Adds an object: an empty one of some type, or a ready-made one of the store. */
-export function NewObjectDialog(props: NewObjectDialogProps) {
-  const { place, accessor, target, onClose } = props;
-  const hasStore = hasService('asset');
-  const preferences = usePreferences();
-  const [tab, setTab] = useState(() =>
-    hasStore ? preferences.get(objectPreferences.newObjectDialogDefaultTab) : 'new-object',
-  );
-  const { install, isInstalling } = useInstallAssets();
-  const openedAsset = useStoreValue(
-    useStores().navigator.store,
-    ({ pages }) => pages.at(-1)!.openedAssetShortHeader,
-  );
-  const asset = tab === 'asset-store' ? openedAsset : null;
-  const isAdded =
-    asset !== null && getAssetStoreIdsInProject(place.project, place.objectsContainer).has(asset.id);
+export const NewObjectDialog = (props: NewObjectDialogProps) => (
+  <ErrorBoundary
+    componentTitle={t('New Object dialog')}
+    scope="new-object-dialog"
+    onClose={props.onClose}
+    showOnTop
+  >
+    <ObjectChooser {...props} />
+  </ErrorBoundary>
+);
 
-  async function addAsset(): Promise<void> {
-    if (!asset || isInstalling) return;
-    const added = await install({ place, accessor, target, assetShortHeaders: [asset] });
+function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObjectDialogProps) {
+  const { project, objectsContainer } = place;
+  const { navigator, assets } = useStores();
+  const hasStore = hasService('asset');
+  const preferences = useContext(PreferencesContext);
+  const [tab, setTab] = useState(() =>
+    hasStore ? preferences.getNewObjectDialogDefaultTab() : 'new-object',
+  );
+  /** The type that was chosen, while the user is shown what the store has of it. */
+  const [typeWithAssets, setTypeWithAssets] = useState<CatalogueEntry | null>(null);
+  const { install: installAssets, isInstalling: isAssetInstalling } = useInstallAssets();
+  const { install: installExtension, isInstalling: isExtensionInstalling } = useInstallStoreExtension();
+  const isInstalling = isAssetInstalling || isExtensionInstalling;
+  const openedAsset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
+
+  async function addAsset(asset: AssetShortHeader): Promise<void> {
+    if (isInstalling) return;
+    const added = await installAssets({ place, accessor, target, assetShortHeaders: [asset] });
     if (added) props.onObjectsAddedFromAssets(added);
   }
+
+  async function createObject({ type, neededExtension }: CatalogueEntry): Promise<void> {
+    if (isInstalling) return;
+    const request = { project, extensionName: neededExtension ?? '', reason: 'asset' } as const;
+    if (!neededExtension || (await installExtension(request))) props.onCreateNewObject(type);
+  }
+
+  async function chooseType(entry: CatalogueEntry): Promise<void> {
+    if (hasStore && entry.assetStoreTag) {
+      await assets.load();
+      const headers = assets.store.getState().content?.assetShortHeaders ?? [];
+      if (headers.some(({ tags }) => tags.includes(entry.assetStoreTag!))) return setTypeWithAssets(entry);
+    }
+    return createObject(entry);
+  }
+
+  const shownAsset = tab === 'asset-store' ? openedAsset : null;
+  const isAdded = !!shownAsset && getAssetStoreIdsInProject(project, objectsContainer).has(shownAsset.id);
+  const getLabel = (label: string) => (isInstalling ? t('Adding...') : label);
 
   return (
     <Dialog
@@ -121,7 +96,7 @@ export function NewObjectDialog(props: NewObjectDialogProps) {
       flexBody
       cannotBeDismissed={isInstalling}
       onRequestClose={onClose}
-      onApply={asset ? () => void addAsset() : undefined}
+      onApply={shownAsset ? () => void addAsset(shownAsset) : undefined}
       actions={[
         <FlatButton
           key="close"
@@ -130,24 +105,44 @@ export function NewObjectDialog(props: NewObjectDialogProps) {
           disabled={isInstalling}
           onClick={onClose}
         />,
-        asset && (
+        shownAsset && (
           <RaisedButton
             key="add-asset"
             id="add-asset-button"
             primary={!isAdded}
-            label={isInstalling ? t('Adding...') : isAdded ? t('Add again') : t('Add to the scene')}
+            label={getLabel(isAdded ? t('Add again') : t('Add to the scene'))}
             disabled={isInstalling}
-            onClick={() => void addAsset()}
+            onClick={() => void addAsset(shownAsset)}
+          />
+        ),
+        tab === 'new-object' && typeWithAssets && (
+          <RaisedButton
+            key="skip"
+            id="skip-and-create-button"
+            primary
+            label={getLabel(t('Skip and create from scratch'))}
+            disabled={isInstalling}
+            onClick={() => void createObject(typeWithAssets)}
           />
         ),
       ]}
-      secondaryActions={[<HelpButton key="help" helpPagePath="/objects" />]}
+      secondaryActions={[
+        <HelpButton key="help" helpPagePath="/objects" />,
+        tab === 'new-object' && typeWithAssets && (
+          <FlatButton
+            key="back"
+            label={t('Back')}
+            disabled={isInstalling}
+            onClick={() => setTypeWithAssets(null)}
+          />
+        ),
+      ]}
       fixedContent={
         hasStore && (
           <Tabs
             value={tab}
             onChange={(value) => {
-              preferences.set(objectPreferences.newObjectDialogDefaultTab, value);
+              preferences.setNewObjectDialogDefaultTab(value);
               setTab(value);
             }}
             options={[
@@ -158,28 +153,17 @@ export function NewObjectDialog(props: NewObjectDialogProps) {
         )
       }
     >
-      {tab === 'asset-store' ? <AssetStore /> : <NewObjectFromScratch {...props} />}
+      {tab === 'asset-store' ? (
+        <AssetStore />
+      ) : typeWithAssets ? (
+        <ObjectTypeAssetsList
+          assetStoreTag={typeWithAssets.assetStoreTag!}
+          onChoose={(asset) => void addAsset(asset)}
+        />
+      ) : (
+        <NewObjectFromScratch place={place} onChoose={(entry) => void chooseType(entry)} />
+      )}
+      <LoaderModal showImmediately={isInstalling} />
     </Dialog>
-  );
-}
-
-function NewObjectFromScratch({ place, onCreateNewObject }: NewObjectDialogProps) {
-  // The dialog is modal: the extensions don't change while it is open.
-  const entries = useLazyValue(() => listObjectTypes(place));
-  return (
-    <TypeCatalogue
-      kind="object"
-      entries={entries}
-      search={search}
-      searchBarId="object-type-search-bar"
-      searchPlaceholder={msg('Search objects')}
-      tutorialId="intro-object-types"
-      showCategoryHeaders
-      onChoose={(type) => {
-        usageAnalytics.reportUsage('new-object', { name: type });
-        search.update({ searchText: '' });
-        onCreateNewObject(type);
-      }}
-    />
   );
 }

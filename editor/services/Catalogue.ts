@@ -21,6 +21,8 @@ export class Catalogue<Content> {
     private readonly fetchContent: () => Promise<Content>,
   ) {}
 
+  isAvailable = (): boolean => hasService(this.service);
+
   /** Never rejects. A catalogue that is there, or on its way, isn't loaded again. */
   load = async (): Promise<void> => {
     if (!this.store.getState().content) await (this.#latestLoad ?? this.reload());
@@ -28,7 +30,7 @@ export class Catalogue<Content> {
 
   /** Never rejects. Of several loads at once, the latest counts. */
   reload = async (): Promise<void> => {
-    if (!hasService(this.service)) return;
+    if (!this.isAvailable()) return;
     const load: Promise<void> = this.#fetch(() => this.#latestLoad === load);
     this.#latestLoad = load;
     if (this.store.getState().error) this.store.update({ error: null });
@@ -52,4 +54,18 @@ export class Catalogue<Content> {
 export function useCatalogue<Content>(catalogue: Catalogue<Content>): Content | null {
   useEffect(() => void catalogue.load(), [catalogue]);
   return useStoreValue(catalogue.store, ({ content }) => content);
+}
+
+/** For lists of results: whether more will come, or why not. */
+export function useCatalogueStatus<Content>(catalogue: Catalogue<Content>): {
+  isLoading: boolean;
+  error: unknown;
+  onRetry(): void;
+} {
+  const { content, error } = useStoreValue(catalogue.store, (state) => state);
+  return {
+    isLoading: !content && !error && catalogue.isAvailable(),
+    error,
+    onRetry: () => void catalogue.reload(),
+  };
 }

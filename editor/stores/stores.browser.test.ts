@@ -1,8 +1,8 @@
-import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServices, startServices } from '../../services/startServices';
 
 let folder: string;
@@ -14,12 +14,14 @@ beforeEach(async () => {
   services = await startServices();
 });
 afterEach(async () => {
+  vi.unstubAllEnvs();
   await editor.close();
   await services.close();
   rmSync(folder, { recursive: true, force: true });
 });
 
 const projectFile = () => join(folder, 'game', 'blank-2d.json');
+const readProject = () => JSON.parse(readFileSync(projectFile(), 'utf8'));
 
 async function openEditor(servicesUrl?: string) {
   editor = await openDesktopEditor({ folder: join(folder, 'home'), servicesUrl }, projectFile());
@@ -67,4 +69,79 @@ test('an asset of the store stays in the game when the services are gone', async
   await expect
     .poll(() => game.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name)))
     .toContainEqual(expect.stringContaining('flag_a'));
+});
+
+/** Agrees in a message box of the program. */
+async function agree(text: string): Promise<void> {
+  const question = await editor.waitForPage(
+    async (each) => each !== editor.page && (await each.getByText(text).count()) > 0,
+  );
+  // The window may close before it has answered.
+  await question
+    .getByRole('button', { name: 'OK' })
+    .click()
+    .catch(() => {});
+}
+
+test('extensions of the store are installed, used and updated', async () => {
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
+  const project = readProject();
+  const [space] = project.eventsFunctionsExtensions;
+  project.eventsFunctionsExtensions.push({
+    ...space,
+    name: 'Blinking',
+    fullName: 'Blinking',
+    version: '1.0.0',
+    origin: { name: 'varnoth-extension-store', identifier: 'Blinking' },
+  });
+  project.layouts[0].events = [
+    {
+      type: 'BuiltinCommonInstructions::Standard',
+      conditions: [{ type: { value: 'Dice::Chance' }, parameters: ['', '50'] }],
+      actions: [],
+    },
+  ];
+  writeFileSync(projectFile(), JSON.stringify(project));
+  const page = await openEditor(services.url);
+
+  // A type of object, with the extension that it needs.
+  await page.click('#add-new-object-button');
+  await page.click('#new-object-from-scratch-tab');
+  await page.locator('#object-type-search-bar').fill('countdown');
+  await page.click('#object-item-Countdown--Countdown');
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await page.locator('[data-object-name="NewCountdown"]').waitFor();
+
+  // What an event lacks.
+  await page.click('[data-type="layout-events"]');
+  await page.getByText('Try installing it from the extension store.').waitFor();
+  await page.getByRole('button', { name: 'Add condition' }).first().click();
+  await page.locator('#search-bar').fill('chance');
+  await page.locator('#more-instructions').first().click();
+  const search = page.locator('#extension-search-dialog');
+  await search.locator('#extension-list-item-Dice').click();
+  await search.locator('#install-extension-button').click();
+  await search.getByText('Already installed').first().waitFor();
+  await search.locator('#close-button').click();
+  await page.locator('#instruction-item-Dice--Chance').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByText('By a chance of').waitFor();
+
+  // An update that breaks something.
+  await page.click('#main-toolbar-project-manager-button');
+  await page.locator('[data-extension="Blinking"]').click();
+  const details = page.locator('#install-extension-dialog');
+  await details.getByText('The interval is in seconds').waitFor();
+  // The question blocks the page.
+  const click = details.locator('#install-extension-button').click();
+  await agree('This extension is already in your project');
+  await click;
+  await details.getByText('Re-install').waitFor();
+  await details.getByRole('button', { name: 'Back' }).click();
+  await save();
+  expect(
+    readProject().eventsFunctionsExtensions.map(
+      (each: { name: string; version: string }) => `${each.name} ${each.version}`,
+    ),
+  ).toEqual(['SpaceBehaviors 1.0.0', 'Blinking 2.0.0', 'Countdown 1.0.0', 'Dice 1.1.0']);
 });

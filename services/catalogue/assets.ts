@@ -6,9 +6,11 @@ import { basename, extname, join } from 'node:path';
 import { ExtensionDependencyCache } from '@core/analysis/assets/ExtensionDependencyCache';
 import { ObjectAssetSerializer } from '@core/analysis/assets/ObjectAssetSerializer';
 import { VectorString } from '@core/binding/collections';
+import { MetadataProvider } from '@core/metadata/MetadataProvider';
 import type { Project } from '@core/project/Project';
 import { ProjectHelper } from '@core/project/ProjectHelper';
 import { SerializerElement } from '@core/serialization/SerializerElement';
+import { JsPlatform } from '@core/vocabulary/JsPlatform';
 import type { Asset, AssetShortHeader, AssetStorePack, PrivateAssetPack } from '@editor/services/asset';
 import { backgrounds } from '../../scripts/content/art/backgrounds';
 import { creatures } from '../../scripts/content/art/creatures';
@@ -92,6 +94,8 @@ interface Description {
   name: string;
   objectType: string;
   folder?: string;
+  /** By which the editor finds the assets that are objects of a type. */
+  typeTag?: string;
   resources: ResourceRecord[];
   animations?: Animation[];
 }
@@ -108,7 +112,12 @@ function makeAsset(
     id: makeId(`${pack.slug} ${JSON.stringify(content)}`),
     name,
     objectType,
-    tags: [getPackTag(pack), description.folder ?? findFolder(objectType, image), pack.viewpoint],
+    tags: [
+      getPackTag(pack),
+      description.folder ?? findFolder(objectType, image),
+      pack.viewpoint,
+      ...(description.typeTag ? [description.typeTag] : []),
+    ],
     license,
   };
   return {
@@ -147,6 +156,7 @@ function listObjectAssets(pack: PackSource, project: Project): StoreAsset[] {
           content,
           name: toWords(object.name),
           objectType: storeTypes[object.type] ?? object.type,
+          typeTag: MetadataProvider.getObjectMetadata(JsPlatform.get(), object.type).assetStoreTag,
           resources: record.resources,
           animations: record.object.animations ?? record.object.content?.animations,
         },

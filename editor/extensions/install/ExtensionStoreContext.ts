@@ -55,4 +55,7 @@ export class ExtensionStore
     loadStoreFile(url, record<SerializedExtension>('name'));
 }
 
-export const ExtensionStoreContext = createContext(new ExtensionStore());
+/** For operations, which have no context. */
+export const extensionStore = new ExtensionStore();
+
+export const ExtensionStoreContext = createContext(extensionStore);

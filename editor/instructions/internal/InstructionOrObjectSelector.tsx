@@ -1,8 +1,10 @@
 import { useObjectThumbnails } from '@editor/pickers/useObjectThumbnails';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
+import { ExtensionsSearchDialog } from '@editor/stores/extensions/ExtensionsSearchDialog';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg, t } from '@foundation/i18n';
+import { hasService } from '@foundation/services/serviceUrls';
 import { Tabs } from '@ui/layout/Tabs';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
@@ -18,10 +20,10 @@ import {
 import { filterInstructionsForScope } from '../catalogue/filterInstructionsForScope';
 import { buildInstructionsTree } from '../catalogue/instructionsTree';
 import { makeCatalogueSearch } from '../catalogue/searchCatalogue';
-import { ExtensionSearchContext } from '../ExtensionSearchContext';
 import type { InstructionEditorProps } from '../InstructionEditorProps';
 import { getPropertyNames } from '../parameters/variableSources';
 import { getInitiallyOpenedIds, getSearchResultItem, getTreeItems } from './catalogueTreeItems';
+import { NestedDialogs } from './NestedDialogs';
 import {
   getAllParentIds,
   getNoObjectsMessage,
@@ -70,7 +72,8 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
   const { isCondition, instruction, projectScopedContainersAccessor: accessor } = props.editor;
   const { tab, chosenObjectName, catalogueToken } = props.state;
   const scope = accessor.getScope();
-  const searchExtensions = useContext(ExtensionSearchContext);
+  const hasExtensionStore = hasService('asset');
+  const [isStoreOpen, setIsStoreOpen] = useState(false);
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
   const getThumbnail = useObjectThumbnails(scope.project);
   const [objectsTree, freeTree] = [
@@ -109,7 +112,7 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
   const storeLabel = isCondition
     ? t('Search for new conditions in extensions')
     : t('Search for new actions in extensions');
-  const storeItems: Item[] = searchExtensions
+  const storeItems: Item[] = hasExtensionStore
     ? [
         {
           id: 'more-instructions',
@@ -126,7 +129,7 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
     ? getResultsItems(catalogue.search(searchText), searchText, resultsTitle, storeItems)
     : [];
 
-  const openStore = () => void searchExtensions?.(searchText).then(props.state.reEnumerateInstructions);
+  const openStore = () => setIsStoreOpen(true);
   const treeProps = {
     initiallyOpenedNodeIds: initiallyOpenedIds,
     isSelected: (choice: Choice) =>
@@ -143,7 +146,7 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
     ? t('Choose an object first or browse the list of conditions.')
     : t('Choose an object first or browse the list of actions.');
   const emptyState =
-    isSearching && searchExtensions ? (
+    isSearching && hasExtensionStore ? (
       <EmptyStatePlaceholder
         title={t('Nothing corresponding to your search')}
         description={browseHint}
@@ -200,6 +203,18 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
         hidden={showsObjects}
         items={[...catalogue.items, ...storeItems]}
       />
+      {isStoreOpen && (
+        <NestedDialogs>
+          <ExtensionsSearchDialog
+            project={scope.project}
+            initialSearchText={searchText}
+            onClose={() => {
+              setIsStoreOpen(false);
+              props.state.reEnumerateInstructions();
+            }}
+          />
+        </NestedDialogs>
+      )}
     </div>
   );
 }

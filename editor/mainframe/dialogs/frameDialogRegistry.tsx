@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
-import { ExtensionsSearchDialog } from '@editor/stores/ExtensionsSearchDialog';
+import type { ExtensionShortHeader } from '@editor/services/extensionRegistry';
+import { useNavigation } from '@editor/workbench/useNavigation';
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
@@ -14,6 +15,12 @@ import { CloudProjectRecoveryDialog } from '../versionHistory/CloudProjectRecove
 import { SaveRecoveredVersionDialog } from '../versionHistory/SaveRecoveredVersionDialog';
 import { NewProjectDialog, OpenFromStorageDialog, SaveToStorageDialog, ShareDialog } from './storageDialogs';
 
+const ExtensionsSearchDialog = loadLater(
+  async () => (await import('@editor/stores/extensions/ExtensionsSearchDialog')).ExtensionsSearchDialog,
+);
+const ExtensionInstallDialog = loadLater(
+  async () => (await import('@editor/stores/extensions/ExtensionInstallDialog')).ExtensionInstallDialog,
+);
 const ProfileDialog = loadLater(async () => (await import('@editor/profile/ProfileDialog')).ProfileDialog);
 // Its list of shortcuts comes with the commands of every editor.
 const PreferencesDialog = loadLater(
@@ -47,6 +54,18 @@ function Preferences({ onClose }: ClosableDialogProps) {
   );
 }
 
+/** Of an extension that the project has from the store. */
+function ExtensionDetails(
+  props: ClosableDialogProps & { project: Project; extension: ExtensionShortHeader },
+) {
+  const { onOpenEventsFunctionsExtension } = useNavigation();
+  const edit = () => {
+    props.onClose();
+    onOpenEventsFunctionsExtension(props.extension.name);
+  };
+  return <ExtensionInstallDialog {...props} onEdit={edit} />;
+}
+
 function About({ onClose }: ClosableDialogProps) {
   const updateStatus = useMainFrameState((state) => state.updateStatus);
   return (
@@ -75,6 +94,8 @@ export const frameDialogRegistry: { [Name in DialogName]: (props: FrameDialogPro
         onCreateNewExtension={dialog.onCreateNewExtension}
       />
     ),
+  'extension details': ({ project, dialog, onClose }) =>
+    project && <ExtensionDetails project={project} extension={dialog.extension} onClose={onClose} />,
   'diagnostic report': ({ project, onClose }) =>
     project && <DiagnosticReportDialog project={project} onClose={onClose} />,
   'memory tracker': ({ onClose }) => <MemoryTrackerRegistryDialog onClose={onClose} />,

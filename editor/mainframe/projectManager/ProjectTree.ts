@@ -1,5 +1,11 @@
 import type { EventsFunctionsExtension, Layout, Project } from '@core/library';
 import {
+  type ExtensionRegistry,
+  type ExtensionShortHeader,
+  extensionStore,
+} from '@editor/extensions/install/ExtensionStoreContext';
+import { isExtensionFromStore } from '@editor/project/extensions';
+import {
   deleteFolderWithSubfolders,
   getItemsInside,
   insertFolder,
@@ -29,6 +35,12 @@ export const extensionsRootId = 'extensions';
 export const getNodeRowId = (node: ProjectItemNode): string => `node-${node.ptr}`;
 export const getExtensionRowId = (extension: EventsFunctionsExtension): string =>
   `extension-${extension.ptr}`;
+
+/** Without a connection, the editor opens it. */
+async function findInStore(name: string): Promise<ExtensionShortHeader | undefined> {
+  const registry = await extensionStore.getRegistry().catch((): ExtensionRegistry => ({}));
+  return registry[name];
+}
 
 /** The project operations behind the rows, menus and shortcuts of the project manager. */
 export class ProjectTree {
@@ -96,6 +108,14 @@ export class ProjectTree {
 
   searchExtensions(): void {
     this.openDialog({ name: 'extension search', onCreateNewExtension: () => this.addExtension() });
+  }
+
+  /** Of one from the store, shows what it says: there may be an update. The user can go on to the editor from there. */
+  async openExtension(extension: EventsFunctionsExtension): Promise<void> {
+    const header = isExtensionFromStore(extension) && (await findInStore(extension.getOriginIdentifier()));
+    if (!extension.isAlive) return;
+    if (header) this.openDialog({ name: 'extension details', extension: header });
+    else this.workbench.navigation.onOpenEventsFunctionsExtension(extension.getName());
   }
 
   private addExtension(): void {

@@ -2,6 +2,7 @@ import type { UpdateStatus } from '@app/channels';
 import type { Layout, Project } from '@core/library';
 import type { LoadedExtensionModules } from '@editor/extensions/ExtensionsLoader';
 import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
+import type { ExtensionShortHeader } from '@editor/services/extensionRegistry';
 import type { CloudProjectVersion } from '@editor/services/project';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
@@ -29,6 +30,7 @@ export type OpenedDialog =
   | { name: 'share'; initialTab: ShareDialogTab | null }
   | OpenedProjectDialog
   | { name: 'extension search'; onCreateNewExtension?: () => void }
+  | { name: 'extension details'; extension: ExtensionShortHeader }
   | { name: 'diagnostic report' }
   | { name: 'memory tracker' }
   | { name: 'preferences' }

@@ -8,6 +8,7 @@ import { resourcePreferences } from '@editor/resources/preferences';
 import { scenePreferences } from '@editor/scene/preferences';
 import { storagePreferences } from '@editor/storage/preferences';
 import { tutorialPreferences } from '@editor/tutorials/preferences';
+import { storePreferences } from '@editor/stores/preferences';
 import type { Preference } from '@foundation/preferences/preference';
 import { uiPreferences } from '@ui/preferences';
 import { themePreferences } from '@ui/themes/preferences';
@@ -21,6 +22,7 @@ export const declaredPreferences: readonly Preference<unknown>[] = [
   uiPreferences,
   storagePreferences,
   aiPreferences,
+  storePreferences,
   instructionPreferences,
   codeEditorPreferences,
   previewPreferences,

@@ -30,12 +30,6 @@ export const framePreferences = definePreferences({
     label: msg('Auto download and install updates (recommended)'),
     isShown: () => hasService('release'),
   }),
-  showExperimentalExtensions: preference(false, {
-    section: 'extensions',
-    id: 'show-experimental-extensions',
-    label: msg('Show experimental extensions in the list of extensions'),
-    note: msg('No effect in this version: it has no extension store.'),
-  }),
   useBackgroundSerializerForSaving: preference(false, {
     section: 'other',
     id: 'use-background-serializer-for-saving',

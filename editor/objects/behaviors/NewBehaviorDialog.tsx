@@ -1,4 +1,16 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
+import { useCatalogue, useCatalogueStatus } from '@editor/services/Catalogue';
+import type { ShownExtension } from '@editor/stores/extensions/ExtensionDetails';
+import { ExtensionInstallDialog } from '@editor/stores/extensions/ExtensionInstallDialog';
+import { mergeStoreEntries } from '@editor/stores/extensions/storeEntries';
+import {
+  type CatalogueEntry,
+  type CatalogueSearch,
+  TypeCatalogue,
+} from '@editor/stores/extensions/TypeCatalogue';
+import { useInstallStoreExtension } from '@editor/stores/extensions/useInstallStoreExtension';
+import { useOfferExtensionUpdate } from '@editor/stores/extensions/useOfferExtensionUpdate';
+import { useStores } from '@editor/stores/StoresContext';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg, t } from '@foundation/i18n';
 import { showInfoBox } from '@foundation/messageBoxes';
@@ -6,14 +18,15 @@ import { Store } from '@foundation/Store';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { LoaderModal } from '@ui/dialogs/LoaderModal';
 import { AddIcon } from '@ui/icons/icons';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useMemo, useState } from 'react';
-import { type CatalogueEntry, type CatalogueSearch, TypeCatalogue } from '../internal/TypeCatalogue';
 import {
   type BehaviorOwner,
   type EnumeratedBehaviorMetadata,
   enumerateBehaviorsMetadata,
+  getBehaviorMetadata,
   isBehaviorCompatible,
 } from './enumerateBehaviorsMetadata';
 
@@ -31,8 +44,9 @@ const search: CatalogueSearch = new Store({ searchText: '', category: '' });
 function toEntry(behavior: EnumeratedBehaviorMetadata, owner: BehaviorOwner): CatalogueEntry {
   const isAlreadyAdded = owner.objectBehaviorsTypes.includes(behavior.type);
   const isCompatible = isBehaviorCompatible(behavior.type, owner);
+  const { type, fullName, previewIconUrl, category, tags } = behavior;
   return {
-    ...behavior,
+    ...{ type, fullName, previewIconUrl, category, tags },
     name: vn.PlatformExtension.getBehaviorNameFromFullBehaviorType(behavior.type),
     shortDescription: behavior.description,
     isDisabled: isAlreadyAdded || !isCompatible,
@@ -55,25 +69,41 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
       .filter(({ behaviorMetadata }) => props.shouldShowCapabilityBehaviors || !behaviorMetadata.isHidden())
       .map((behavior) => ({
         entry: toEntry(behavior, props),
-        defaultName: behavior.defaultName,
         isDeprecated: behavior.extension.isDeprecated(),
       })),
   );
-  const entries = useMemo(
-    () =>
-      behaviors
-        .filter(({ isDeprecated }) => showsDeprecated || !isDeprecated)
-        .sort((a, b) => Number(a.isDeprecated) - Number(b.isDeprecated))
-        .map(({ entry }) => entry),
-    [behaviors, showsDeprecated],
-  );
+  const catalogue = useStores().behaviors;
+  const registry = useCatalogue(catalogue);
+  const entries = useMemo(() => {
+    const shown = behaviors
+      .filter(({ isDeprecated }) => showsDeprecated || !isDeprecated)
+      .sort((a, b) => Number(a.isDeprecated) - Number(b.isDeprecated))
+      .map(({ entry }) => entry);
+    const { installed, others } = mergeStoreEntries(shown, registry?.headers ?? []);
+    const known = new Set(behaviors.map(({ entry }) => entry.type));
+    return [...installed, ...others.filter(({ type }) => !known.has(type))];
+  }, [behaviors, showsDeprecated, registry]);
+  const { install, isInstalling } = useInstallStoreExtension();
+  const offerUpdate = useOfferExtensionUpdate();
+  const [shownExtension, setShownExtension] = useState<ShownExtension | null>(null);
 
-  function choose(type: string): void {
-    const { defaultName, isDeprecated } = behaviors.find(({ entry }) => entry.type === type)!;
-    if (isDeprecated)
+  async function choose(type: string): Promise<void> {
+    if (isInstalling) return;
+    const entry = entries.find((each) => each.type === type);
+    const isUpdated =
+      !entry?.neededExtension &&
+      !!entry?.storeExtension &&
+      (await offerUpdate(project, entry.storeExtension));
+    const extensionName = entry?.neededExtension ?? (isUpdated && entry?.storeExtension?.name);
+    if (extensionName) {
+      const request = { project, extensionName, reason: 'behavior', isConfirmed: isUpdated } as const;
+      if (!(await install(request))) return;
+    }
+    const behavior = behaviors.find((each) => each.entry.type === type);
+    if (behavior?.isDeprecated)
       showInfoBox(t('This behavior is deprecated: it still works, but is no longer improved.'));
     search.update({ searchText: '' });
-    props.onChoose(type, defaultName);
+    props.onChoose(type, getBehaviorMetadata(type).getDefaultName());
   }
 
   return (
@@ -83,6 +113,7 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
       title={props.title ?? t('Add a new behavior to the object')}
       fullHeight
       flexBody
+      cannotBeDismissed={isInstalling}
       onRequestClose={onClose}
       actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
       secondaryActions={[
@@ -99,6 +130,7 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
     >
       <TypeCatalogue
         kind="behavior"
+        {...useCatalogueStatus(catalogue)}
         entries={entries}
         search={search}
         searchBarId="extension-search-bar"
@@ -112,8 +144,18 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
             click: () => setShowsDeprecated(!showsDeprecated),
           },
         ]}
-        onChoose={choose}
+        onChoose={(type) => void choose(type)}
+        onShowDetails={setShownExtension}
       />
+      {shownExtension && (
+        <ExtensionInstallDialog
+          project={project}
+          extension={shownExtension}
+          isReadOnly
+          onClose={() => setShownExtension(null)}
+        />
+      )}
+      <LoaderModal showImmediately={isInstalling} />
     </Dialog>
   );
 }

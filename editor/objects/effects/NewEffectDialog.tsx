@@ -1,4 +1,6 @@
 import type { EffectsContainer, Project } from '@core/library';
+import { CatalogueBar } from '@editor/stores/extensions/TypeCatalogue';
+import { TypeListItem } from '@editor/stores/extensions/TypeListItem';
 import { msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
@@ -11,8 +13,6 @@ import { ScrollView } from '@ui/layout/ScrollView';
 import { SearchBar } from '@ui/search/SearchBar';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { useMemo, useState } from 'react';
-import { CatalogueBar } from '../internal/TypeCatalogue';
-import { TypeListItem } from '../internal/TypeListItem';
 import {
   type EffectTarget,
   type EnumeratedEffectMetadata,

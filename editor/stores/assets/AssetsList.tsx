@@ -1,5 +1,5 @@
 import type { AssetShortHeader } from '@editor/services/asset';
-import { useStoreValue } from '@foundation/Store';
+import { useCatalogueStatus } from '@editor/services/Catalogue';
 import { BoxSearchResults } from '@ui/search/BoxSearchResults';
 import { useStores } from '../StoresContext';
 import { AssetCardTile } from './AssetCardTile';
@@ -8,12 +8,10 @@ import { useAssetSearchResults } from './useAssetSearch';
 /** What the current page of the store lists. */
 export function AssetsList({ onOpenDetails }: { onOpenDetails(asset: AssetShortHeader): void }) {
   const { assets } = useStores();
-  const error = useStoreValue(assets.store, (state) => state.error);
   return (
     <BoxSearchResults
       searchItems={useAssetSearchResults()}
-      error={error}
-      onRetry={() => void assets.reload()}
+      {...useCatalogueStatus(assets)}
       spacing={8}
       baseSize={150}
       renderSearchItem={(asset) => (

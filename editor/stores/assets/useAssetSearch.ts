@@ -32,7 +32,7 @@ interface AssetSearch {
   searchText: string;
   chosenCategory: ChosenCategory | null;
   /** Keep the list memoized: it is applied to all assets. */
-  filters: SearchFilter<AssetShortHeader>[];
+  filters?: SearchFilter<AssetShortHeader>[];
 }
 
 /** Null until the assets have loaded. */

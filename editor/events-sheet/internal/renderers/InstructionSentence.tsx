@@ -1,13 +1,15 @@
 import type { InstructionMetadata, ParameterMetadata } from '@core/library';
 import { getFunctionNameFromType } from '@editor/extensions/functionTypes';
+import { ExtensionStoreContext } from '@editor/extensions/install/ExtensionStoreContext';
 import { ParameterTypeRegistry } from '@editor/instructions/parameters/ParameterTypeRegistry';
 import { getParametersForEventsWithoutObjects } from '@editor/instructions/parameters/parameterLookups';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import { mapVector } from '@editor/project/mapFor';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
-import { msg, Trans } from '@foundation/i18n';
+import { useCatalogue } from '@editor/services/Catalogue';
+import { msg, Trans, t } from '@foundation/i18n';
 import { highlightSearchMatches } from '@foundation/text/textRanges';
-import { Fragment, memo, type ReactNode } from 'react';
+import { Fragment, memo, type ReactNode, useContext } from 'react';
 import type { InstructionContext } from '../model/eventContexts';
 import { type RowScope, type TreeView, useRowView, useTreeView } from '../tree/viewContexts';
 import {
@@ -30,6 +32,8 @@ const missingMessages = {
 
 function MissingInstructionMessage({ type, isCondition }: { type: string; isCondition: boolean }) {
   const names = getFunctionNameFromType(type);
+  // Only a missing instruction makes the sheet ask the store.
+  const isInStore = !!useCatalogue(useContext(ExtensionStoreContext))?.byName[names.extensionName];
   const { condition, action, behaviorCondition, behaviorAction } = missingMessages;
   const [ofCondition, ofAction] = names.behaviorName
     ? [behaviorCondition, behaviorAction]
@@ -45,6 +49,7 @@ function MissingInstructionMessage({ type, isCondition }: { type: string; isCond
           2: <span className="extension-name" />,
         }}
       />
+      {isInStore && ` ${t('Try installing it from the extension store.')}`}
     </span>
   );
 }

@@ -1,5 +1,4 @@
 import type { EventsFunctionsExtension } from '@core/library';
-import { isExtensionFromStore } from '@editor/project/extensions';
 import { canPasteExtension, copyExtension, moveExtension } from '@editor/project/items/extensions';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
@@ -54,11 +53,7 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
   }
 
   override onClick(): void {
-    if (isExtensionFromStore(this.extension))
-      console.warn(
-        `This extension was downloaded from the store but its reference ${this.extension.getOriginIdentifier()} couldn't be found in the store. Opening the extension in the editor...`,
-      );
-    this.tree.workbench.navigation.onOpenEventsFunctionsExtension(this.getName());
+    void this.tree.openExtension(this.extension);
   }
   override edit(): void {
     this.tree.goToOpenedTab();

@@ -1,19 +1,25 @@
 import { extensionCategoryLabel } from '@editor/extensions/extensionCategories';
-import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
 import { type Store, useStoreValue } from '@foundation/Store';
+import { hasService } from '@foundation/services/serviceUrls';
 import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
 import { styled } from '@mui/material/styles';
+import { TextButton } from '@ui/buttons/TextButton';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
-import type { MenuBuilder } from '@ui/menus/MenuItemTemplate';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { SearchResult } from '@ui/search/fuzzySearch';
 import { ListSearchResults } from '@ui/search/ListSearchResults';
 import { SearchBar } from '@ui/search/SearchBar';
 import { useStoreItemSearch } from '@ui/search/useStoreItemSearch';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { TutorialHints } from '@ui/status/TutorialHints';
 import { Subheader } from '@ui/text/Subheader';
 import { type ReactNode, useMemo } from 'react';
+import { storePreferences } from '../preferences';
+import type { ShownExtension } from './ExtensionDetails';
 import { type TypeChip, TypeListItem } from './TypeListItem';
 
 export interface CatalogueEntry {
@@ -26,30 +32,64 @@ export interface CatalogueEntry {
   tags: string[];
   chips: TypeChip[];
   isDisabled: boolean;
+  /** The header above it, where that isn't its category. */
+  group?: string;
+  /** Of what only the store has. */
+  tier?: string;
+  /** What the store says about its extension. */
+  storeExtension?: ShownExtension;
+  /** The extension of the store that must be installed first. */
+  neededExtension?: string;
+  /** The tag of the assets that are such objects. */
+  assetStoreTag?: string;
 }
 
 /** Kept outside of the dialog, so that it survives closing it. */
 export type CatalogueSearch = Store<{ searchText: string; category: string }>;
 
 interface TypeCatalogueProps {
-  kind: 'object' | 'behavior';
+  kind: 'object' | 'behavior' | 'extension-list';
   /** In the order in which they are listed until the user searches. Keep the list memoized: it gets indexed. */
   entries: readonly CatalogueEntry[];
   search: CatalogueSearch;
   searchBarId: string;
   searchPlaceholder: MessageDescriptor;
-  buildMenuTemplate?: MenuBuilder;
+  buildMenuTemplate?: () => MenuItemTemplate[];
   tutorialId: string;
   /** Needs the entries of each category to follow each other. */
   showCategoryHeaders?: boolean;
+  /** Whether what the store has is still to come, or why it is missing. */
+  isLoading: boolean;
+  error: unknown;
+  onRetry(): void;
   onChoose(type: string): void;
+  onShowDetails?(extension: ShownExtension): void;
 }
 
+const experimentalTier: ReadonlySet<string> = new Set(['experimental']);
 const nothing: ReadonlySet<string> = new Set();
+const getGroup = (entry: CatalogueEntry | undefined): string | undefined => entry?.group ?? entry?.category;
+
+const experimentalLabels = {
+  object: [msg('Show experimental objects'), msg('Hide experimental objects')],
+  behavior: [msg('Show experimental behaviors'), msg('Hide experimental behaviors')],
+  'extension-list': [msg('Show experimental extensions'), msg('Hide experimental extensions')],
+} as const;
 
 /** The searchable list of the types of objects or behaviors. */
-export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: TypeCatalogueProps) {
+export function TypeCatalogue({
+  kind,
+  entries,
+  search,
+  isLoading,
+  error,
+  onRetry,
+  onChoose,
+  ...props
+}: TypeCatalogueProps) {
   const { searchText, category } = useStoreValue(search, (state) => state);
+  const showsExperimental = usePreference(storePreferences.showExperimentalExtensions);
+  const setPreference = useSetPreference();
   const byType = useMemo(() => Object.fromEntries(entries.map((entry) => [entry.type, entry])), [entries]);
   const found =
     useStoreItemSearch(byType, {
@@ -57,7 +97,7 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
       chosenItemCategory: category,
       chosenCategory: null,
       chosenFilters: nothing,
-      excludedTiers: nothing,
+      excludedTiers: showsExperimental ? nothing : experimentalTier,
       shuffleResults: false,
     }) ?? [];
   // "Text" means the object of that name before all others that show a text.
@@ -70,10 +110,19 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
 
   const showsHeaders = props.showCategoryHeaders && !searchText.trim() && !category;
   const rows = results.flatMap((result, index): (SearchResult<CatalogueEntry> | string)[] =>
-    showsHeaders && result.item.category !== results[index - 1]?.item.category
-      ? [result.item.category, result]
+    showsHeaders && getGroup(result.item) !== getGroup(results[index - 1]?.item)
+      ? [getGroup(result.item)!, result]
       : [result],
   );
+  const experimentalItem = {
+    label: i18n._(experimentalLabels[kind][showsExperimental ? 1 : 0]),
+    click: () => setPreference(storePreferences.showExperimentalExtensions, !showsExperimental),
+  };
+  const buildMenuTemplate = (): MenuItemTemplate[] => [
+    ...(hasService('asset') ? [experimentalItem] : []),
+    ...(props.buildMenuTemplate?.() ?? []),
+  ];
+  const hasNothingYet = rows.length === 0 && (isLoading || (!!error && entries.length === 0));
 
   return (
     <ColumnStack expand noMargin useFullHeight>
@@ -102,7 +151,7 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
           noDebounce
           autoFocus="desktop"
           placeholder={props.searchPlaceholder}
-          buildMenuTemplate={props.buildMenuTemplate}
+          buildMenuTemplate={buildMenuTemplate().length > 0 ? buildMenuTemplate : undefined}
           onChange={(searchText) => search.update({ searchText })}
           onRequestSearch={() => {
             const choosable = results.filter(({ item }) => !item.isDisabled);
@@ -112,8 +161,16 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
         />
       </CatalogueBar>
       <TutorialHints tutorialIds={[props.tutorialId]} />
+      {!!error && !hasNothingYet && (
+        <NoticeMessage kind="warning">
+          {t("Can't load the results. Verify your internet connection or retry later.")}{' '}
+          <TextButton label={t('Retry')} onClick={onRetry} />
+        </NoticeMessage>
+      )}
       <ListSearchResults
-        searchItems={rows}
+        searchItems={hasNothingYet ? null : rows}
+        error={error}
+        onRetry={onRetry}
         getSearchItemUniqueId={(row) => (typeof row === 'string' ? `category-${row}` : row.item.type)}
         renderSearchItem={(row) =>
           typeof row === 'string' ? (
@@ -126,6 +183,11 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
               iconUrl={row.item.previewIconUrl}
               matches={row.matches}
               onChoose={() => onChoose(row.item.type)}
+              onShowDetails={
+                row.item.storeExtension && props.onShowDetails
+                  ? () => props.onShowDetails!(row.item.storeExtension!)
+                  : undefined
+              }
             />
           )
         }

@@ -1,8 +1,10 @@
 import type { Project } from '@core/library';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import { useImportExtension } from '@editor/extensions/install/useInstallExtension';
+import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { useExtensions } from '@editor/workbench/useExtensions';
 import { t } from '@foundation/i18n';
+import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -13,19 +15,24 @@ import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Import } from 'lucide-react';
 import { useContext, useState } from 'react';
+import { ExtensionStoreList } from './ExtensionStoreList';
+import { useInstallStoreExtension } from './useInstallStoreExtension';
 
 const ImportIcon = outlineIcon(Import);
 
 interface ExtensionsSearchDialogProps {
   project: Project;
+  /** What the user has searched elsewhere. */
+  initialSearchText?: string;
   onClose: () => void;
   /** Makes one of the project's own, where that is of use. */
   onCreateNewExtension?: () => void;
 }
 
-/** Adds extensions to the project. There is no store to search while the online services are off. */
+/** Adds extensions to the project: from the store, if there is one, or from files. */
 export function ExtensionsSearchDialog({
   project,
+  initialSearchText,
   onClose,
   onCreateNewExtension,
 }: ExtensionsSearchDialogProps) {
@@ -33,16 +40,21 @@ export function ExtensionsSearchDialog({
   const canImport = !!useContext(EventsFunctionsExtensionsContext).getEventsFunctionsExtensionOpener();
   const { onWillInstallExtension, onExtensionInstalled } = useExtensions();
   const importExtension = useImportExtension();
-  const [isBusy, setIsBusy] = useState(false);
+  const [isImporting, setIsImporting] = useState(false);
+  const { install, isInstalling } = useInstallStoreExtension();
+  const isBusy = isImporting || isInstalling;
   const [isHintShown, setIsHintShown] = useState(false);
+  // Hints would cover those of the lesson.
+  const isTutorialRunning = !!useContext(InAppTutorialContext).currentlyRunningInAppTutorial;
+  const hasStore = hasService('asset');
 
   async function importFiles() {
-    setIsBusy(true);
+    setIsImporting(true);
     try {
       const names = await importExtension({ project, onWillInstallExtension, onExtensionInstalled });
       if (names.length > 0) setIsHintShown(true);
     } finally {
-      setIsBusy(false);
+      setIsImporting(false);
     }
   }
 
@@ -52,7 +64,9 @@ export function ExtensionsSearchDialog({
         open
         id="extension-search-dialog"
         title={t('Search for New Extensions')}
-        maxWidth="sm"
+        maxWidth={hasStore ? undefined : 'sm'}
+        fullHeight={hasStore}
+        flexBody={hasStore}
         cannotBeDismissed={isBusy}
         onRequestClose={onClose}
         actions={[
@@ -87,13 +101,24 @@ export function ExtensionsSearchDialog({
           ),
         ]}
       >
-        <Text>
-          {t(
-            'All the built-in extensions are already available in your project. To add another one, import an extension file or create a new extension.',
-          )}
-        </Text>
+        {hasStore ? (
+          <ExtensionStoreList
+            project={project}
+            initialSearchText={initialSearchText}
+            isInstalling={isInstalling}
+            onInstall={async (extensionName) => {
+              if (await install({ project, extensionName, reason: 'extension' })) setIsHintShown(true);
+            }}
+          />
+        ) : (
+          <Text>
+            {t(
+              'All the built-in extensions are already available in your project. To add another one, import an extension file or create a new extension.',
+            )}
+          </Text>
+        )}
       </Dialog>
-      {isHintShown && (
+      {isHintShown && !isTutorialRunning && (
         <DismissableInfoBar
           identifier="extension-installed-explanation"
           message={t(

@@ -1,6 +1,9 @@
+import { msg } from '@foundation/i18n';
 import ButtonBase from '@mui/material/ButtonBase';
 import { styled } from '@mui/material/styles';
+import { IconButton } from '@ui/buttons/IconButton';
 import { Chip } from '@ui/chips/Chip';
+import { InfoIcon } from '@ui/icons/icons';
 import { IconContainer } from '@ui/media/IconContainer';
 import type { SearchMatch } from '@ui/search/fuzzySearch';
 import { HighlightedText } from '@ui/text/HighlightedText';
@@ -35,6 +38,7 @@ interface TypeListItemProps {
   matches?: readonly SearchMatch[];
   isDisabled?: boolean;
   onChoose(): void;
+  onShowDetails?(): void;
 }
 
 /** A type of object, behavior or effect that the user can add. */
@@ -45,7 +49,7 @@ export function TypeListItem({ kind, type, iconUrl, matches = [], isDisabled, ..
       matchesCoordinates={matches.find((match) => match.key === key)?.indices ?? []}
     />
   );
-  return (
+  const row = (
     <Row
       id={`${kind}-item-${type.replaceAll(':', '-')}`}
       aria-disabled={isDisabled}
@@ -75,5 +79,14 @@ export function TypeListItem({ kind, type, iconUrl, matches = [], isDisabled, ..
         </Text>
       </span>
     </Row>
+  );
+  if (!props.onShowDetails) return row;
+  return (
+    <div style={{ display: 'flex', alignItems: 'center' }}>
+      {row}
+      <IconButton size="small" tooltip={msg('Details')} onClick={props.onShowDetails}>
+        <InfoIcon />
+      </IconButton>
+    </div>
   );
 }
