@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { Session } from '@editor/services/makeServiceClient';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import type { EditorCallbacks, FrameCallbacks } from './model/EditorFunction';
 
@@ -17,6 +18,8 @@ export interface EditorHost {
   getProject(): Project | null;
   getOpenedProject(): OpenedProjectDescriptor | null;
   getExtensions(): EventsFunctionsExtensionsState;
+  /** Who is signed in: assets that must be bought are only for their owners. */
+  getSession(): Session | null;
   /** Keeps the project alive until the work has ended, even if the user closes it. */
   whileUsingProject<Result>(project: Project, work: Promise<Result>): Promise<Result>;
   /** Copies the files of new resources to where the project is stored. False if it isn't stored anywhere yet. */

@@ -77,7 +77,11 @@ const makeEnvironment = (
   runScriptReadOnly: boolean,
 ): EditorFunctionEnvironment => ({
   ...host.callbacks,
-  ...makeEditorFunctionServices({ project, storeNewResources: host.storeNewResources }),
+  ...makeEditorFunctionServices({
+    project,
+    storeNewResources: host.storeNewResources,
+    storeAccess: { ...host.callbacks, extensions: host.getExtensions(), session: host.getSession() },
+  }),
   ensureExtensionsUpToDate,
   reloadExtensionMetadata,
   editorCallbacks: { ...cliEditorCallbacks, ...host.editorOpeners },

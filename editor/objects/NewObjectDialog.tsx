@@ -1,17 +1,21 @@
-import type { ObjectFolderOrObject } from '@core/library';
+import type { LayersContainer, ObjectFolderOrObject } from '@core/library';
 import type { AddedObjects } from '@editor/project/objects/insertObjects';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { AssetShortHeader } from '@editor/services/asset';
 import { AssetStore } from '@editor/stores/assets/AssetStore';
+import { getAssetShortHeadersToDisplay } from '@editor/stores/assets/assetFolders';
+import { isEffectAsset } from '@editor/stores/assets/assetKinds';
 import { ObjectTypeAssetsList } from '@editor/stores/assets/ObjectTypeAssetsList';
+import { useAssetSearchResults } from '@editor/stores/assets/useAssetSearch';
 import type { CatalogueEntry } from '@editor/stores/extensions/TypeCatalogue';
 import { useInstallStoreExtension } from '@editor/stores/extensions/useInstallStoreExtension';
+import { AssetPackInstallDialog } from '@editor/stores/install/AssetPackInstallDialog';
 import { getAssetStoreIdsInProject } from '@editor/stores/install/addAssetToProject';
 import { useInstallAssets } from '@editor/stores/install/useInstallAssets';
 import { useStores } from '@editor/stores/StoresContext';
 import { t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -21,14 +25,18 @@ import { Dialog } from '@ui/dialogs/Dialog';
 import { LoaderModal } from '@ui/dialogs/LoaderModal';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Tabs } from '@ui/layout/Tabs';
-import { useContext, useState } from 'react';
+import { useState } from 'react';
+import { AddEffectButton } from './effects/AddEffectButton';
 import { NewObjectFromScratch } from './NewObjectFromScratch';
+import { objectPreferences } from './preferences';
 
 interface NewObjectDialogProps {
   place: ObjectsPlace;
   accessor: ProjectScopedContainersAccessor;
   /** Where the new objects go: into this folder, or after this object. */
   target: ObjectFolderOrObject | undefined;
+  /** Those that can get an effect of the store. */
+  layers: LayersContainer;
   onClose(): void;
   /** The host creates the object. */
   onCreateNewObject(type: string): void;
@@ -51,16 +59,18 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
   const { project, objectsContainer } = place;
   const { navigator, assets } = useStores();
   const hasStore = hasService('asset');
-  const preferences = useContext(PreferencesContext);
+  const preferences = usePreferences();
   const [tab, setTab] = useState(() =>
-    hasStore ? preferences.getNewObjectDialogDefaultTab() : 'new-object',
+    hasStore ? preferences.get(objectPreferences.newObjectDialogDefaultTab) : 'new-object',
   );
   /** The type that was chosen, while the user is shown what the store has of it. */
   const [typeWithAssets, setTypeWithAssets] = useState<CatalogueEntry | null>(null);
   const { install: installAssets, isInstalling: isAssetInstalling } = useInstallAssets();
   const { install: installExtension, isInstalling: isExtensionInstalling } = useInstallStoreExtension();
   const isInstalling = isAssetInstalling || isExtensionInstalling;
-  const openedAsset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
+  const page = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!);
+  const openedAsset = page.openedAssetShortHeader;
+  const [packAssets, setPackAssets] = useState<readonly AssetShortHeader[]>([]);
 
   async function addAsset(asset: AssetShortHeader): Promise<void> {
     if (isInstalling) return;
@@ -83,7 +93,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
     return createObject(entry);
   }
 
-  const shownAsset = tab === 'asset-store' ? openedAsset : null;
+  const shownAsset = tab === 'asset-store' && openedAsset && !isEffectAsset(openedAsset) ? openedAsset : null;
   const isAdded = !!shownAsset && getAssetStoreIdsInProject(project, objectsContainer).has(shownAsset.id);
   const getLabel = (label: string) => (isInstalling ? t('Adding...') : label);
 
@@ -115,6 +125,18 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
             onClick={() => void addAsset(shownAsset)}
           />
         ),
+        tab === 'asset-store' && openedAsset && isEffectAsset(openedAsset) && (
+          <AddEffectButton
+            key="add-effect"
+            place={place}
+            asset={openedAsset}
+            layers={props.layers}
+            onAdded={onClose}
+          />
+        ),
+        tab === 'asset-store' && !openedAsset && page.selectedFolders.length > 0 && (
+          <AddShownAssetsButton key="add-assets" onClick={setPackAssets} />
+        ),
         tab === 'new-object' && typeWithAssets && (
           <RaisedButton
             key="skip"
@@ -142,7 +164,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
           <Tabs
             value={tab}
             onChange={(value) => {
-              preferences.setNewObjectDialogDefaultTab(value);
+              preferences.set(objectPreferences.newObjectDialogDefaultTab, value);
               setTab(value);
             }}
             options={[
@@ -164,6 +186,36 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
         <NewObjectFromScratch place={place} onChoose={(entry) => void chooseType(entry)} />
       )}
       <LoaderModal showImmediately={isInstalling} />
+      {packAssets.length > 0 && (
+        <AssetPackInstallDialog
+          title={page.openedAssetPack?.name ?? t('Assets')}
+          assetShortHeaders={packAssets}
+          assetPlace={{ place, accessor, target }}
+          onClose={() => setPackAssets([])}
+          onAssetsAdded={props.onObjectsAddedFromAssets}
+        />
+      )}
     </Dialog>
+  );
+}
+
+/** Adds what the store shows of a pack: a folder, or a page of it. */
+function AddShownAssetsButton({ onClick }: { onClick(assets: AssetShortHeader[]): void }) {
+  const { selectedFolders, pageBreakIndex } = useStoreValue(
+    useStores().navigator.store,
+    ({ pages }) => pages.at(-1)!,
+  );
+  const results = useAssetSearchResults() ?? [];
+  const shown = getAssetShortHeadersToDisplay(results, selectedFolders, pageBreakIndex).filter(
+    (asset) => !isEffectAsset(asset),
+  );
+  if (shown.length === 0) return null;
+  return (
+    <RaisedButton
+      id="add-assets-to-scene-button"
+      primary
+      label={shown.length === 1 ? t('Add this asset to my scene') : t('Add these assets to my scene')}
+      onClick={() => onClick(shown)}
+    />
   );
 }

@@ -2,12 +2,15 @@ import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync }
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { getCatalogue } from '../../services/catalogue';
 import { type LocalServices, startServices } from '../../services/startServices';
 
 let folder: string;
 let services: LocalServices;
 let editor: DesktopEditor;
+// The editor doesn't wait for it as long as a busy machine may take.
+beforeAll(() => void getCatalogue());
 beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'stores-'));
   cpSync('app/www/templates/blank-2d', join(folder, 'game'), { recursive: true });
@@ -65,7 +68,7 @@ test('an asset of the store stays in the game when the services are gone', async
   page = await openEditor();
   await page.locator('[data-object-name="Flag"]').waitFor();
   await page.click('#toolbar-preview-button');
-  const game = await editor.waitForPage((each) => each.url().startsWith('http://play.localhost'));
+  const game = await editor.waitForPage((each) => each.url().startsWith('http://play-'));
   await expect
     .poll(() => game.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name)))
     .toContainEqual(expect.stringContaining('flag_a'));
@@ -144,4 +147,55 @@ test('extensions of the store are installed, used and updated', async () => {
       (each: { name: string; version: string }) => `${each.name} ${each.version}`,
     ),
   ).toEqual(['SpaceBehaviors 1.0.0', 'Blinking 2.0.0', 'Countdown 1.0.0', 'Dice 1.1.0']);
+});
+
+test('an object gets the look of an asset, and a layer its sky, without losing what is theirs', async () => {
+  const project = readProject();
+  const page = await openEditor(services.url);
+  const ship = page.locator('[data-object-name="PlayerShip"]');
+  await ship.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Swap assets' }).click();
+  const dialog = page.locator('#asset-swapping-dialog');
+  await dialog.locator('#asset-store-search-bar').fill('hero');
+  await dialog.locator('#asset-card-Hero').click();
+  await dialog.locator('#swap-asset-button').click();
+  await dialog.waitFor({ state: 'detached' });
+  await save();
+  const swapped = readProject();
+  const find = (from: typeof project) =>
+    from.objects.find(({ name }: { name: string }) => name === 'PlayerShip');
+  const { animations, preScale, assetStoreId, ...rest } = find(swapped);
+  expect(find(project)).toMatchObject(rest);
+  expect(assetStoreId).not.toBe('');
+  expect(preScale).toBeCloseTo(1, 0);
+  expect(animations[0].directions[0].sprites[0].image).toContain('character_green');
+  expect(findFilesWithAddresses()).toEqual([]);
+});
+
+test('a folder of a pack goes into a scene at once, and a sky into a layer', async () => {
+  const page = await openEditor(services.url);
+  await page.click('#add-new-object-button');
+  await page.click('#asset-store-tab');
+  await page.click('#asset-pack-cloud-hopper');
+  await page.click('#asset-folder-items');
+  await page.locator('#asset-card-Coin').waitFor();
+  await page.click('#add-assets-to-scene-button');
+  await page.click('#add-assets-button');
+  await page.locator('[data-object-name="Coin"]').waitFor();
+
+  // The store is as it was left, and only searches the pack.
+  await page.click('#add-new-object-button');
+  await page.click('#store-back-button');
+  await page.fill('#asset-store-search-bar', 'sunset');
+  await page.click('#asset-card-Sunset-sky');
+  await page.click('#add-asset-button');
+  await page.getByRole('menuitem', { name: 'Base layer' }).click();
+  await page.locator('#new-object-dialog').waitFor({ state: 'detached' });
+  await save();
+  const { layers, objects } = readProject().layouts[0];
+  expect(layers.flatMap(({ effects }: { effects: object[] }) => effects)).toMatchObject([
+    { name: 'Sunset sky', effectType: 'Scene3D::Skybox' },
+  ]);
+  expect(objects.length).toBeGreaterThan(5);
+  expect(findFilesWithAddresses()).toEqual([]);
 });

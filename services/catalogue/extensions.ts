@@ -6,6 +6,7 @@ import type { Project } from '@core/project/Project';
 import { ProjectHelper } from '@core/project/ProjectHelper';
 import { SerializerElement } from '@core/serialization/SerializerElement';
 import { declareExtensions } from '@core/testing/declareExtensions';
+import { JsPlatform } from '@core/vocabulary/JsPlatform';
 import type {
   BehaviorShortHeader,
   ExtensionHeader,
@@ -95,7 +96,10 @@ function readProject(file: string): StoreExtension[] {
   const project = ProjectHelper.createNewVNRTProject();
   project.load(JSON.parse(readFileSync(file, 'utf8')));
   declareExtensions(project);
-  return project.extensions.map((extension) => describe(project, extension));
+  const described = project.extensions.map((extension) => describe(project, extension));
+  // Tests run an editor in the same process, in which nothing of the store is installed.
+  for (const { name } of project.extensions) JsPlatform.get().removeExtension(name);
+  return described;
 }
 
 interface ExtensionFiles {

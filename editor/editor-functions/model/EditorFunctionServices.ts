@@ -1,12 +1,13 @@
 /** What tools need beyond the project: the stores, attached files, and the service that writes events. */
 import type { Effect, EffectsContainer, ObjectsContainer, vnObject } from '@core/library';
+import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
 import type { AiGeneratedEvent, GenerationBatch } from './generatedEvents';
 import type { EditorFunctionScope } from './scopeArguments';
 
 export const notLoggedInMessage =
   'Not logged in to Kelvaro: this uses the Kelvaro online services, ask the user to log in to their Kelvaro account in the editor.';
 
-interface StoreSearch {
+export interface StoreSearch {
   exactOrPartialAssetId: string | null;
   searchTerms?: string;
   description?: string;
@@ -57,6 +58,10 @@ export interface EditorFunctionServices {
   searchAndInstallAsset(
     request: StoreSearch & { objectsContainer: ObjectsContainer; objectName: string; objectType: string },
   ): Promise<AssetInstallResult & { createdObjects: vnObject[]; isTheFirstOfItsTypeInProject: boolean }>;
+  /** Gives an object the look of an asset of its type. */
+  searchAndSwapAsset(
+    request: StoreSearch & { place: ObjectsPlace; object: vnObject },
+  ): Promise<AssetInstallResult>;
   searchAndInstallEffectAsset(
     request: StoreSearch & {
       effectsContainer: EffectsContainer;

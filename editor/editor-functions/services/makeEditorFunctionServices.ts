@@ -1,8 +1,10 @@
 import type { Project } from '@core/library';
 import { isExtensionNameTaken } from '@editor/project/extensions';
+import { hasService } from '@foundation/services/serviceUrls';
 import { compileEventBatches } from '../events/compileEventBatches';
 import type { EditorFunctionServices } from '../model/EditorFunctionServices';
 import { refuse } from '../model/results';
+import { makeStoreServices, type StoreAccess } from './storeServices';
 
 export const needsOnlineServicesMessage = (feature: string): string =>
   `${feature} needs the Kelvaro online services, which this build doesn't have.`;
@@ -17,12 +19,15 @@ export interface ServicesOptions {
   project: Project | null;
   /** Copies the files of new resources to where the project is stored. False if it isn't stored anywhere yet. */
   storeNewResources(): Promise<boolean>;
+  /** What installations from the store need. */
+  storeAccess?: StoreAccess;
 }
 
-/** The services of a build without online services: all is answered in the page, without an account. */
+/** What isn't in a store is answered in the page, without an account. */
 export const makeEditorFunctionServices = ({
   project,
   storeNewResources,
+  storeAccess,
 }: ServicesOptions): EditorFunctionServices => ({
   async ensureExtensionInstalled({ extensionName }) {
     if (project && !isExtensionNameTaken(extensionName, project))
@@ -35,6 +40,7 @@ export const makeEditorFunctionServices = ({
     createdObjects: [],
     isTheFirstOfItsTypeInProject: false,
   }),
+  searchAndSwapAsset: async () => noAssetStore,
   searchAndInstallEffectAsset: async () => ({ ...noAssetStore, effect: null }),
   searchAndInstallResources: async ({ resources }) => ({
     results: resources.map((resource) =>
@@ -53,4 +59,9 @@ export const makeEditorFunctionServices = ({
     generationCompleted: true,
     aiGeneratedEvent: compileEventBatches(project ?? refuse('No project is opened.'), request),
   }),
+  // The last ones count.
+  ...(project &&
+    storeAccess &&
+    hasService('asset') &&
+    makeStoreServices(project, storeAccess, storeNewResources)),
 });

@@ -13,6 +13,7 @@ export function makeTestHost(project: Project | null = makeToolProject()) {
     getOpenedProject: (): ReturnType<EditorHost['getOpenedProject']> =>
       host.project && { name: host.project.getName(), location: null, isCloudProject: false },
     getExtensions: () => extensionsState as EventsFunctionsExtensionsState,
+    getSession: () => null,
     whileUsingProject: <Result>(_project: Project, work: Promise<Result>) => work,
     storeNewResources: async () => false,
     saveProject: vi.fn(async (): Promise<string | null> => null),

@@ -186,7 +186,7 @@ async function download(store: ExtensionSource, header: ExtensionShortHeader): P
 
 /** Asks nothing. A failed download leaves the project as it is. */
 export async function installRequiredExtensions(
-  { extensions, store }: InstallServices,
+  { extensions, store }: Pick<InstallServices, 'extensions' | 'store'>,
   installation: Installation,
   updates: readonly ExtensionShortHeader[],
 ): Promise<void> {

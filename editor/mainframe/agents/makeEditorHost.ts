@@ -45,6 +45,7 @@ export function makeEditorHost(frame: Frame): EditorHost {
       );
     },
     getExtensions: () => getServices().extensions,
+    getSession: () => getServices().authenticatedUser.store.getState().session,
     whileUsingProject,
     async storeNewResources() {
       await fetchNewlyAddedResources(frame);

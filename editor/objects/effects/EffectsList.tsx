@@ -114,6 +114,7 @@ export function EffectsList(props: EffectsListProps) {
           target={target}
           layerRenderingType={layerRenderingType}
           onClose={() => setIsAdding(false)}
+          onAddEffectAsset={manager.addEffectAsset}
           onChooseEffectType={(type) => {
             setIsAdding(false);
             manager.addEffect(type);

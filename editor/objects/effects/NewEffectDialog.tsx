@@ -1,18 +1,30 @@
 import type { EffectsContainer, Project } from '@core/library';
+import type { Asset } from '@editor/services/asset';
+import { AssetStore } from '@editor/stores/assets/AssetStore';
 import { CatalogueBar } from '@editor/stores/extensions/TypeCatalogue';
 import { TypeListItem } from '@editor/stores/extensions/TypeListItem';
+import { useInstallEffectAsset } from '@editor/stores/install/useInstallEffectAsset';
+import { useStores } from '@editor/stores/StoresContext';
 import { msg, t } from '@foundation/i18n';
+import { usePreferences } from '@foundation/preferences/usePreference';
+import { useStoreValue } from '@foundation/Store';
+import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { LoaderModal } from '@ui/dialogs/LoaderModal';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ScrollView } from '@ui/layout/ScrollView';
+import { Tabs } from '@ui/layout/Tabs';
 import { SearchBar } from '@ui/search/SearchBar';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
+import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { useMemo, useState } from 'react';
+import { type NewEffectTab, objectPreferences } from '../preferences';
 import {
   type EffectTarget,
   type EnumeratedEffectMetadata,
@@ -31,6 +43,8 @@ interface NewEffectDialogProps {
   onClose(): void;
   /** The host closes the dialog and adds the effect. */
   onChooseEffectType(type: string): void;
+  /** Adds an effect of the store, or replaces the one of that name. The dialog closes then. */
+  onAddEffectAsset(asset: Asset, effectName: string): void;
 }
 
 export const NewEffectDialog = (props: NewEffectDialogProps) => (
@@ -40,24 +54,20 @@ export const NewEffectDialog = (props: NewEffectDialogProps) => (
     onClose={props.onClose}
     showOnTop
   >
-    <Dialog
-      open
-      id="new-effect-dialog"
-      title={t('Add an effect')}
-      fullHeight
-      flexBody
-      onRequestClose={props.onClose}
-      actions={[<FlatButton key="close" id="close-button" label={t('Close')} onClick={props.onClose} />]}
-      secondaryActions={[<HelpButton key="help" helpPagePath={effectsHelpPagePaths[props.target]} />]}
-    >
-      <EffectTypeChooser {...props} />
-    </Dialog>
+    <EffectChooser {...props} />
   </ErrorBoundary>
 );
 
-function EffectTypeChooser({ project, target, layerRenderingType, ...props }: NewEffectDialogProps) {
-  const [searchText, setSearchText] = useState('');
-  const [dimension, setDimension] = useState('');
+function EffectChooser(props: NewEffectDialogProps) {
+  const { project, target, layerRenderingType, onClose } = props;
+  const { navigator } = useStores();
+  const hasStore = hasService('asset');
+  const preferences = usePreferences();
+  const [tab, setTab] = useState(() =>
+    hasStore ? preferences.get(objectPreferences.newEffectDialogDefaultTab) : 'from-scratch',
+  );
+  const { install, isInstalling } = useInstallEffectAsset();
+  const openedAsset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
   const allowed = useMemo(
     () =>
       enumerateEffectsMetadata(project).filter((each) =>
@@ -65,6 +75,114 @@ function EffectTypeChooser({ project, target, layerRenderingType, ...props }: Ne
       ),
     [project, target, layerRenderingType],
   );
+  const allowedTypes = useMemo(() => allowed.map(({ type }) => type), [allowed]);
+  // Another dialog may have left the page of an object open.
+  const asset =
+    tab === 'asset-store' && openedAsset && allowedTypes.includes(openedAsset.objectType)
+      ? openedAsset
+      : null;
+
+  function changeTab(value: NewEffectTab): void {
+    preferences.set(objectPreferences.newEffectDialogDefaultTab, value);
+    setTab(value);
+  }
+
+  async function addAsset(): Promise<void> {
+    if (!asset || isInstalling) return;
+    const { effectsContainer, onAddEffectAsset } = props;
+    const isAdded = await install({ asset, effectsContainer, add: onAddEffectAsset });
+    if (!isAdded) return;
+    navigator.backToPreviousPage();
+    onClose();
+  }
+
+  return (
+    <Dialog
+      open
+      id="new-effect-dialog"
+      title={t('Add an effect')}
+      fullHeight
+      flexBody
+      cannotBeDismissed={isInstalling}
+      onRequestClose={onClose}
+      onApply={asset ? () => void addAsset() : undefined}
+      actions={[
+        <FlatButton
+          key="close"
+          id="close-button"
+          label={t('Close')}
+          disabled={isInstalling}
+          onClick={onClose}
+        />,
+        asset && (
+          <RaisedButton
+            key="add"
+            id="add-effect-from-store-button"
+            primary
+            label={
+              isInstalling
+                ? t('Adding...')
+                : target === 'object'
+                  ? t('Add to the object')
+                  : t('Add to the layer')
+            }
+            disabled={isInstalling}
+            onClick={() => void addAsset()}
+          />
+        ),
+      ]}
+      secondaryActions={[<HelpButton key="help" helpPagePath={effectsHelpPagePaths[target]} />]}
+      fixedContent={
+        hasStore && (
+          <Tabs
+            value={tab}
+            onChange={changeTab}
+            options={[
+              { value: 'asset-store', label: t('Effect store'), id: 'effect-store-tab' },
+              {
+                value: 'from-scratch',
+                label: t('New effect from scratch'),
+                id: 'new-effect-from-scratch-tab',
+              },
+            ]}
+          />
+        )
+      }
+    >
+      {tab === 'asset-store' ? (
+        <AssetStore
+          fixedObjectTypes={allowedTypes}
+          fixedEffectTarget={target}
+          noResultsPlaceholder={
+            <EmptyStatePlaceholder
+              title={getNoEffectTitle(target, layerRenderingType)}
+              description={t('Try other words, or create an effect from scratch.')}
+              actionLabel={t('New effect from scratch')}
+              onAction={() => changeTab('from-scratch')}
+            />
+          }
+        />
+      ) : (
+        <EffectTypeChooser {...props} allowed={allowed} />
+      )}
+      <LoaderModal showImmediately={isInstalling} />
+    </Dialog>
+  );
+}
+
+function getNoEffectTitle(target: EffectTarget, layerRenderingType: string): string {
+  if (target === 'object') return t('No effect found for objects');
+  if (layerRenderingType === '3d') return t('No effect found for 3D layers');
+  if (layerRenderingType === '2d') return t('No effect found for 2D layers');
+  return t('No effect found for this layer');
+}
+
+function EffectTypeChooser({
+  allowed,
+  ...props
+}: NewEffectDialogProps & { allowed: EnumeratedEffectMetadata[] }) {
+  const [searchText, setSearchText] = useState('');
+  const [dimension, setDimension] = useState('');
   const hasBothDimensions =
     allowed.some((each) => each.isMarkedAsOnlyWorkingFor2D) &&
     allowed.some((each) => each.isMarkedAsOnlyWorkingFor3D);

@@ -10,6 +10,8 @@ import {
   toBulletList,
 } from '@editor/project/lists/pasteNamedItems';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import type { Asset } from '@editor/services/asset';
+import { addEffectAssetToContainer } from '@editor/stores/install/addAssetToProject';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { msg } from '@foundation/i18n';
@@ -55,10 +57,11 @@ export function useManageEffects({
   const getPosition = (effect: Effect) => container.getEffectPosition(effect.getName());
 
   /** Without a change, reports one that was already made. */
-  function editEffects(change?: () => void, isNewTypeUsed = false): void {
-    edit({ ...editTarget, isNewTypeUsed }, change);
+  function editEffects<Result = void>(change?: () => Result, isNewTypeUsed = false): Result {
+    const result = edit({ ...editTarget, isNewTypeUsed }, change);
     if (isNewTypeUsed) onEffectAdded?.();
     forceUpdate();
+    return result;
   }
 
   function copy(effects: Effect[]): void {
@@ -135,6 +138,21 @@ export function useManageEffects({
         if (metadata) setEffectDefaultParameters(effect, metadata.effectMetadata);
       }, true);
       setJustAddedEffectName(name);
+      giveBadge(user, firstEffectAchievementId);
+    },
+    /** Of the store. */
+    addEffectAsset(asset: Asset, effectName: string): void {
+      const effect = addEffectAssetToContainer(
+        {
+          project,
+          effectsContainer: container,
+          effectName,
+          editEffects: (change) => editEffects(change, true),
+        },
+        asset,
+      );
+      if (!effect) throw new Error(`The asset "${asset.name}" is no effect.`);
+      setJustAddedEffectName(effectName);
       giveBadge(user, firstEffectAchievementId);
     },
     removeEffect: (effect: Effect) => editEffects(() => container.removeEffect(effect.getName())),

@@ -13,6 +13,7 @@ export type SceneDialogProps<Name extends DialogName> = SceneEditorDialogs[Name]
 
 const dialogComponents: { [Name in DialogName]: ComponentType<SceneDialogProps<Name>> } = {
   newObject: loadLater(async () => (await import('./SceneNewObjectDialog')).SceneNewObjectDialog),
+  assetSwapping: loadLater(async () => (await import('./SceneAssetSwappingDialog')).SceneAssetSwappingDialog),
   objectEditor: loadLater(async () => (await import('./SceneObjectDialog')).SceneObjectDialog),
 
   groupEditor: loadLater(async () => (await import('./SceneGroupDialog')).SceneGroupDialog),

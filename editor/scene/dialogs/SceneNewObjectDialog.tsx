@@ -9,6 +9,7 @@ export function SceneNewObjectDialog({ origin, instancePosition, onClose }: Scen
   return (
     <NewObjectDialog
       place={editor.target}
+      layers={editor.target.layersContainer}
       accessor={editor.projectScopedContainersAccessor}
       target={origin && !isGlobalNode(editor, origin) ? origin : undefined}
       onClose={onClose}

@@ -1,4 +1,11 @@
-import type { InitialInstance, Layer, Layout, ObjectFolderOrObject, ObjectGroup } from '@core/library';
+import type {
+  InitialInstance,
+  Layer,
+  Layout,
+  ObjectFolderOrObject,
+  ObjectGroup,
+  vnObject,
+} from '@core/library';
 import type { ObjectEditorTab } from '@editor/objects/dialog/ObjectEditorDialog';
 import type { ObjectWithContext } from '@editor/project/objects/enumerateObjects';
 import type { ObjectFolderOrObjectWithContext } from '@editor/project/objects/objectWithContext';
@@ -18,6 +25,8 @@ type NoOptions = object;
 export interface SceneEditorDialogs {
   /** The object goes into or after `origin`, and gets a first instance at `instancePosition`. */
   newObject: { origin?: ObjectFolderOrObject; instancePosition?: ScenePoint };
+  /** Gives the object the look of an asset of the store. */
+  assetSwapping: { object: vnObject };
   /** Cancel removes a new object. */
   objectEditor: ObjectWithContext & { initialTab: ObjectEditorTab; isNew?: boolean };
   /** Without a group, it creates one. */

@@ -29,7 +29,9 @@ export const AssetCardTile = ({ assetShortHeader, onOpenDetails }: AssetCardTile
     onClick={() => onOpenDetails(assetShortHeader)}
   >
     <div style={{ position: 'relative', aspectRatio: '1', width: '100%' }}>
-      <AssetPreviewImage assetShortHeader={assetShortHeader} loading="lazy" />
+      <div style={{ position: 'absolute', inset: '4px 4px 26px' }}>
+        <AssetPreviewImage assetShortHeader={assetShortHeader} loading="lazy" />
+      </div>
       <Band>
         <div>{assetShortHeader.name}</div>
       </Band>

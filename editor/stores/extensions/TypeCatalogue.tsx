@@ -1,6 +1,6 @@
 import { extensionCategoryLabel } from '@editor/extensions/extensionCategories';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
-import { usePreference, useSetPreference } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { type Store, useStoreValue } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
 import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
@@ -89,7 +89,7 @@ export function TypeCatalogue({
 }: TypeCatalogueProps) {
   const { searchText, category } = useStoreValue(search, (state) => state);
   const showsExperimental = usePreference(storePreferences.showExperimentalExtensions);
-  const setPreference = useSetPreference();
+  const preferences = usePreferences();
   const byType = useMemo(() => Object.fromEntries(entries.map((entry) => [entry.type, entry])), [entries]);
   const found =
     useStoreItemSearch(byType, {
@@ -116,7 +116,7 @@ export function TypeCatalogue({
   );
   const experimentalItem = {
     label: i18n._(experimentalLabels[kind][showsExperimental ? 1 : 0]),
-    click: () => setPreference(storePreferences.showExperimentalExtensions, !showsExperimental),
+    click: () => preferences.set(storePreferences.showExperimentalExtensions, !showsExperimental),
   };
   const buildMenuTemplate = (): MenuItemTemplate[] => [
     ...(hasService('asset') ? [experimentalItem] : []),

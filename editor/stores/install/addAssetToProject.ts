@@ -7,9 +7,8 @@ import type {
   Project,
   Resource,
   ResourcesRenamer,
+  vnObject,
 } from '@core/library';
-import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { edit } from '@editor/project/edits/edit';
 import { getInsertionFolderAndPosition } from '@editor/project/folders';
 import { type AddedObjects, editNewObjects, insertObject } from '@editor/project/objects/insertObjects';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
@@ -149,19 +148,54 @@ export function addAssetToProject(
   );
 }
 
+/** Adds the resources of an asset, and lends its objects, which are part of nothing. */
+export function withAssetObjects<Result>(
+  project: Project,
+  asset: Asset,
+  use: (objects: vnObject[]) => Result,
+): Result {
+  const objectAssets = readObjectAssets(asset).filter(({ object }) => object.type);
+  if (objectAssets.length === 0) throw new Error(`The asset "${asset.name}" has no object.`);
+  const newNames = addResources(
+    project,
+    asset.name,
+    objectAssets.flatMap(({ resources }) => resources),
+  );
+  const container = new vn.ObjectsContainer(vn.ObjectsContainer.Unknown);
+  try {
+    const objects = withRenamer(project, newNames, (renamer) =>
+      objectAssets.map(({ object: record }, index) => {
+        const object = container.insertNewObject(project, record.type, record.name, index);
+        unserializeFromJSObject(object, record, 'unserializeFrom', project);
+        object.setAssetStoreId(asset.id);
+        vn.ResourceExposer.exposeObjectResources(object, renamer);
+        return object;
+      }),
+    );
+    return use(objects);
+  } finally {
+    container.delete();
+  }
+}
+
+interface EffectInstallation {
+  project: Project;
+  effectsContainer: EffectsContainer;
+  effectName: string;
+  /** Reports the edit of what has the effects. */
+  editEffects<Result>(change: () => Result): Result;
+}
+
 /** Replaces the effect of that name, if there is one. Returns null for an asset that is no effect. */
 export function addEffectAssetToContainer(
-  editTarget: EditTarget<'objects' | 'layers'>,
-  effects: EffectsContainer,
+  { project, effectsContainer: effects, effectName, editEffects }: EffectInstallation,
   asset: Asset,
-  effectName: string,
 ): Effect | null {
-  const { project } = editTarget.place;
   const [effectAsset] = readEffectAssets(asset);
   if (!effectAsset) return null;
   const newNames = addResources(project, asset.name, effectAsset.resources);
   return withRenamer(project, newNames, (renamer) =>
-    edit({ ...editTarget, isNewTypeUsed: true }, () => {
+    editEffects(() => {
       const effect = effects.hasEffectNamed(effectName)
         ? effects.getEffect(effectName)
         : effects.insertNewEffect(effectName, effects.getEffectsCount());

@@ -1,3 +1,4 @@
+import type { Project } from '@core/library';
 import type { ExtensionSource } from '@editor/extensions/install/ExtensionStoreContext';
 import type { InstallCallbacks, InstallOptions } from '@editor/extensions/install/installExtensions';
 import {
@@ -41,26 +42,20 @@ export async function fetchAssets(
   return assets;
 }
 
-export interface AssetsInstallation extends AssetPlace {
-  assetShortHeaders: readonly AssetShortHeader[];
-  requestedObjectName?: string;
-}
-
 /**
- * Installs assets that are objects, with the extensions that they need. Returns null when the user decided otherwise, or
- * has closed the project meanwhile. Rejects before it has changed the project, or after all that could be added was.
+ * Loads assets that are objects, and installs the extensions that they need. Returns null when the user decided
+ * otherwise, or has closed the project meanwhile.
  */
-export async function installAssets(
+export async function prepareAssets(
   services: AssetInstallServices,
-  { assetShortHeaders, requestedObjectName, ...assetPlace }: AssetsInstallation,
-): Promise<AddedObjects | null> {
-  const { project, objectsContainer } = assetPlace.place;
-  const isOpen = () => project.isAlive && objectsContainer.isAlive;
-  const assets = await fetchAssets(services, assetShortHeaders);
+  project: Project,
+  headers: readonly AssetShortHeader[],
+): Promise<Asset[] | null> {
+  const assets = await fetchAssets(services, headers);
   const requiredExtensions = getRequiredExtensions(assets.flatMap(readObjectAssets));
   const extensionShortHeadersByName =
     requiredExtensions.length > 0 ? await services.extensionStore.getRegistry() : {};
-  if (!isOpen()) return null;
+  if (!project.isAlive) return null;
   const isReady = await services.installExtension({
     project,
     requiredExtensionInstallation: checkRequiredExtensionsForUpdate({
@@ -74,13 +69,31 @@ export async function installAssets(
     onWillInstallExtension: services.onWillInstallExtension,
     onExtensionInstalled: services.onExtensionInstalled,
   });
-  if (!isReady || !isOpen()) return null;
+  return isReady && project.isAlive ? assets : null;
+}
 
+export interface AssetsInstallation extends AssetPlace {
+  assetShortHeaders: readonly AssetShortHeader[];
+  requestedObjectName?: string;
+}
+
+/**
+ * Adds assets to a scene. Returns null when nothing was added by the user's decision. Rejects before it has changed the
+ * project, or after all that could be added was.
+ */
+export async function installAssets(
+  services: AssetInstallServices,
+  { assetShortHeaders, requestedObjectName, ...assetPlace }: AssetsInstallation,
+): Promise<AddedObjects | null> {
+  const { project, objectsContainer } = assetPlace.place;
+  const assets = await prepareAssets(services, project, assetShortHeaders);
+  if (!assets || !objectsContainer.isAlive) return null;
   const added: AddedObjects = { nodes: [], objects: [] };
+  const failedNames: string[] = [];
   try {
     for (const asset of assets) {
       const { nodes, objects } = addAssetToProject(assetPlace, asset, requestedObjectName);
-      if (objects.length === 0) throw new Error(`The asset "${asset.name}" has no object that can be added.`);
+      if (objects.length === 0) failedNames.push(asset.name);
       added.nodes.push(...nodes);
       added.objects.push(...objects);
     }
@@ -88,5 +101,7 @@ export async function installAssets(
     // Also after a failure: until then, the resources are URLs, of which some soon expire.
     await services.onFetchNewlyAddedResources();
   }
+  if (failedNames.length > 0)
+    throw new Error(`These assets have no object that can be added: ${failedNames.join(', ')}.`);
   return added;
 }

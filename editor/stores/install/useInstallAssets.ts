@@ -3,65 +3,90 @@ import { ExtensionStoreContext } from '@editor/extensions/install/ExtensionStore
 import { useInstallExtension } from '@editor/extensions/install/useInstallExtension';
 import type { AddedObjects } from '@editor/project/objects/insertObjects';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
+import type { AssetShortHeader } from '@editor/services/asset';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { useExtensions } from '@editor/workbench/useExtensions';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
 import { isPrivateAsset } from '../assets/assetKinds';
 import { useStores } from '../StoresContext';
-import { type AssetsInstallation, installAssets } from './installAssets';
+import { type AssetInstallServices, type AssetsInstallation, installAssets } from './installAssets';
 
-/** Installs assets and says why that failed. Null when nothing was added. */
+/** Tells the user that an asset couldn't be installed. */
+export const getInstallFailure = (assetName: string): AlertOptions => ({
+  title: msg('Could not install the asset'),
+  message: msg(
+    'There was an error while installing the asset "{0}". Verify your internet connection or try again later.',
+    { 0: escapeMarkdown(assetName) },
+  ),
+});
+
+/** What installations need of the editor, for components. */
+export const useAssetInstallServices = (): AssetInstallServices => ({
+  stores: useStores(),
+  extensionStore: useContext(ExtensionStoreContext),
+  session: useAuthenticatedUser(({ session }) => session),
+  installExtension: useInstallExtension(),
+  onFetchNewlyAddedResources: useResourceManagementProps().onFetchNewlyAddedResources,
+  ...useExtensions(),
+});
+
+/**
+ * Runs an installation, and says why it is impossible or failed. Returns null then, and when the installation does.
+ */
+export function useAssetInstallation(): {
+  run<Result>(
+    assets: readonly AssetShortHeader[],
+    install: (services: AssetInstallServices) => Promise<Result | null>,
+  ): Promise<Result | null>;
+  isInstalling: boolean;
+} {
+  const { showAlert } = useAlertDialogs();
+  const { getStorageProvider } = useResourceManagementProps();
+  const services = useAssetInstallServices();
+  const [isInstalling, setIsInstalling] = useState(false);
+
+  const run = useStableCallback(
+    async <Result>(
+      assets: readonly AssetShortHeader[],
+      install: (services: AssetInstallServices) => Promise<Result | null>,
+    ) => {
+      // Their files are only for the user: other computers get them through the cloud.
+      if (assets.some(isPrivateAsset) && getStorageProvider().internalName !== cloudStorageProviderName) {
+        await showAlert({
+          title: msg('Save your project'),
+          message: msg(
+            'You need to save this project as a cloud project to install this asset. Please save your project and try again.',
+          ),
+        });
+        return null;
+      }
+      setIsInstalling(true);
+      try {
+        return await install(services);
+      } catch (error) {
+        console.error('Error while installing the asset:', error);
+        await showAlert(getInstallFailure(assets[0]?.name ?? ''));
+        return null;
+      } finally {
+        setIsInstalling(false);
+      }
+    },
+  );
+  return { run, isInstalling };
+}
+
+/** Adds assets to a scene. Null when nothing was added. */
 export function useInstallAssets(): {
   install(installation: AssetsInstallation): Promise<AddedObjects | null>;
   isInstalling: boolean;
 } {
-  const { showAlert } = useAlertDialogs();
-  const { onFetchNewlyAddedResources, getStorageProvider } = useResourceManagementProps();
-  const services = {
-    stores: useStores(),
-    extensionStore: useContext(ExtensionStoreContext),
-    session: useAuthenticatedUser(({ session }) => session),
-    installExtension: useInstallExtension(),
-    onFetchNewlyAddedResources,
-    ...useExtensions(),
-  };
-  const [isInstalling, setIsInstalling] = useState(false);
-
-  const install = useStableCallback(async (installation: AssetsInstallation) => {
-    const { assetShortHeaders } = installation;
-    // Their files are only for the user: other computers get them through the cloud.
-    if (
-      assetShortHeaders.some(isPrivateAsset) &&
-      getStorageProvider().internalName !== cloudStorageProviderName
-    ) {
-      await showAlert({
-        title: msg('Save your project'),
-        message: msg(
-          'You need to save this project as a cloud project to install this asset. Please save your project and try again.',
-        ),
-      });
-      return null;
-    }
-    setIsInstalling(true);
-    try {
-      return await installAssets(services, installation);
-    } catch (error) {
-      console.error('Error while installing the asset:', error);
-      await showAlert({
-        title: msg('Could not install the asset'),
-        message: msg(
-          'There was an error while installing the asset "{0}". Verify your internet connection or try again later.',
-          { 0: escapeMarkdown(assetShortHeaders[0]?.name ?? '') },
-        ),
-      });
-      return null;
-    } finally {
-      setIsInstalling(false);
-    }
-  });
+  const { run, isInstalling } = useAssetInstallation();
+  const install = (installation: AssetsInstallation) =>
+    run(installation.assetShortHeaders, (services) => installAssets(services, installation));
   return { install, isInstalling };
 }

@@ -50,7 +50,8 @@ export class StoreNavigator {
 
   openHome = (): void => this.store.update({ pages: [assetStoreHomePageState] });
 
-  openAssetSwapping = (): void =>
+  /** All assets, without a way back. */
+  openSearchPage = (): void =>
     this.store.update({ pages: [{ ...assetStoreHomePageState, displayAssets: true }] });
 
   /** From the current page, "Back" then leads to the home page. */
@@ -99,9 +100,12 @@ export class StoreNavigator {
     options?: OpeningOptions,
   ): void => this.#pushFromSearch(page, options);
 
+  #openFolder = (selectedFolders: readonly string[]): void =>
+    this.#replaceCurrentPage({ selectedFolders, pageBreakIndex: 0, scrollPosition: 0 });
+
   navigateInsideFolder = (folder: string): void =>
-    this.#replaceCurrentPage({ selectedFolders: [...this.getCurrentPage().selectedFolders, folder] });
+    this.#openFolder([...this.getCurrentPage().selectedFolders, folder]);
 
   goBackToFolderIndex = (index: number): void =>
-    this.#replaceCurrentPage({ selectedFolders: this.getCurrentPage().selectedFolders.slice(0, index + 1) });
+    this.#openFolder(this.getCurrentPage().selectedFolders.slice(0, index + 1));
 }

@@ -24,6 +24,9 @@ interface BoxSearchResultsProps<Item> extends ResultsProps<Item>, GridProps<Item
   noResultPlaceholder?: ReactNode;
 }
 
+/** The most that it takes of the boxes' room, in pixels. */
+const scrollbarWidth = 12;
+
 /** How boxes fill a width. */
 function layOutBoxes(width: number, baseSize: number, count: number) {
   const columns = Math.max(Math.floor((width - 5) / baseSize), 1);
@@ -61,7 +64,11 @@ export function BoxSearchResults<Item>({ noResultPlaceholder, ...props }: BoxSea
 
 function Grid<Item>({ items, size, ...props }: GridProps<Item> & { items: Item[]; size: ElementSize }) {
   const { spacing, noScroll, renderSearchItem } = props;
-  const { columns, cellSize, rows } = layOutBoxes(size.width, props.baseSize, items.length);
+  const { columns, cellSize, rows } = layOutBoxes(
+    noScroll ? size.width : size.width - scrollbarWidth,
+    props.baseSize,
+    items.length,
+  );
   const scroller = useRef<HTMLDivElement>(null);
   const virtualizer = useVirtualizer({
     count: rows,

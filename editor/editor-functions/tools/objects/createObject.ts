@@ -48,7 +48,6 @@ import {
   getScopeObjectsContainer,
   withAccessor,
 } from '../../scopes/scopeOperations';
-import { needsOnlineServicesMessage } from '../../services/makeEditorFunctionServices';
 
 const forStore = (purpose: string) =>
   z.string().optional().describe(`Asset store (needs the online services): ${purpose}`);
@@ -125,9 +124,7 @@ export const createOrReplaceObjectTool = defineTool({
     if (args.replace_existing_object) {
       if (!(args.search_terms || args.description || args.two_dimensional_view_kind || args.asset_id))
         refuse(`No search_terms/description/asset_id provided for "${name}". Not replaced.`);
-      refuse(
-        `${needsOnlineServicesMessage('The asset store')} Instead, inspect and modify the object's properties to match what you need.`,
-      );
+      return replaceObjectLook(context, scope, existing);
     }
     if (args.duplicated_object_name)
       refuse(
@@ -301,6 +298,42 @@ function getSearchTerms({ args, getAssetStoreTagForNewObject }: Context): string
   return tag ? [tag, readableName, 'default'].filter(Boolean).join(', ') : '';
 }
 
+const getStoreSearch = (context: Context, searchTerms: string) => ({
+  searchTerms,
+  description: context.args.description ?? '',
+  twoDimensionalViewKind: context.args.two_dimensional_view_kind ?? '',
+  exactOrPartialAssetId: context.args.asset_id || null,
+  relatedAiRequestId: context.relatedAiRequestId,
+  ...context.getRelatedAiRequestLastMessages(),
+});
+
+async function replaceObjectLook(
+  context: Context,
+  scope: ResolvedScope,
+  object: vnObject,
+): Promise<EditorFunctionResult> {
+  const [name, type] = [object.getName(), object.getType()];
+  const place = {
+    ...scope,
+    globalObjectsContainer: scope.globalObjectsContainer ?? null,
+    objectsContainer: getScopeObjectsContainer(scope),
+  };
+  const result = await context
+    .searchAndSwapAsset({ place, object, ...getStoreSearch(context, context.args.search_terms ?? '') })
+    .catch((error) =>
+      refuse(`Unexpected error while searching/installing object (${getErrorMessage(error)}).`),
+    );
+  if (result.status !== 'asset-installed')
+    refuse(
+      `No asset store match for "${name}" in ${scope.label} (${result.message}) Instead, inspect and modify the object's properties to match what you need.`,
+    );
+  const where = isGlobalObject(scope.project, object) ? 'global' : scope.label;
+  return {
+    success: true,
+    message: `Replaced ${where} object "${name}" with asset store object (same type "${type}"): it now looks like "${result.assetShortHeader?.name}".`,
+  };
+}
+
 async function searchAsset(context: Context, scope: ResolvedScope, searchTerms: string) {
   const { args } = context;
   const result = await context
@@ -308,12 +341,7 @@ async function searchAsset(context: Context, scope: ResolvedScope, searchTerms: 
       objectsContainer: getTargetContainer(scope, args),
       objectName: args.object_name,
       objectType: args.object_type ?? '',
-      searchTerms,
-      description: args.description ?? '',
-      twoDimensionalViewKind: args.two_dimensional_view_kind ?? '',
-      exactOrPartialAssetId: args.asset_id || null,
-      relatedAiRequestId: context.relatedAiRequestId,
-      ...context.getRelatedAiRequestLastMessages(),
+      ...getStoreSearch(context, searchTerms),
     })
     .catch((error) =>
       refuse(`Unexpected error while searching/installing object (${getErrorMessage(error)}).`),

@@ -2,7 +2,9 @@ import type { ObjectFolderOrObject, vnObject } from '@core/library';
 import { getTopMostNodes, listDestinations, listFoldersInside } from '@editor/project/folders';
 import { objectsClipboard } from '@editor/project/objects/insertObjects';
 import { getInstanceCountOfObject } from '@editor/project/objects/instances';
+import { canSwapAssetOfObject } from '@editor/stores/swapping/swappableObjects';
 import { t } from '@foundation/i18n';
+import { hasService } from '@foundation/services/serviceUrls';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
 import type { SceneEditor } from '../../model/SceneEditor';
@@ -116,6 +118,15 @@ function getObjectItems(editor: SceneEditor, node: Node, object: vnObject): Menu
       },
       getMoveItem(editor, node),
     ]),
+    ...(hasService('asset')
+      ? ifUnlocked(editor, [
+          {
+            label: t('Swap assets'),
+            enabled: canSwapAssetOfObject(object),
+            click: () => editor.openDialog('assetSwapping', { object }),
+          },
+        ])
+      : []),
     separator,
     { label: t('Add instance to the scene'), click: () => addInstanceOnTheScene(editor, name) },
     {

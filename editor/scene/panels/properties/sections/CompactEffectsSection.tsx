@@ -100,6 +100,7 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
           target={manager.target}
           layerRenderingType={layerRenderingType}
           onClose={() => setIsAdding(false)}
+          onAddEffectAsset={manager.addEffectAsset}
           onChooseEffectType={(type) => {
             setIsAdding(false);
             manager.addEffect(type);

@@ -1,0 +1,79 @@
+import type { Project } from '@core/library';
+import { declareExtensions } from '@core/testing/declareExtensions';
+import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { getCatalogue } from '../../../services/catalogue';
+import { type LocalServices, startServices } from '../../../services/startServices';
+import { callTool, levelScope, makeToolProject } from '../testing/callTool';
+import { makeStoreServices } from './storeServices';
+
+vi.mock('@editor/rendering/CanvasResourcesLoader', () => ({
+  CanvasResourcesLoader: {
+    loadCanvasTexture: async () => ({ width: 32, height: 32 }),
+    getInvalidCanvasTexture: () => null,
+  },
+}));
+
+let services: LocalServices;
+beforeAll(async () => {
+  getCatalogue();
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+});
+afterAll(async () => {
+  ProductConfig.servicesUrl = '';
+  await services.close();
+});
+
+const callWithStore = (project: Project, args: object) => {
+  const extensions = {
+    loadProjectEventsFunctionsExtensions: async () => declareExtensions(project),
+  } as unknown as EventsFunctionsExtensionsState;
+  const access = { extensions, session: null, onWillInstallExtension() {}, onExtensionInstalled() {} };
+  return callTool(
+    project,
+    'create_or_replace_object',
+    { scope: levelScope, ...args },
+    makeStoreServices(project, access, async () => true),
+  );
+};
+
+it('creates objects from assets, with their extensions, and gives them other looks', async () => {
+  const project = makeToolProject();
+  const objects = project.getLayout('Level').getObjects();
+  expect(await callWithStore(project, { object_name: 'Pole', search_terms: 'flag' })).toMatchObject({
+    success: true,
+    message: expect.stringContaining(
+      'Created object "Pole" (type "Sprite", scene "Level") from asset store.',
+    ),
+  });
+  const pole = objects.getObject('Pole');
+  const getImage = () =>
+    vn
+      .asSpriteConfiguration(pole.getConfiguration())
+      .getAnimations()
+      .getAnimation(0)
+      .getDirection(0)
+      .getSprite(0)
+      .getImageName();
+  expect(getImage()).toContain('flag');
+
+  const swapped = await callWithStore(project, {
+    object_name: 'Pole',
+    replace_existing_object: true,
+    search_terms: 'mushroom',
+  });
+  expect(swapped).toMatchObject({ success: true, message: expect.stringContaining('looks like "Mushroom"') });
+  expect(getImage()).toContain('mushroom');
+  expect(objects.getObjectsCount()).toBe(1);
+
+  await callWithStore(project, { object_name: 'Stars', search_terms: 'starfield' });
+  expect(project.hasEventsFunctionsExtensionNamed('SpaceBehaviors')).toBe(true);
+  expect(
+    await callWithStore(project, { object_name: 'Timer', object_type: 'Countdown::Countdown' }),
+  ).toMatchObject({ success: true });
+  expect(await callWithStore(project, { object_name: 'X', search_terms: 'zeppelin' })).toMatchObject({
+    success: false,
+  });
+});

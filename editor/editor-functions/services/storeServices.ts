@@ -1,0 +1,213 @@
+/** How tools get what the store has. They ask the user nothing: what is there stays in its version. */
+import type { Project, vnObject } from '@core/library';
+import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { extensionStore } from '@editor/extensions/install/ExtensionStoreContext';
+import {
+  type InstallCallbacks,
+  installRequiredExtensions,
+} from '@editor/extensions/install/installExtensions';
+import { checkRequiredExtensionsForUpdate } from '@editor/extensions/install/requiredExtensions';
+import { isExtensionNameTaken } from '@editor/project/extensions';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import type { AssetShortHeader } from '@editor/services/asset';
+import type { Session } from '@editor/services/makeServiceClient';
+import { findAssetShortHeader, getAssetShortHeadersById } from '@editor/stores/assets/AssetCatalogue';
+import { doesEffectAssetSupportTarget, isEffectAsset } from '@editor/stores/assets/assetKinds';
+import { getAssetStoreObjectType } from '@editor/stores/assets/searchFilters';
+import { addEffectAssetToContainer, withAssetObjects } from '@editor/stores/install/addAssetToProject';
+import { type AssetInstallServices, fetchAssets, prepareAssets } from '@editor/stores/install/installAssets';
+import { stores } from '@editor/stores/StoresContext';
+import { swapAsset } from '@editor/stores/swapping/swapAsset';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import type { EditorFunctionServices, StoreSearch } from '../model/EditorFunctionServices';
+import { asTool } from '../model/editorChanges';
+import { refuse } from '../model/results';
+
+export interface StoreAccess extends InstallCallbacks {
+  extensions: EventsFunctionsExtensionsState;
+  session: Session | null;
+}
+
+type StoreServices = Pick<
+  EditorFunctionServices,
+  'ensureExtensionInstalled' | 'searchAndInstallAsset' | 'searchAndSwapAsset' | 'searchAndInstallEffectAsset'
+>;
+
+const wordWeights = [
+  { weight: 4, read: ({ name }: AssetShortHeader) => name },
+  { weight: 2, read: ({ tags }: AssetShortHeader) => tags.join(' ') },
+  { weight: 1, read: ({ shortDescription }: AssetShortHeader) => shortDescription },
+];
+
+/** Every asset has the tag of its type, which alone doesn't make it what was searched. */
+const leastRate = 3;
+
+/** The asset that has the most of the words, in its name above all. */
+export function findBestAsset(assets: readonly AssetShortHeader[], text: string): AssetShortHeader | null {
+  const words = text
+    .toLowerCase()
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter((word) => word.length > 1);
+  const rate = (asset: AssetShortHeader) =>
+    wordWeights.reduce((sum, { weight, read }) => {
+      const found = read(asset).toLowerCase();
+      return sum + weight * words.filter((word) => found.includes(word)).length;
+    }, 0);
+  const rated = assets
+    .map((asset) => ({ asset, rate: rate(asset) }))
+    .filter((each) => each.rate >= leastRate);
+  // The first of equals, so that the same search always gives the same asset.
+  return rated.sort((a, b) => b.rate - a.rate)[0]?.asset ?? null;
+}
+
+async function search(
+  { exactOrPartialAssetId: id, ...request }: StoreSearch,
+  isWanted: (asset: AssetShortHeader) => boolean,
+): Promise<AssetShortHeader | null> {
+  await stores.assets.load();
+  const { content, error } = stores.assets.store.getState();
+  if (!content) throw new Error('The asset store could not be loaded.', { cause: error });
+  const byId = getAssetShortHeadersById(content, null);
+  if (id) return findAssetShortHeader(byId, id);
+  const text = [request.searchTerms, request.description, request.twoDimensionalViewKind].join(' ');
+  return findBestAsset(Object.values(byId ?? {}).filter(isWanted), text);
+}
+
+const nothingFound = (message = 'No assets found.') =>
+  ({ status: 'nothing-found', message, assetShortHeader: null }) as const;
+
+export function makeStoreServices(
+  project: Project,
+  { extensions, session, ...callbacks }: StoreAccess,
+  storeNewResources: () => Promise<unknown>,
+): StoreServices {
+  const services: AssetInstallServices = {
+    ...callbacks,
+    stores,
+    extensionStore,
+    session,
+    async installExtension(options) {
+      if (options.requiredExtensionInstallation.isVarnothUpdateNeeded)
+        throw new Error('This needs a newer version of the editor.');
+      await installRequiredExtensions({ extensions, store: extensionStore }, options, []);
+      return true;
+    },
+    onFetchNewlyAddedResources: async () => void (await storeNewResources()),
+  };
+
+  /** Also says why an asset that was named by its id doesn't fit. */
+  async function findObjectAsset(request: StoreSearch & { objectType: string }) {
+    const type = request.objectType && getAssetStoreObjectType(request.objectType);
+    const fits = (asset: AssetShortHeader) => !isEffectAsset(asset) && (!type || asset.objectType === type);
+    const asset = await search(request, fits);
+    if (!asset) return nothingFound();
+    if (isEffectAsset(asset))
+      return nothingFound(
+        `Asset with id "${asset.id}" is a "${asset.objectType}" effect, not an object: it is added as an effect of a layer.`,
+      );
+    return fits(asset)
+      ? asset
+      : nothingFound(
+          `Asset with id "${asset.id}" has type "${asset.objectType}", which does not match the requested type "${request.objectType}".`,
+        );
+  }
+
+  return {
+    async ensureExtensionInstalled({ extensionName }) {
+      if (isExtensionNameTaken(extensionName, project)) return;
+      const registry = await extensionStore.getRegistry();
+      const header = registry[extensionName];
+      if (!header)
+        refuse(
+          `Extension "${extensionName}" does not exist in the extension registry. Use a different extension or behavior.`,
+        );
+      await services.installExtension({
+        project,
+        requiredExtensionInstallation: checkRequiredExtensionsForUpdate({
+          project,
+          requiredExtensions: [{ extensionName, extensionVersion: header.version }],
+          extensionShortHeadersByName: registry,
+        }),
+        importedSerializedExtensions: [],
+        updateMode: 'safeOnly',
+        reason: 'extension',
+        ...callbacks,
+      });
+    },
+
+    async searchAndInstallAsset(request) {
+      const none = { createdObjects: [], isTheFirstOfItsTypeInProject: false };
+      const found = await findObjectAsset(request);
+      if ('status' in found) return { ...found, ...none };
+      const [asset] = (await prepareAssets(services, project, [found])) ?? [];
+      const { objectsContainer: container, objectName } = request;
+      if (!asset || !container.isAlive) refuse('The project was closed.');
+      let isTheFirstOfItsTypeInProject = false;
+      const insert = (source: vnObject): vnObject => {
+        const type = source.getType();
+        isTheFirstOfItsTypeInProject ||= !vn.UsedObjectTypeFinder.scanProject(project, type);
+        const name = generateUniqueName(objectName, (each) => container.hasObjectNamed(each));
+        const object = container.insertNewObject(project, type, name, container.getObjectsCount());
+        const record = { ...(serializeToJSObject(source) as object), name };
+        unserializeFromJSObject(object, record, 'unserializeFrom', project);
+        object.resetPersistentUuid();
+        return object;
+      };
+      const createdObjects = withAssetObjects(project, asset, (objects) => objects.map(insert));
+      await storeNewResources();
+      return {
+        status: 'asset-installed',
+        message: 'Asset installed successfully.',
+        assetShortHeader: found,
+        createdObjects,
+        isTheFirstOfItsTypeInProject,
+      };
+    },
+
+    async searchAndSwapAsset({ place, object, ...request }) {
+      const found = await findObjectAsset({ ...request, objectType: object.getType() });
+      if ('status' in found) return found;
+      await swapAsset(services, { place, object, assetShortHeader: found }, asTool);
+      return { status: 'asset-installed', message: 'Asset installed successfully.', assetShortHeader: found };
+    },
+
+    async searchAndInstallEffectAsset(request) {
+      const { effectsContainer, effectTarget, effectName, effectType } = request;
+      const fits = (asset: AssetShortHeader) =>
+        isEffectAsset(asset) &&
+        (!effectType || asset.objectType === effectType) &&
+        doesEffectAssetSupportTarget(asset, effectTarget);
+      const found = await search(request, fits);
+      if (!found) return { ...nothingFound(), effect: null };
+      if (!fits(found))
+        return {
+          ...nothingFound(
+            isEffectAsset(found)
+              ? `Asset with id "${found.id}" is a "${found.objectType}" effect, not a "${effectType}" effect for the ${effectTarget}.`
+              : `Asset with id "${found.id}" is a "${found.objectType}" object, not an effect.`,
+          ),
+          effect: null,
+        };
+      const [asset] = await fetchAssets(services, [found]);
+      if (!effectsContainer.isAlive) refuse('The project was closed.');
+      // The tool reports the edit.
+      const editEffects = <Result>(change: () => Result) => change();
+      const installation = { project, effectsContainer, effectName, editEffects };
+      const effect = addEffectAssetToContainer(installation, asset!);
+      await storeNewResources();
+      return effect
+        ? {
+            status: 'asset-installed',
+            message: 'Asset installed successfully.',
+            assetShortHeader: found,
+            effect,
+          }
+        : {
+            status: 'error',
+            message: 'Asset found but failed to install it.',
+            assetShortHeader: null,
+            effect: null,
+          };
+    },
+  };
+}

@@ -1,0 +1,79 @@
+import type { EffectsContainer } from '@core/library';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { mapFor } from '@editor/project/mapFor';
+import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
+import type { Asset, AssetShortHeader } from '@editor/services/asset';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { msg } from '@foundation/i18n';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { useState } from 'react';
+import { useStores } from '../StoresContext';
+import { fetchAssets } from './installAssets';
+import { getInstallFailure } from './useInstallAssets';
+
+/** A layer shows only one effect of each of these groups at a time. */
+const competingEffectTypeGroups = [['Scene3D::Skybox'], ['Scene3D::LinearFog', 'Scene3D::ExponentialFog']];
+
+interface EffectInstallRequest {
+  asset: AssetShortHeader;
+  effectsContainer: EffectsContainer;
+  /** Adds the effect, or replaces the one of that name. */
+  add(asset: Asset, effectName: string): void;
+}
+
+/** Installs effects of the store, and says why that failed. Resolves to whether the effect was added. */
+export function useInstallEffectAsset(): {
+  install(request: EffectInstallRequest): Promise<boolean>;
+  isInstalling: boolean;
+} {
+  const { showAlert, showYesNoCancel } = useAlertDialogs();
+  const { onFetchNewlyAddedResources } = useResourceManagementProps();
+  const stores = useStores();
+  const session = useAuthenticatedUser((user) => user.session);
+  const [isInstalling, setIsInstalling] = useState(false);
+
+  /** Null when the user decided to add nothing. */
+  async function chooseName(asset: AssetShortHeader, effects: EffectsContainer): Promise<string | null> {
+    const newName = generateUniqueName(asset.name, (name) => effects.hasEffectNamed(name));
+    const competingTypes = competingEffectTypeGroups.find((types) => types.includes(asset.objectType));
+    const competing = mapFor(0, effects.getEffectsCount(), (index) => effects.getEffectAt(index)).find(
+      (effect) => competingTypes?.includes(effect.getEffectType()),
+    );
+    if (!competing) return newName;
+    const competingEffectName = competing.getName();
+    const answer = await showYesNoCancel({
+      title: msg('Replace "{competingEffectName}"?', { competingEffectName }),
+      message: msg(
+        'The layer already has the effect "{competingEffectName}" and only one of them can be displayed at a time. You can replace it, or add this one and keep the existing one (to switch between them by enabling and disabling them from the events).',
+        { competingEffectName },
+      ),
+      yesButtonLabel: msg('Replace'),
+      noButtonLabel: msg('Add and keep the existing'),
+      cancelButtonLabel: msg('Cancel'),
+    });
+    return [competingEffectName, newName, null][answer] ?? null;
+  }
+
+  const install = useStableCallback(
+    async ({ asset: header, effectsContainer, add }: EffectInstallRequest) => {
+      const effectName = await chooseName(header, effectsContainer);
+      if (effectName === null) return false;
+      setIsInstalling(true);
+      try {
+        const [asset] = await fetchAssets({ stores, session }, [header]);
+        if (!effectsContainer.isAlive) return false;
+        add(asset!, effectName);
+        await onFetchNewlyAddedResources();
+        return true;
+      } catch (error) {
+        console.error('Error while installing the asset:', error);
+        await showAlert(getInstallFailure(header.name));
+        return false;
+      } finally {
+        setIsInstalling(false);
+      }
+    },
+  );
+  return { install, isInstalling };
+}

@@ -1,0 +1,69 @@
+import type { vnObject } from '@core/library';
+import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
+import { t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { LoaderModal } from '@ui/dialogs/LoaderModal';
+import { AssetStore } from '../assets/AssetStore';
+import { useAssetInstallation } from '../install/useInstallAssets';
+import { useStores } from '../StoresContext';
+import { swapAsset } from './swapAsset';
+
+interface AssetSwappingDialogProps {
+  place: ObjectsPlace;
+  object: vnObject;
+  onClose(): void;
+}
+
+/** Chooses the asset whose look an object gets. */
+export function AssetSwappingDialog({ place, object, onClose }: AssetSwappingDialogProps) {
+  const { navigator } = useStores();
+  const { run, isInstalling } = useAssetInstallation();
+  const asset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
+
+  async function swap(): Promise<void> {
+    if (!asset || isInstalling) return;
+    const isSwapped = await run([asset], (services) =>
+      swapAsset(services, { place, object, assetShortHeader: asset }),
+    );
+    if (isSwapped) onClose();
+  }
+
+  return (
+    <Dialog
+      open
+      id="asset-swapping-dialog"
+      title={t('Swap {0} with another asset', { 0: object.getName() })}
+      fullHeight
+      flexBody
+      cannotBeDismissed={isInstalling}
+      onRequestClose={onClose}
+      onApply={() => void swap()}
+      actions={[
+        asset && (
+          <DialogPrimaryButton
+            key="swap"
+            id="swap-asset-button"
+            primary
+            label={isInstalling ? t('Adding...') : t('Swap')}
+            disabled={isInstalling}
+            onClick={() => void swap()}
+          />
+        ),
+      ]}
+      secondaryActions={[
+        <FlatButton
+          key="back"
+          id="close-button"
+          label={t('Back')}
+          disabled={isInstalling}
+          onClick={onClose}
+        />,
+      ]}
+    >
+      <AssetStore assetSwappedObject={object} />
+      <LoaderModal showImmediately={isInstalling} />
+    </Dialog>
+  );
+}
