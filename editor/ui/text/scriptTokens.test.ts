@@ -14,6 +14,7 @@ it.each<[string, string[]]>([
   ['a/* b\nc\nd*/ 1', ['identifier:a comment:/* b', 'comment:c', 'comment:d*/ number:1']],
   ['/*/ a\nb*/c', ['comment:/*/ a', 'comment:b*/ identifier:c']],
   ['`a\\`\nb #{1}`+`c`', ['string:`a\\`', 'string:b #{1}` operator:+ string:`c`']],
+  ['`\nb\n\nc`', ['string:`', 'string:b', '', 'string:c`']],
   ['"a\\"b" \'c\nd', ['string:"a\\"b" string:\'c', 'identifier:d']],
   ["'a\\", ["string:'a\\"]],
   ['1.5e-3 0xFF 2E3 .5', ['number:1.5e-3 number:0xFF number:2 identifier:E3 punctuation:. number:5']],

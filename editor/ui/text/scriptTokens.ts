@@ -57,7 +57,8 @@ const getWordType = (word: string): ScriptTokenType => {
   return keywords.has(word) ? 'keyword' : 'identifier';
 };
 
-const isTemplateOpen = (text: string): boolean => !/^`?(?:\\.|[^\\`])*`$/.test(text);
+/** The text begins after the opening backtick. */
+const isTemplateOpen = (text: string): boolean => !/^(?:\\.|[^\\`])*`$/.test(text);
 
 export function tokenizeScriptLine({
   line,
@@ -72,7 +73,7 @@ export function tokenizeScriptLine({
   };
   if (isInTemplateString) {
     const text = matchAt(templateRest, line, 0) ?? '';
-    isInTemplateString = isTemplateOpen(`\`${text}`);
+    isInTemplateString = isTemplateOpen(text);
     add('string', text);
   } else if (isInBlockComment) {
     const text = matchAt(commentRest, line, 0) ?? '';
@@ -84,7 +85,7 @@ export function tokenizeScriptLine({
       const text = matchAt(pattern, line, position);
       if (!text) continue;
       if (text.startsWith('/*')) isInBlockComment = !/^\/\*.*\*\/$/.test(text);
-      if (text.startsWith('`')) isInTemplateString = isTemplateOpen(text);
+      if (text.startsWith('`')) isInTemplateString = isTemplateOpen(text.slice(1));
       add(type === 'word' ? getWordType(text) : type, text);
       break;
     }
