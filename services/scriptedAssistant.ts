@@ -107,7 +107,8 @@ const scripts: Record<string, Turn[]> = {
       text: [
         '# A title',
         'A [link](https://example.org), a picture ![tracker](https://example.org/pixel.png), and code:',
-        '```js\nconst speed = 3; // fast\n```',
+        'Use [an action](action:Delete), [a behavior](behavior_type:PlatformBehavior::PlatformerObjectBehavior), [dice](condition:Dice::Chance) or [nothing](action:Nothing).',
+        '```js\nconst speed = 3; // [Dice](extension:Dice)\n```',
         '| Key | Does |\n| --- | --- |\n| Left | moves |',
       ].join('\n\n'),
     },

@@ -30,9 +30,21 @@ interface ShortHeader {
   headerUrl: string;
 }
 
+/** What an extension offers, in a few words. */
+export interface ExtensionContent {
+  name: string;
+  fullName: string;
+  description: string;
+  /** Of a behavior or an object. */
+  eventsFunctions?: ExtensionContent[];
+}
+
 export interface ExtensionShortHeader extends ShortHeader {
   shortDescription: string;
   helpPath?: string;
+  eventsFunctions?: ExtensionContent[];
+  eventsBasedBehaviors?: ExtensionContent[];
+  eventsBasedObjects?: ExtensionContent[];
 }
 
 /** Its texts, for those who think of installing it. */

@@ -1,6 +1,8 @@
 /** The extensions of the store: those of the starter templates, and of a project made for it in the editor. */
 import { readFileSync } from 'node:fs';
 import { UsedExtensionsFinder } from '@core/analysis/usage/UsedExtensionsFinder';
+import type { EventsBasedEntity } from '@core/events/extensions/EventsBasedEntity';
+import type { EventsFunction } from '@core/events/extensions/EventsFunction';
 import type { EventsFunctionsExtension } from '@core/events/extensions/EventsFunctionsExtension';
 import type { Project } from '@core/project/Project';
 import { ProjectHelper } from '@core/project/ProjectHelper';
@@ -9,6 +11,7 @@ import { declareExtensions } from '@core/testing/declareExtensions';
 import { JsPlatform } from '@core/vocabulary/JsPlatform';
 import type {
   BehaviorShortHeader,
+  ExtensionContent,
   ExtensionHeader,
   ObjectShortHeader,
 } from '@editor/services/extensionRegistry';
@@ -42,6 +45,14 @@ const listRequiredExtensions = (project: Project, extension: EventsFunctionsExte
       extensionVersion: project.getEventsFunctionsExtension(extensionName).version,
     }));
 
+const listContents = (entities: readonly (EventsFunction | EventsBasedEntity)[]): ExtensionContent[] =>
+  entities.map((entity) => ({
+    name: entity.name,
+    fullName: entity.fullName,
+    description: entity.description,
+    ...('eventsFunctions' in entity && { eventsFunctions: listContents(entity.eventsFunctions.functions) }),
+  }));
+
 function describe(project: Project, extension: EventsFunctionsExtension): StoreExtension {
   const { name, fullName, shortDescription, version, previewIconUrl } = extension;
   const url = `{server}/files/assets-database/extensions/${name}`;
@@ -58,6 +69,9 @@ function describe(project: Project, extension: EventsFunctionsExtension): StoreE
     previewIconUrl: previewIconUrl || 'res/functions/extension_black.svg',
     authors: [{ id: people.cleo.id, username: people.cleo.username }],
     requiredExtensions,
+    eventsFunctions: listContents(extension.eventsFunctions.functions),
+    eventsBasedBehaviors: listContents(extension.behaviors.entities),
+    eventsBasedObjects: listContents(extension.objects.entities),
     url: `${url}.json`,
     headerUrl: `${url}-header.json`,
     ...details[name],

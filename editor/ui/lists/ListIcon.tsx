@@ -43,6 +43,10 @@ function getIconFilter(
   return disabled ? 'grayscale(100%)' : theme.varnothIconsCSSFilter;
 }
 
+/** For icons inside of a text. */
+export const useIconFilter = (src: string): string | undefined =>
+  getIconFilter({ src }, useContext(UiThemeContext));
+
 /** A very wide or tall image would only be a line: of these, the middle is shown. */
 function cropExtremes({ currentTarget: image }: SyntheticEvent<HTMLImageElement>, size: CSSProperties): void {
   const ratio = image.naturalWidth / image.naturalHeight;
