@@ -5,7 +5,7 @@ import { Text } from '@ui/text/Text';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import { setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
 import { ChatActionButton } from '../messages/ChatActionButton';
-import { resolveEditApproval } from '../requests/editApprovals';
+import { getPendingEditApproval, resolveEditApproval } from '../requests/editApprovals';
 
 interface EditApprovalRowProps {
   project: Project | null;
@@ -15,11 +15,8 @@ interface EditApprovalRowProps {
 /** Asks whether the calls that wait may change the project. */
 export function EditApprovalRow({ project, aiRequestId }: EditApprovalRowProps) {
   const chats = useAiChats();
-  const approval = useAiChatsState((state) => state.pendingEditApproval);
-  const parentId = useAiChatsState(
-    (state) => state.aiRequests.get(approval?.aiRequestId ?? '')?.parentAiRequestId,
-  );
-  if (!approval || (approval.aiRequestId !== aiRequestId && parentId !== aiRequestId)) return null;
+  const approval = useAiChatsState((state) => getPendingEditApproval(state, aiRequestId));
+  if (!approval) return null;
   return (
     <Card>
       <div role="alert">

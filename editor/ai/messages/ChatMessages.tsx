@@ -21,6 +21,7 @@ import { retryChatRequest } from '../operations/retryChatRequest';
 import { sendChatFeedback } from '../operations/sendChatFeedback';
 import { aiPreferences } from '../preferences';
 import { getSendingState, setDraft } from '../requests/aiRequestStorage';
+import { getPendingEditApproval } from '../requests/editApprovals';
 import { AiCreditsLimitRow } from './AiCreditsLimitRow';
 import { AiRequestErrorRow } from './AiRequestErrorRow';
 import { AiRequestFeedbackDialog } from './AiRequestFeedbackDialog';
@@ -38,7 +39,7 @@ import { MessageFeedbackButtons } from './MessageFeedbackButtons';
 import { OrchestratorPlan } from './OrchestratorPlan';
 import { SaveRow } from './SaveRow';
 import { SuggestionLines } from './SuggestionLines';
-import { WorkingLabel } from './WorkingLabel';
+import { SendingLabel, WorkingLabel } from './WorkingLabel';
 
 interface ChatMessagesProps {
   project: Project | null;
@@ -229,12 +230,14 @@ export function ChatMessages(props: ChatMessagesProps) {
   );
 }
 
+const noLabels: readonly string[] = [];
+
 /** What the running calls do. */
-function useRunningCallLabels({ output, id }: AiRequest, project: Project | null): string[] {
+function useRunningCallLabels({ output, id }: AiRequest, project: Project | null): readonly string[] {
   const results = useAiChatsState((state) => state.editorFunctionCallResults.get(id));
   return useMemo(() => {
     const working = new Set(results?.flatMap(({ status, call_id }) => (status === 'working' ? call_id : [])));
-    if (working.size === 0) return [];
+    if (working.size === 0) return noLabels;
     return output
       .filter(isAssistantMessage)
       .flatMap(getFunctionCalls)
@@ -252,7 +255,7 @@ function StatusLine({
 }: ChatMessagesProps) {
   const chats = useAiChats();
   const { id, status, error } = aiRequest;
-  const isWaitingForApproval = useAiChatsState((state) => !!state.pendingEditApproval);
+  const isWaitingForApproval = useAiChatsState((state) => !!getPendingEditApproval(state, id));
   const isSending = useAiChatsState((state) => getSendingState(state, id).isUserMessage);
   const labels = useRunningCallLabels(aiRequest, project);
   if (status === 'error') {
@@ -273,7 +276,7 @@ function StatusLine({
         {t('Stopped. Ready when you are.')}
       </Text>
     );
-  if (isSending) return <WorkingLabel labels={[t('Sending')]} />;
+  if (isSending) return <SendingLabel />;
   return isWorking ? <WorkingLabel labels={labels} /> : null;
 }
 

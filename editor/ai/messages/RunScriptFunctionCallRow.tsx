@@ -37,14 +37,28 @@ interface RunScriptSectionProps {
   children: ReactNode;
 }
 
-const RunScriptSection = ({ label, count, isOpenByDefault = false, children }: RunScriptSectionProps) => (
-  <details key={String(isOpenByDefault)} open={isOpenByDefault}>
-    <summary>
-      {label} {count !== undefined && <span className="count">({count})</span>}
-    </summary>
-    {children}
-  </details>
-);
+/** What opens by itself stays open afterwards, until the user closes it. */
+function useOpenState(opensByItself: boolean): [boolean, (isOpen: boolean) => void] {
+  const [isOpen, setIsOpen] = useState(opensByItself);
+  const [didOpenByItself, setDidOpenByItself] = useState(opensByItself);
+  if (opensByItself !== didOpenByItself) {
+    setDidOpenByItself(opensByItself);
+    if (opensByItself) setIsOpen(true);
+  }
+  return [isOpen, setIsOpen];
+}
+
+function RunScriptSection({ label, count, isOpenByDefault = false, children }: RunScriptSectionProps) {
+  const [isOpen, setIsOpen] = useOpenState(isOpenByDefault);
+  return (
+    <details open={isOpen} onToggle={({ currentTarget }) => setIsOpen(currentTarget.open)}>
+      <summary>
+        {label} {count !== undefined && <span className="count">({count})</span>}
+      </summary>
+      {isOpen && children}
+    </details>
+  );
+}
 
 const getRecordClass = (records: readonly FunctionCallRecordSummary[]): string | undefined => {
   if (records.some(({ isFailed }) => isFailed)) return 'failed';
@@ -125,13 +139,7 @@ export function RunScriptFunctionCallRow({
 }) {
   const { call_id, arguments: json } = item.functionCall;
   const isWaiting = useIsWaitingForApproval(call_id);
-  const [isToggled, setIsToggled] = useState<boolean | null>(null);
-  const [wasWaiting, setWasWaiting] = useState(isWaiting);
-  if (isWaiting !== wasWaiting) {
-    setWasWaiting(isWaiting);
-    if (isWaiting) setIsToggled(true);
-  }
-  const isExpanded = isToggled ?? isWaiting;
+  const [isExpanded, setIsExpanded] = useOpenState(isWaiting);
 
   const args = parseJsonObject(json);
   const code = SafeExtractor.extractStringProperty(args, 'js_code') ?? '';
@@ -158,7 +166,7 @@ export function RunScriptFunctionCallRow({
             t('{0, plural, one {# operation} other {# operations}}', { 0: records.length })
       }
       isExpanded={isExpanded}
-      onToggleExpanded={canExpand ? () => setIsToggled(!isExpanded) : null}
+      onToggleExpanded={canExpand ? () => setIsExpanded(!isExpanded) : null}
     >
       <Sections>
         {error && <RunScriptErrorBlock error={error} />}

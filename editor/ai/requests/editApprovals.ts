@@ -1,4 +1,4 @@
-import type { AiChats, PendingEditApproval } from '../AiChats';
+import type { AiChats, AiChatsState, PendingEditApproval } from '../AiChats';
 
 interface WaitingApproval {
   approval: PendingEditApproval;
@@ -11,6 +11,15 @@ const queues = new WeakMap<AiChats, WaitingApproval[]>();
 function setQueue(chats: AiChats, queue: WaitingApproval[]): void {
   queues.set(chats, queue);
   chats.store.update({ pendingEditApproval: queue[0]?.approval ?? null });
+}
+
+/** The question that a chat has to show: its own, or that of a sub-agent. */
+export function getPendingEditApproval(
+  { pendingEditApproval: approval, aiRequests }: AiChatsState,
+  aiRequestId: string,
+): PendingEditApproval | null {
+  const asker = approval?.aiRequestId ?? '';
+  return asker === aiRequestId || aiRequests.get(asker)?.parentAiRequestId === aiRequestId ? approval : null;
 }
 
 /** Asks the user whether calls may change the project. Resolves to false when the question is dropped. */
