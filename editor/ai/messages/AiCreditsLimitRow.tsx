@@ -1,3 +1,4 @@
+import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import type { Quota } from '@editor/services/usage';
 import { i18n, t } from '@foundation/i18n';
 import { Text } from '@ui/text/Text';
@@ -35,12 +36,17 @@ export const AiCreditsLimitRow = ({
   onSwitchToVarnothCredits,
 }: AiCreditsLimitRowProps) => (
   <div role="alert">
-    <Text noMargin size="body-small" color="secondary">
-      {t('AI usage limit reached')}
-    </Text>
-    <Text noMargin size="sub-title">
-      {t("You're out of AI credits for now")}
-    </Text>
+    <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+      <CoinIcon style={{ color: 'var(--theme-message-warning-color)' }} />
+      <div>
+        <Text noMargin size="body-small" color="secondary">
+          {t('AI usage limit reached')}
+        </Text>
+        <Text noMargin size="sub-title">
+          {t("You're out of AI credits for now")}
+        </Text>
+      </div>
+    </div>
     <Text size="body-small" color="secondary">
       {onSwitchToVarnothCredits &&
         `${t('Switch to Varnoth credits to continue this conversation right away - you have {availableCredits} credits left.', { availableCredits })} `}
@@ -49,6 +55,7 @@ export const AiCreditsLimitRow = ({
     {onSwitchToVarnothCredits && (
       <ChatActionButton
         emphasis="primary"
+        icon={<CoinIcon fontSize="small" />}
         label={t('Use my {availableCredits} credits', { availableCredits })}
         onClick={onSwitchToVarnothCredits}
       />

@@ -1,6 +1,6 @@
 import type { AiRequestError } from '@editor/services/generation';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
-import { ErrorIcon, ReloadIcon } from '@ui/icons/icons';
+import { AddIcon, ErrorIcon, ReloadIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import { ChatActionButton } from './ChatActionButton';
@@ -77,7 +77,7 @@ export function AiRequestErrorRow({
         {kind === 'transient' || kind === 'unavailable' ? `${error?.message ?? ''} ` : ''}
         {getAiRequestErrorExplanation(kind, canRetry, hasExhaustedRetries)}
       </Text>
-      <div style={{ display: 'flex', gap: 8 }}>
+      <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
         {canRetry && (
           <ChatActionButton
             emphasis="primary"
@@ -89,6 +89,7 @@ export function AiRequestErrorRow({
         )}
         <ChatActionButton
           emphasis={canRetry ? 'quiet' : 'primary'}
+          icon={<AddIcon fontSize="small" />}
           label={t('Start a new chat')}
           onClick={onStartNewChat}
         />

@@ -9,7 +9,7 @@ import type { ReactNode } from 'react';
 
 const RestoreIcon = outlineIcon(Undo2);
 
-const Line = styled('div')({
+const Line = styled('div')(({ theme }) => ({
   display: 'flex',
   alignItems: 'flex-end',
   gap: 4,
@@ -19,16 +19,26 @@ const Line = styled('div')({
   '&.user': { justifyContent: 'flex-end', paddingLeft: 32 },
   '& > .bubble': {
     minWidth: 0,
-    padding: '6px 14px',
+    padding: '5px 16px',
     borderRadius: 12,
     overflowWrap: 'anywhere',
     userSelect: 'text',
   },
-  '&.user > .bubble': { backgroundColor: 'var(--theme-surface-alternate-canvas-light-background-color)' },
-  '&.assistant > .bubble': { flex: 1, padding: '2px 4px' },
+  '&.user > .bubble': {
+    backgroundColor: 'var(--theme-surface-alternate-canvas-light-background-color)',
+    // In light themes the panel can have the same colour.
+    boxShadow: 'inset 0 0 0 1px var(--theme-toolbar-separator-color)',
+  },
+  '&.assistant > .bubble': {
+    flex: 1,
+    background:
+      theme.palette.mode === 'dark'
+        ? 'linear-gradient(to right, #25252E 77%, #312442)'
+        : 'linear-gradient(to right, #F5F5F7 77%, #EAE3FF)',
+  },
   // A chat is no document.
   '& h1, & h2, & h3, & h4': { margin: '10px 0 4px', fontSize: 15 },
-});
+}));
 
 interface ChatBubbleProps {
   author: 'user' | 'assistant';

@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { AiOrchestratorPlan } from '@editor/services/generation';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { styled } from '@mui/material/styles';
 import { ValidIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useState } from 'react';
@@ -28,14 +29,29 @@ function getHeading(tasks: readonly Task[], messageId: string): string {
   return i18n._(planIntroductionPhrases[sum % planIntroductionPhrases.length]!);
 }
 
+const Tasks = styled('div')({
+  margin: '2px 0 6px',
+  '& > div': { position: 'relative' },
+  // Leads from the mark of a task to the next one.
+  '& > div:not(:last-child)::before': {
+    content: '""',
+    position: 'absolute',
+    top: 22,
+    bottom: -4,
+    left: 7.5,
+    borderLeft: '1px solid var(--theme-text-disabled-color)',
+  },
+});
+
 const circleStyle = {
   display: 'block',
+  boxSizing: 'border-box',
   width: 12,
   height: 12,
   margin: 2,
   borderRadius: 6,
   border: '1.5px solid var(--theme-text-secondary-color)',
-};
+} as const;
 
 function PlanTaskStatusIcon({ status }: Pick<Task, 'status'>) {
   if (status === 'done') return <ValidIcon titleAccess={t('Done')} style={{ fontSize: 16 }} />;
@@ -48,6 +64,8 @@ function PlanTaskStatusIcon({ status }: Pick<Task, 'status'>) {
     />
   );
 }
+
+const activeStyle = { color: 'var(--theme-text-default-color)' };
 
 interface OrchestratorPlanTaskRowProps {
   task: Task;
@@ -69,7 +87,7 @@ function OrchestratorPlanTaskRow({ task, functionCallItems, project }: Orchestra
   return (
     <FunctionCallRowLayout
       icon={<PlanTaskStatusIcon status={status} />}
-      label={status === 'in_progress' ? <b>{title}</b> : title}
+      label={status === 'in_progress' ? <b style={activeStyle}>{title}</b> : title}
       isExpanded={isExpanded}
       onToggleExpanded={showsCalls || description ? () => setIsExpanded(!isExpanded) : null}
     >
@@ -104,14 +122,19 @@ export function OrchestratorPlan({
   return (
     <ChatBubble author="assistant">
       {tasks.length > 0 && <Text noMargin>{getHeading(tasks, messageId)}</Text>}
-      {tasks.map((task) => (
-        <OrchestratorPlanTaskRow
-          key={task.id}
-          task={task}
-          functionCallItems={functionCallItemsByTaskId.get(task.id) ?? []}
-          project={project}
-        />
-      ))}
+      {tasks.length > 0 && (
+        <Tasks>
+          {tasks.map((task) => (
+            <div key={task.id}>
+              <OrchestratorPlanTaskRow
+                task={task}
+                functionCallItems={functionCallItemsByTaskId.get(task.id) ?? []}
+                project={project}
+              />
+            </div>
+          ))}
+        </Tasks>
+      )}
       {children}
     </ChatBubble>
   );
