@@ -35,7 +35,7 @@ const Block = styled('div')(({ theme }) => ({
   '& .line.marked': {
     backgroundColor: 'color-mix(in srgb, var(--theme-message-error-color) 25%, transparent)',
   },
-  '& .number': {
+  '& .lineNumber': {
     width: 36,
     paddingRight: 10,
     flexShrink: 0,
@@ -43,7 +43,13 @@ const Block = styled('div')(({ theme }) => ({
     userSelect: 'none',
     color: theme.palette.mode === 'dark' ? '#8494a4' : '#5b6b7f',
   },
-  '& .copy': { position: 'absolute', top: 2, right: 2 },
+  '& .copy': {
+    position: 'absolute',
+    top: 2,
+    right: 2,
+    borderRadius: 6,
+    backgroundColor: theme.palette.mode === 'dark' ? '#10151c' : '#f8fafc',
+  },
   ...Object.fromEntries(
     Object.entries(colors).map(([type, [dark, light]]) => [
       `& .${type}`,
@@ -80,7 +86,7 @@ export function LightweightJavaScriptCodeBlock({
         {lines.map((tokens, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a line has no other identity
           <div key={index} className={index + 1 === highlightedLineNumber ? 'line marked' : 'line'}>
-            {showLineNumbers && <span className="number">{index + 1}</span>}
+            {showLineNumbers && <span className="lineNumber">{index + 1}</span>}
             <span>
               {tokens.length === 0 && '\u200b'}
               {tokens.map(({ type, text }, tokenIndex) => (
