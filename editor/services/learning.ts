@@ -1,3 +1,4 @@
+import { getServiceUrl } from '@foundation/services/serviceUrls';
 /** Lessons, tutorials and courses: the part of the Asset API that teaches. */
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list, record } from './answers';
@@ -126,3 +127,12 @@ export const learningEndpoints = {
     answer: list<CourseChapter>('id', 'title'),
   },
 } as const;
+
+/** Where a user rates a chapter, in the browser. */
+export function getChapterRatingUrl(
+  { courseId, chapterId }: { courseId: string; chapterId: string },
+  user: { userId: string; language: string },
+): string {
+  const path = `course/${encodeURIComponent(courseId)}/chapter/${encodeURIComponent(chapterId)}`;
+  return `${getServiceUrl('asset')}/${path}/action/redirect-to-rating?${new URLSearchParams(user)}`;
+}

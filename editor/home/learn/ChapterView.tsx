@@ -1,6 +1,12 @@
-import type { Course, CourseChapter, CourseChapterTask } from '@editor/services/learning';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import {
+  type Course,
+  type CourseChapter,
+  type CourseChapterTask,
+  getChapterRatingUrl,
+} from '@editor/services/learning';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
-import { t } from '@foundation/i18n';
+import { i18n, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -9,7 +15,7 @@ import { Surface } from '@ui/layout/Surface';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
-import { Lock } from 'lucide-react';
+import { Lock, Star } from 'lucide-react';
 import { useState } from 'react';
 import { useCourses } from './Courses';
 import { type ChaptersProgress, getChapterCompletion, isChapterComplete, isTaskDone } from './courseProgress';
@@ -64,9 +70,44 @@ export function ChapterView({ course, chapter, index, progress, onClickUnlock }:
           )}
           {chapter.tasks && <ChapterTasks tasks={chapter.tasks} getTask={getTask} />}
           {chapter.items && <LessonItemsList items={chapter.items} getTask={getTask} />}
+          <RatingBanner courseId={course.id} chapterId={chapter.id} />
         </>
       )}
     </>
+  );
+}
+
+function RatingBanner(place: { courseId: string; chapterId: string }) {
+  const userId = useAuthenticatedUser(({ profile }) => profile?.id);
+  return (
+    <Surface
+      background="medium"
+      style={{
+        display: 'flex',
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        gap: 8,
+        padding: 12,
+        borderRadius: 8,
+      }}
+    >
+      <div style={{ flex: 1 }}>
+        <Text size="sub-title" noMargin>
+          {t('Help us improve our learning content')}
+        </Text>
+        <Text noMargin>{t('How would you rate this chapter?')}</Text>
+      </div>
+      <RaisedButton
+        primary
+        icon={<Star size={16} />}
+        label={t('Rate chapter')}
+        disabled={!userId}
+        onClick={() =>
+          userId &&
+          EditorWindow.openExternalURL(getChapterRatingUrl(place, { userId, language: i18n.locale }))
+        }
+      />
+    </Surface>
   );
 }
 

@@ -1,7 +1,8 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
-import type { Course } from '@editor/services/learning';
+import type { Course, CourseChapter } from '@editor/services/learning';
 import { type ProductListingData, shopApi } from '@editor/services/shop';
 import { getServiceErrorText } from '@editor/services/WebApiError';
+import { useNavigation } from '@editor/workbench/useNavigation';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -19,7 +20,7 @@ import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { CircleCheck, Lock } from 'lucide-react';
-import { useContext, useEffect, useRef, useState } from 'react';
+import { type RefObject, useContext, useEffect, useRef, useState } from 'react';
 import { ChapterView } from './ChapterView';
 import { SpecializationLabel } from './CourseCard';
 import { CoursePurchaseDialog } from './CoursePurchaseDialog';
@@ -58,13 +59,7 @@ export function CoursePage({ course, onBack }: { course: Course; onBack: () => v
         errorText={t("Can't load the course. Verify your internet connection or try again later.")}
         onRetry={load}
       >
-        {(loaded) => (
-          <Chapters
-            course={course}
-            content={loaded}
-            onClickUnlock={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
-          />
-        )}
+        {(loaded) => <Chapters course={course} content={loaded} scroller={scroller} />}
       </LoadedContent>
     </SectionContainer>
   );
@@ -73,11 +68,13 @@ export function CoursePage({ course, onBack }: { course: Course; onBack: () => v
 interface ChaptersProps {
   course: Course;
   content: CourseContent;
-  onClickUnlock: () => void;
+  /** The scrolled area around them. */
+  scroller: RefObject<HTMLDivElement | null>;
 }
 
-function Chapters({ course, content: { chapters, progress }, onClickUnlock }: ChaptersProps) {
+function Chapters({ course, content: { chapters, progress }, scroller }: ChaptersProps) {
   const { isMobile, isLandscape } = useWindowSize();
+  const { onOpenAskAi } = useNavigation();
   const blocks = useRef(new Map<string, HTMLElement>());
   const scrollTo = (id: string) =>
     blocks.current.get(id)?.scrollIntoView({ behavior: 'smooth', block: 'start' });
@@ -89,6 +86,18 @@ function Chapters({ course, content: { chapters, progress }, onClickUnlock }: Ch
   useEffect(() => {
     if (firstShown) blocks.current.get(firstShown)?.scrollIntoView();
   }, [firstShown]);
+  const [readId, setReadId] = useState(chapters[0]?.id);
+  useEffect(() => {
+    const area = scroller.current;
+    const follow = () => {
+      const { top = 0, height = 0 } = area?.getBoundingClientRect() ?? {};
+      const getTop = ({ id }: CourseChapter) => blocks.current.get(id)?.getBoundingClientRect().top ?? 0;
+      const read = chapters.findLast((chapter) => getTop(chapter) < top + height / 3) ?? chapters[0];
+      setReadId(read?.id);
+    };
+    area?.addEventListener('scroll', follow, { passive: true });
+    return () => area?.removeEventListener('scroll', follow);
+  }, [chapters, scroller]);
   const { percentage } = getCourseCompletion(course.chaptersTargetCount, chapters, progress);
   const isNarrow = isMobile && !isLandscape;
 
@@ -109,7 +118,7 @@ function Chapters({ course, content: { chapters, progress }, onClickUnlock }: Ch
               chapter={chapter}
               index={index}
               progress={progress}
-              onClickUnlock={onClickUnlock}
+              onClickUnlock={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
             />
           </section>
         ))}
@@ -137,15 +146,18 @@ function Chapters({ course, content: { chapters, progress }, onClickUnlock }: Ch
               <button
                 key={chapter.id}
                 type="button"
+                aria-current={chapter.id === readId ? 'location' : undefined}
                 onClick={() => scrollTo(chapter.id)}
                 style={{
                   display: 'flex',
                   alignItems: 'center',
                   gap: 6,
                   width: '100%',
-                  padding: '6px 0',
+                  padding: 6,
                   border: 0,
-                  background: 'none',
+                  borderRadius: 4,
+                  background:
+                    chapter.id === readId ? 'var(--theme-list-item-hover-background-color)' : 'none',
                   color: 'inherit',
                   font: 'inherit',
                   textAlign: 'start',
@@ -165,6 +177,12 @@ function Chapters({ course, content: { chapters, progress }, onClickUnlock }: Ch
             );
           })}
         </Surface>
+        {!isNarrow && (
+          <Surface background="medium" style={{ marginTop: 16, padding: 12, borderRadius: 8 }}>
+            <Text>{t('Do you need any help?')}</Text>
+            <FlatButton label={t('Ask the AI')} onClick={() => onOpenAskAi()} />
+          </Surface>
+        )}
       </nav>
     </div>
   );

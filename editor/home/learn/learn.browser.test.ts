@@ -40,6 +40,13 @@ test('a user buys courses, and finds the ticked tasks again', async () => {
       { chapterId: 'first-game-2', completedTasks: [0] },
     ]);
 
+  const [rating] = await Promise.all([
+    page.waitForEvent('popup'),
+    page.getByRole('button', { name: 'Rate chapter' }).first().click(),
+  ]);
+  expect(rating.url()).toContain('/chapter/first-game-1/action/redirect-to-rating?userId=');
+  await rating.close();
+
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByText('Game design', { exact: true }).last().click();
   await page.getByText('Unlock this lesson to finish the course').waitFor();
