@@ -5,22 +5,20 @@ import type {
   ExampleShortHeader,
   PrivateGameTemplate,
 } from '@editor/services/asset';
+import type { ProductListingData, ProductType } from '@editor/services/shop';
 import type { PrivatePack } from './catalogue';
-import type { Handlers } from './handlers';
+import { type Handlers, refuse } from './handlers';
 import { learningHandlers } from './learning';
 import { people } from './people';
+import { listProducts } from './products';
 import type { State } from './state';
 
 interface AssetsState {
-  privateGameTemplates: PrivateGameTemplate[];
-  bundles: Bundle[];
   exampleShortHeaders: (ExampleShortHeader & { authorIds: string[] })[];
   extensionShortHeaders: (ContributedExtension & { authorIds: string[] })[];
 }
 
 export const seedAssets = (): AssetsState => ({
-  privateGameTemplates: [],
-  bundles: [],
   exampleShortHeaders: [],
   extensionShortHeaders: [
     {
@@ -33,18 +31,51 @@ export const seedAssets = (): AssetsState => ({
   ],
 });
 
-export const isOwned = ({ purchases }: State, userId: string, productId: string | undefined): boolean =>
-  purchases.some((purchase) => purchase.receiverId === userId && purchase.productId === productId);
+/** Whoever owns a bundle owns what is in it. */
+export const isOwned = ({ purchases, products }: State, userId: string, productId: string): boolean =>
+  purchases.some((purchase) => {
+    const { includedListableProducts = [] } = products.get(purchase.productId) ?? {};
+    const ids = [purchase.productId, ...includedListableProducts.map((included) => included.productId)];
+    return purchase.receiverId === userId && ids.includes(productId);
+  });
 
-/** The catalogue takes a second to make: not for those who own no pack. */
-async function listOwnedPacks(state: State, userId: string): Promise<PrivatePack[]> {
-  const ownsPacks = state.purchases.some(
-    ({ receiverId, productType }) => receiverId === userId && productType === 'ASSET_PACK',
-  );
-  if (!ownsPacks) return [];
-  const { privatePacks } = (await import('./catalogue')).getCatalogue();
-  return privatePacks.filter(({ record }) => isOwned(state, userId, record.id));
+const listOwned = (state: State, userId: string, type: ProductType): ProductListingData[] =>
+  listProducts(state, type).filter(({ id }) => isOwned(state, userId, id));
+
+const describeProduct = ({ id, name, description, thumbnailUrls }: ProductListingData) => ({
+  id,
+  name,
+  tag: name.toLowerCase(),
+  longDescription: description,
+  previewImageUrls: thumbnailUrls,
+});
+
+const makeGameTemplate = (product: ProductListingData): PrivateGameTemplate => ({
+  ...describeProduct(product),
+  gamePreviewLink: '',
+});
+
+const makeBundle = (product: ProductListingData): Bundle => ({
+  ...describeProduct(product),
+  nameByLocale: { en: product.name },
+  longDescriptionByLocale: { en: product.description },
+  includedProducts: product.includedListableProducts ?? [],
+});
+
+/** The catalogue takes a second to make: it is only loaded for packs of the store. */
+async function findPack(product: ProductListingData): Promise<PrivatePack> {
+  const { getCatalogue, packs } = await import('./catalogue');
+  const isInCatalogue = packs.some(({ id }) => id === product.id);
+  const found = isInCatalogue && getCatalogue().privatePacks.find(({ record }) => record.id === product.id);
+  const { createdAt, updatedAt } = product;
+  return found || { record: { ...describeProduct(product), content: {}, createdAt, updatedAt }, headers: [] };
 }
+
+const listOwnedPacks = (state: State, userId: string): Promise<PrivatePack[]> =>
+  Promise.all(listOwned(state, userId, 'ASSET_PACK').map(findPack));
+
+const findProduct = (state: State, type: ProductType, id: string): ProductListingData =>
+  listProducts(state, type).find((product) => product.id === id) ?? refuse(404);
 
 const getListUrl = (name: string): string => `{server}/files/assets-database/lists/${name}.json`;
 
@@ -77,6 +108,13 @@ export const assetHandlers: Handlers<typeof assetApi> = {
   'GET /asset-short-header': async ({ userId, state }) =>
     (await listOwnedPacks(state, userId)).flatMap(({ headers }) => headers),
   'GET /game-template': ({ userId, state }) =>
-    state.privateGameTemplates.filter(({ id }) => isOwned(state, userId, id)),
-  'GET /bundle': ({ userId, state }) => state.bundles.filter(({ id }) => isOwned(state, userId, id)),
+    listOwned(state, userId, 'GAME_TEMPLATE').map(makeGameTemplate),
+  'GET /bundle': ({ userId, state }) => listOwned(state, userId, 'BUNDLE').map(makeBundle),
+  'GET /asset-pack/:id': {
+    public: async ({ path, state }) => (await findPack(findProduct(state, 'ASSET_PACK', path.id))).record,
+  },
+  'GET /game-template/:id': {
+    public: ({ path, state }) => makeGameTemplate(findProduct(state, 'GAME_TEMPLATE', path.id)),
+  },
+  'GET /bundle/:id': { public: ({ path, state }) => makeBundle(findProduct(state, 'BUNDLE', path.id)) },
 };

@@ -5,7 +5,7 @@ import { type Handlers, refuse } from './handlers';
 import type { HostedRequest } from './hosts';
 import { makeInvoice } from './invoice';
 import { people } from './people';
-import { products } from './products';
+import { listProducts, productLicenses, products } from './products';
 import type { State } from './state';
 
 interface StoredPurchase extends Purchase {
@@ -25,14 +25,17 @@ interface ShopState {
 
 const seaPack = products.find(({ id }) => id === 'sea-pack')!;
 
-const purchaseOf = ({ id, productType, name }: ProductListingData) => ({
-  productId: id,
-  productType,
-  productName: name,
-  usageType: 'default',
-  createdAt: '2024-06-01T10:00:00Z',
-  paymentDetails: { total: 1999, currency: 'EUR' },
-});
+const purchaseOf = ({ id, productType, name, prices }: ProductListingData, usageType = 'default') => {
+  const price = prices.find((each) => each.usageType === usageType)!;
+  return {
+    productId: id,
+    productType,
+    productName: name,
+    usageType,
+    createdAt: '2024-06-01T10:00:00Z',
+    paymentDetails: { total: price.value, currency: price.currency },
+  };
+};
 
 export const seedShop = (): ShopState => ({
   products: new Map(products.map((product) => [product.id, product])),
@@ -60,36 +63,79 @@ export const seedShop = (): ShopState => ({
   ],
 });
 
-const listProducts = ({ products }: State, type: ProductListingData['productType']): ProductListingData[] =>
-  [...products.values()].filter(({ productType }) => productType === type);
+const getCredits = ({ id, productType }: Pick<ProductListingData, 'id' | 'productType'>): number =>
+  productType === 'CREDITS_PACKAGE' ? parseInt(id, 10) : 0;
 
-function addPurchase(state: State, product: ProductListingData, userId: string): void {
-  state.purchases.push({
-    ...purchaseOf(product),
-    id: randomUUID(),
-    createdAt: new Date().toISOString(),
-    isGift: false,
-    claimedAt: null,
-    buyerId: userId,
-    receiverId: userId,
-  });
+interface NewPurchase {
+  id: string;
+  product: ProductListingData;
+  usageType: string;
+  /** Null for somebody without an account. */
+  buyerId: string | null;
+  isGift?: boolean;
 }
 
-/** The payment page. Whoever presses its button has paid. */
-export async function showCheckout({ request, url, state, sendHtml }: HostedRequest): Promise<void> {
-  const product = state.products.get(url.searchParams.get('productId') ?? '');
-  const userId = url.searchParams.get('userId') ?? '';
-  if (!product || !state.accounts.has(userId))
+function addPurchase(state: State, { id, product, usageType, buyerId, isGift = false }: NewPurchase): void {
+  const receiverId = isGift ? null : buyerId;
+  state.purchases.push({
+    ...purchaseOf(product, usageType),
+    id,
+    createdAt: new Date().toISOString(),
+    isGift,
+    claimedAt: null,
+    buyerId,
+    receiverId,
+    ...(!receiverId && { claimableToken: randomUUID() }),
+  });
+  if (!receiverId) return;
+  const included = (product.includedListableProducts ?? []).map(({ productId, ...rest }) => ({
+    id: productId,
+    ...rest,
+  }));
+  const credits = [product, ...included].reduce((sum, each) => sum + getCredits(each), 0);
+  state.credits.set(receiverId, (state.credits.get(receiverId) ?? 0) + credits);
+}
+
+/** The payment page. Whoever presses its button has paid, once: going back and pressing it again changes nothing. */
+export async function showCheckout({
+  request,
+  url,
+  state,
+  readBody,
+  sendHtml,
+}: HostedRequest): Promise<void> {
+  const query = Object.fromEntries(url.searchParams);
+  const product = state.products.get(query['productId'] ?? '');
+  const price = product?.prices.find(({ name }) => name === query['priceName']);
+  const buyerId = query['userId'] ?? null;
+  if (!product || !price || !(buyerId === null ? query['userUuid'] : state.accounts.has(buyerId)))
     return sendHtml(404, 'There is no such product, or no such user.');
-  if (request.method !== 'POST')
-    return sendHtml(200, `<h1>${product.name}</h1><form method="post"><button>Pay</button></form>`);
-  if (!isOwned(state, userId, product.id)) addPurchase(state, product, userId);
+  const form = new URLSearchParams(request.method === 'POST' ? String(await readBody()) : '');
+  const paymentId = form.get('payment');
+  const isPaid = state.purchases.some(({ id }) => id === paymentId);
+  const isGift = query['isGift'] === 'true';
+  if (!isPaid && buyerId && !isGift && isOwned(state, buyerId, product.id))
+    return sendHtml(200, `You already own ${product.name}: there is nothing to pay.`);
+  if (!paymentId)
+    return sendHtml(
+      200,
+      `<h1>${product.name}</h1>
+       <p>${(price.value / 100).toFixed(2)} ${price.currency}${isGift ? ', as a gift' : ''}</p>
+       <form method="post">
+         <button name="payment" value="${randomUUID()}">Pay</button>
+       </form>`,
+    );
+  if (!isPaid) addPurchase(state, { id: paymentId, product, usageType: price.usageType, buyerId, isGift });
   sendHtml(200, 'Thank you. You can go back to the editor.');
 }
 
 export const shopHandlers: Handlers<typeof shopApi> = {
   'GET /asset-pack': { public: ({ state }) => listProducts(state, 'ASSET_PACK') },
+  'GET /game-template': { public: ({ state }) => listProducts(state, 'GAME_TEMPLATE') },
+  'GET /bundle': { public: ({ state }) => listProducts(state, 'BUNDLE') },
   'GET /course': { public: ({ state }) => listProducts(state, 'COURSE') },
+  'GET /credits-package': { public: ({ state }) => listProducts(state, 'CREDITS_PACKAGE') },
+  'GET /product-license': { public: () => [...productLicenses] },
   'POST /product/:id/action/buy-with-credits'({ path, body, userId, state }) {
     const product = state.products.get(path.id) ?? refuse(404);
     const price =
@@ -98,7 +144,7 @@ export const shopHandlers: Handlers<typeof shopApi> = {
     const balance = state.credits.get(userId) ?? 0;
     if (balance < price.amount) refuse(403, 'product-buy-with-credits/not-enough-credits');
     state.credits.set(userId, balance - price.amount);
-    addPurchase(state, product, userId);
+    addPurchase(state, { id: randomUUID(), product, usageType: price.usageType, buyerId: userId });
   },
   'POST /asset-pack/action/authorize'({ userId, state }) {
     const token = randomUUID();

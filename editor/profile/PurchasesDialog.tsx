@@ -1,3 +1,4 @@
+import { getPurchaseClaimUrl } from '@editor/services/getPurchaseClaimUrl';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type ProductType, type Purchase, shopApi } from '@editor/services/shop';
 import { saveBlobAs } from '@foundation/files/blobs';
@@ -15,7 +16,6 @@ import { ShareLink } from '@ui/text/ShareLink';
 import { Text } from '@ui/text/Text';
 import { Download } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { getPurchaseClaimUrl } from './getPurchaseClaimUrl';
 
 const DownloadIcon = outlineIcon(Download);
 

@@ -183,6 +183,10 @@ export const assetApi = makeServiceClient('asset', {
     answer: list<ContributedExtension>('name', 'fullName'),
   },
   ...learningEndpoints,
+  /** What is in a product that can be bought. */
+  'GET /asset-pack/:id': { isPublic: true, answer: record<PrivateAssetPack>('id', 'name', 'tag') },
+  'GET /game-template/:id': { isPublic: true, answer: record<PrivateGameTemplate>('id', 'name') },
+  'GET /bundle/:id': { isPublic: true, answer: record<Bundle>('id', 'name') },
   /** These four list what the user owns. */
   'GET /asset-pack': { answer: list<PrivateAssetPack>('id', 'name') },
   'GET /asset-short-header': { answer: list<AssetShortHeader>('id', 'name') },

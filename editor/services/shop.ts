@@ -49,9 +49,29 @@ export interface ProductListingData {
   updatedAt: string;
 }
 
+/** What a buyer may do with a product. Its id is the usage type of the prices for which it is sold. */
+export interface ProductLicense {
+  id: string;
+  nameByLocale: LocalizedText;
+  descriptionByLocale: LocalizedText;
+}
+
+const listings = {
+  isPublic: true,
+  answer: list<ProductListingData>('id', 'name', 'productType', 'prices'),
+} as const;
+
 export const shopApi = makeServiceClient('shop', {
-  'GET /asset-pack': { isPublic: true, answer: list<ProductListingData>('id', 'name', 'prices') },
-  'GET /course': { isPublic: true, answer: list<ProductListingData>('id', 'name', 'prices') },
+  'GET /asset-pack': listings,
+  'GET /game-template': listings,
+  'GET /bundle': listings,
+  'GET /course': listings,
+  'GET /credits-package': listings,
+  'GET /product-license': {
+    isPublic: true,
+    query: shape<{ productType: 'asset-pack' | 'game-template' }>(),
+    answer: list<ProductLicense>('id', 'nameByLocale'),
+  },
   /** Takes the user's credits. Refused with status 409 for who owns the product. */
   'POST /product/:id/action/buy-with-credits': {
     body: shape<{ usageType: 'product-purchase'; priceUsageType: string }>(),
@@ -77,18 +97,21 @@ export const shopApi = makeServiceClient('shop', {
   },
 });
 
+/** Somebody with an account, or somebody who gets an e-mail with a link to what they bought. */
+export type Buyer = { userId: string; email: string } | { userUuid: string };
+
 /** The page on which a product is paid for. It is opened in the user's browser. */
 export function getCheckoutUrl(
   product: Pick<ProductListingData, 'id'>,
   priceName: string,
-  buyer: { userId: string; email: string; language: string },
+  { language, isGift, ...buyer }: Buyer & { language: string; isGift?: boolean },
 ): string {
   const query = new URLSearchParams({
     productId: product.id,
     priceName,
-    userId: buyer.userId,
-    customerEmail: buyer.email,
-    language: buyer.language,
+    ...('userId' in buyer ? { userId: buyer.userId, customerEmail: buyer.email } : buyer),
+    language,
+    ...(isGift && { isGift: 'true' }),
   });
   return `${getServiceUrl('shop')}/purchase/action/redirect-to-checkout?${query}`;
 }

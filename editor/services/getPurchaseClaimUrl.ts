@@ -1,6 +1,6 @@
-import type { Purchase } from '@editor/services/shop';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
+import type { Purchase } from './shop';
 
 /**
  * The link with which whoever gets a gift activates it, in the web variant of the editor. Null when the gift is activated,
