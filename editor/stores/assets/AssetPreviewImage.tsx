@@ -1,5 +1,5 @@
 import type { AssetShortHeader } from '@editor/services/asset';
-import { ImageWithFallback } from '@ui/media/ImageWithFallback';
+import { AuthorizedAssetImage } from './AuthorizedAssetImage';
 
 interface AssetPreviewImageProps {
   assetShortHeader: AssetShortHeader;
@@ -8,7 +8,7 @@ interface AssetPreviewImageProps {
 
 /** Fills its positioned parent. */
 export const AssetPreviewImage = ({ assetShortHeader, loading }: AssetPreviewImageProps) => (
-  <ImageWithFallback
+  <AuthorizedAssetImage
     src={assetShortHeader.previewImageUrls[0]}
     alt={assetShortHeader.name}
     loading={loading}

@@ -53,7 +53,10 @@ export function ImageWithFallback({ src, alt, style, ...imageProps }: ComponentP
       alt={alt}
       style={{ ...style, opacity: state.result === 'loaded' ? (style?.opacity ?? 1) : 0 }}
       onLoad={() => finish('loaded')}
-      onError={() => finish('errored')}
+      onError={(event) => {
+        finish('errored');
+        imageProps.onError?.(event);
+      }}
     />
   );
 }
