@@ -1,5 +1,6 @@
 import { WindowCommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import { PurchaseClaimHost } from '@editor/profile/PurchaseClaimHost';
+import { CreditsDialogs } from '@editor/stores/products/CreditsDialogs';
 import { hasService } from '@foundation/services/serviceUrls';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
@@ -69,6 +70,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <GameplayTestsHost />
       <FrameDialogsHost />
       <PurchaseClaimHost />
+      <CreditsDialogs />
       <NpmScriptsHost />
       <FrameNotices />
       <EditorGuideHost />

@@ -1,14 +1,17 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CoinIcon } from '@editor/account/community/SocialFollowField';
+import { useStores } from '@editor/stores/StoresContext';
 import { getHelpLink } from '@foundation/helpLinks';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { TextButton } from '@ui/buttons/TextButton';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 
 /** What the user can pay with in the editor. */
 export function CreditsSection() {
   const credits = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
+  const { creditsDialogs } = useStores();
   const helpLink = getHelpLink('/interface/profile/credits');
   return (
     <div>
@@ -25,6 +28,10 @@ export function CreditsSection() {
         <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
           <CoinIcon fontSize="small" />
           <Text noMargin>{t('Credits available: {credits, number}', { credits })}</Text>
+          <TextButton
+            label={t('Get credit packs')}
+            onClick={() => creditsDialogs.openCreditsPackageDialog()}
+          />
         </div>
       )}
     </div>

@@ -1,10 +1,13 @@
 import { Catalogue } from '@editor/services/Catalogue';
 import { listAllBehaviors, listAllObjects } from '@editor/services/extensionRegistry';
+import { shopApi } from '@editor/services/shop';
 import { createContext, useContext } from 'react';
 import { AssetCatalogue } from './assets/AssetCatalogue';
 import { AssetFilterChoices } from './assets/AssetFilterChoices';
 import { PrivateAssets } from './assets/PrivateAssets';
 import { StoreNavigator } from './navigation/StoreNavigator';
+import { CreditsDialogsStore } from './products/CreditsDialogsStore';
+import { loadLicenses } from './products/loadLicenses';
 
 /**
  * The catalogues of the store, and what the user has open in it. Each keeps its state in a `Store`, from which components
@@ -18,6 +21,12 @@ const makeStores = () => ({
   /** The behaviors and the objects of the store's extensions. */
   behaviors: new Catalogue('behaviors', 'asset', listAllBehaviors),
   objects: new Catalogue('objects', 'asset', listAllObjects),
+  bundles: new Catalogue('bundles', 'shop', () => shopApi('GET /bundle')),
+  gameTemplates: new Catalogue('game templates', 'shop', () => shopApi('GET /game-template')),
+  courseListings: new Catalogue('courses', 'shop', () => shopApi('GET /course')),
+  creditsPackages: new Catalogue('credit packages', 'shop', () => shopApi('GET /credits-package')),
+  licenses: new Catalogue('licenses', 'shop', loadLicenses),
+  creditsDialogs: new CreditsDialogsStore(),
 });
 export type Stores = ReturnType<typeof makeStores>;
 

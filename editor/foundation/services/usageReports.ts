@@ -29,3 +29,13 @@ export const reportGameTemplateBuyClick = (
     usageType: string;
   },
 ): void => usageAnalytics.reportUsage('game-template-buy-clicked', details);
+
+export const reportAssetPackBuyClick = (
+  details: Price & {
+    assetPackId: string;
+    assetPackName: string;
+    assetPackTag: string;
+    assetPackKind: 'private';
+    usageType: string;
+  },
+): void => usageAnalytics.reportUsage('asset-pack-buy-clicked', details);

@@ -8,6 +8,7 @@ import { SearchBar } from '@ui/search/SearchBar';
 import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { isHomePage } from '../navigation/StorePage';
+import { isProductPage, ProductPage } from '../products/ProductPage';
 import { useStores } from '../StoresContext';
 import { AssetDetails } from './AssetDetails';
 import { AssetsList } from './AssetsList';
@@ -63,6 +64,8 @@ export function AssetStore({ assetSwappedObject, ...listProps }: AssetStoreProps
       </div>
       {openedAssetShortHeader ? (
         <AssetDetails assetShortHeader={openedAssetShortHeader} />
+      ) : isProductPage(pages.at(-1)!) ? (
+        <ProductPage page={pages.at(-1)!} />
       ) : isHomePage(pages.at(-1)!) ? (
         <PackTiles />
       ) : (

@@ -8,9 +8,10 @@ import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Text } from '@ui/text/Text';
+import { ShopTiles } from '../products/ShopTiles';
 import { useStores } from '../StoresContext';
 
-/** With which the store greets: the packs that are free. */
+/** With which the store greets: the packs that are free, then those that are sold. */
 export function PackTiles() {
   const { assets, navigator } = useStores();
   const catalogue = useCatalogue(assets);
@@ -37,6 +38,7 @@ export function PackTiles() {
           />
         ))}
       </div>
+      <ShopTiles />
     </ScrollView>
   );
 }

@@ -1,0 +1,226 @@
+import { assetApi, type Bundle } from '@editor/services/asset';
+import { Catalogue, useCatalogue } from '@editor/services/Catalogue';
+import type { ProductListingData, ProductType } from '@editor/services/shop';
+import { extractWebApiError } from '@editor/services/WebApiError';
+import { i18n, t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
+import { reportBundleBuyClick } from '@foundation/services/usageReports';
+import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
+import { StatusChip } from '@ui/chips/StatusChip';
+import { ScrollView } from '@ui/layout/ScrollView';
+import { Surface } from '@ui/layout/Surface';
+import { ImageWithFallback } from '@ui/media/ImageWithFallback';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import { MarkdownText } from '@ui/text/MarkdownText';
+import { Text } from '@ui/text/Text';
+import { useMemo } from 'react';
+import { useStores } from '../StoresContext';
+import { getCreditsAmountFromPackageId } from './creditsPackages';
+import { GiftButton } from './GiftPurchaseDialog';
+import { LimitedTimeCountdown } from './LimitedTimeCountdown';
+import { useIsOwned } from './ownedProducts';
+import { ProductTiles } from './ProductTiles';
+import { PurchaseProductButtons } from './PurchaseProductButtons';
+import {
+  defaultUsageType,
+  findPrice,
+  formatProductPrice,
+  getBundleValue,
+  getIncludedProductListingDatas,
+  getSavingsPercentage,
+} from './productPrices';
+import { useProductListings } from './useProductListings';
+import { useProductPurchase } from './useProductPurchase';
+
+const bundleCourseHours = 20;
+
+const struckThrough = { textDecoration: 'line-through', opacity: 0.7 } as const;
+
+/** One entry for each kind of content: how much of it, what that means, and what it would cost. */
+function getBundleContentLines(bundle: ProductListingData, included: readonly ProductListingData[]) {
+  const describe = (
+    type: ProductType,
+    getLabel: (count: number) => string,
+    getNote: (count: number) => string,
+  ) => {
+    const count = included.filter(({ productType }) => productType === type).length;
+    const { totalPrice, currencyCode } = getBundleValue(bundle, included, type);
+    return count > 0
+      ? [
+          {
+            label: getLabel(count),
+            note: getNote(count),
+            value: formatProductPrice(totalPrice, currencyCode),
+          },
+        ]
+      : [];
+  };
+  const includedCreditsAmount = (bundle.includedListableProducts ?? [])
+    .filter(({ productType }) => productType === 'CREDITS_PACKAGE')
+    .reduce((sum, { productId }) => sum + getCreditsAmountFromPackageId(productId), 0);
+  return [
+    ...describe(
+      'COURSE',
+      (count) => (count === 1 ? t('{0} Course', { 0: count }) : t('{0} Courses', { 0: count })),
+      (count) => t('{0} hours of material', { 0: count * bundleCourseHours }),
+    ),
+    ...describe(
+      'ASSET_PACK',
+      (count) => (count === 1 ? t('{0} Asset pack', { 0: count }) : t('{0} Asset packs', { 0: count })),
+      () => t('Commercial License'),
+    ),
+    ...describe(
+      'GAME_TEMPLATE',
+      (count) => (count === 1 ? t('{0} Game template', { 0: count }) : t('{0} Game templates', { 0: count })),
+      () => t('Lifetime access'),
+    ),
+    ...(includedCreditsAmount > 0
+      ? [{ label: t('{includedCreditsAmount} credits', { includedCreditsAmount }), note: '', value: '' }]
+      : []),
+  ];
+}
+
+/** The page of a bundle. Give it the bundle's id as its key. */
+export function BundleInformationPage({ listing }: { listing: ProductListingData }) {
+  const details = useMemo(
+    () => new Catalogue('bundle', 'asset', () => assetApi('GET /bundle/:id', { path: { id: listing.id } })),
+    [listing],
+  );
+  const bundle = useCatalogue(details);
+  const error = useStoreValue(details.store, (state) => state.error);
+  if (error) {
+    const isMissing = extractWebApiError(error)?.status === 404;
+    return (
+      <RetryPlaceholder onRetry={isMissing ? undefined : () => void details.reload()}>
+        {isMissing
+          ? t('Bundle not found - An error occurred, please try again later.')
+          : t('An error occurred, please try again later.')}
+      </RetryPlaceholder>
+    );
+  }
+  return bundle ? <LoadedPage listing={listing} bundle={bundle} /> : <LoadingPlaceholder />;
+}
+
+function LoadedPage({ listing, bundle }: { listing: ProductListingData; bundle: Bundle }) {
+  const stores = useStores();
+  const isOwned = useIsOwned(listing);
+  const products = useProductListings();
+  const courses = useCatalogue(stores.courseListings);
+  const packages = useCatalogue(stores.creditsPackages);
+  // The sums are only shown once they are whole.
+  const included =
+    products && courses && packages
+      ? (getIncludedProductListingDatas(listing, [...products, ...courses, ...packages]) ?? [])
+      : null;
+  const value = included && getBundleValue(listing, included);
+  const purchase = useProductPurchase(listing, defaultUsageType);
+  const [previewImageUrl] = bundle.previewImageUrls;
+  const total = value && formatProductPrice(value.totalPrice, value.currencyCode);
+  const savings = value && getSavingsPercentage(value);
+  const giftButton = products?.some(({ id }) => id === listing.id) && (
+    <GiftButton onClick={purchase.buyAsGift} />
+  );
+
+  const buy = () => {
+    const price = findPrice(listing.prices, defaultUsageType);
+    reportBundleBuyClick({
+      bundleId: bundle.id,
+      bundleName: bundle.name,
+      bundleTag: bundle.tag,
+      usageType: defaultUsageType,
+      priceValue: price?.value,
+      priceCurrency: price?.currency,
+    });
+    purchase.buy();
+  };
+
+  return (
+    <ScrollView>
+      {!isOwned && (
+        <Surface
+          variant="outlined"
+          background="light"
+          style={{
+            display: 'flex',
+            flexWrap: 'wrap',
+            alignItems: 'center',
+            justifyContent: 'space-between',
+            gap: 16,
+            padding: 16,
+            borderRadius: 8,
+          }}
+        >
+          {listing.visibleUntil ? (
+            <LimitedTimeCountdown visibleUntil={listing.visibleUntil} />
+          ) : (
+            <div>
+              <StatusChip size="small" tone="info" label={t('Bundle')} />
+              {total && (
+                <Text size="sub-title">
+                  {t('Get {estimatedTotalPriceFormatted} worth of value for less!', {
+                    estimatedTotalPriceFormatted: total,
+                  })}
+                </Text>
+              )}
+            </div>
+          )}
+          <div>
+            <div style={{ display: 'flex', alignItems: 'center', gap: 8, marginBottom: 8 }}>
+              <span style={struckThrough}>{total}</span>
+              {listing.visibleUntil && savings && (
+                <StatusChip size="small" tone="error" label={t('{0} OFF', { 0: savings })} />
+              )}
+            </div>
+            <PurchaseProductButtons
+              productListingData={listing}
+              selectedUsageType={defaultUsageType}
+              onClickBuy={buy}
+              additionalButton={giftButton}
+            />
+          </div>
+        </Surface>
+      )}
+      <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, margin: '16px 0' }}>
+        {previewImageUrl && (
+          <ImageWithFallback
+            src={previewImageUrl}
+            alt=""
+            style={{ width: 300, aspectRatio: '16 / 9', objectFit: 'cover', borderRadius: 8 }}
+          />
+        )}
+        <div style={{ flex: 1, minWidth: 240 }}>
+          <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+            <Text noMargin size="title">
+              {selectLocalizedText(i18n, bundle.nameByLocale) || bundle.name}
+            </Text>
+            {isOwned && <StatusChip size="small" tone="success" label={t('OWNED')} />}
+          </div>
+          <MarkdownText
+            source={selectLocalizedText(i18n, bundle.longDescriptionByLocale) || bundle.longDescription}
+            allowParagraphs
+          />
+          {isOwned
+            ? giftButton
+            : included && (
+                <div style={{ display: 'flex', flexWrap: 'wrap', gap: 24 }}>
+                  {getBundleContentLines(listing, included).map(({ label, note, value }) => (
+                    <div key={label}>
+                      <Text noMargin size="sub-title">
+                        {label}
+                      </Text>
+                      <Text noMargin color="secondary">
+                        {note}
+                      </Text>
+                      <span style={struckThrough}>{value}</span>
+                    </div>
+                  ))}
+                </div>
+              )}
+        </div>
+      </div>
+      <ProductTiles title={t("What's included:")} listings={included ?? []} discountedPrice />
+      {purchase.dialog}
+    </ScrollView>
+  );
+}

@@ -1,0 +1,21 @@
+import { loadLater } from '@foundation/loadLater';
+import { useStoreValue } from '@foundation/Store';
+import { Suspense } from 'react';
+import { useStores } from '../StoresContext';
+
+const CreditsPackagesDialog = loadLater(
+  async () => (await import('./CreditsPackagesDialog')).CreditsPackagesDialog,
+);
+const CreditsUsageDialog = loadLater(async () => (await import('./CreditsUsageDialog')).CreditsUsageDialog);
+
+/** Shows the dialogs about credits that are open. */
+export function CreditsDialogs() {
+  const { creditsDialogs } = useStores();
+  const { packages, usage } = useStoreValue(creditsDialogs.store, (state) => state);
+  return (
+    <Suspense>
+      {packages && <CreditsPackagesDialog {...packages} onClose={creditsDialogs.closeCreditsPackageDialog} />}
+      {usage && <CreditsUsageDialog {...usage} onClose={creditsDialogs.closeCreditsUsageDialog} />}
+    </Suspense>
+  );
+}

@@ -1,0 +1,191 @@
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { CoinIcon } from '@editor/account/community/SocialFollowField';
+import { useCatalogue } from '@editor/services/Catalogue';
+import type { ProductListingData } from '@editor/services/shop';
+import { getHelpLink } from '@foundation/helpLinks';
+import { i18n, t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { StatusChip } from '@ui/chips/StatusChip';
+import { Dialog } from '@ui/dialogs/Dialog';
+import { Surface } from '@ui/layout/Surface';
+import { LoadedContent } from '@ui/status/LoadedContent';
+import { Link } from '@ui/text/Link';
+import { Text } from '@ui/text/Text';
+import { useContext, useEffect, useState } from 'react';
+import { useStores } from '../StoresContext';
+import {
+  findBestValue,
+  findSuggestedPackage,
+  getCreditsAmountFromPackageId,
+  getCreditsPackageValueDescription,
+  getPackageSavingsPercentages,
+} from './creditsPackages';
+import { ProductPurchaseDialog } from './ProductPurchaseDialog';
+import { defaultUsageType, findPrice, getProductPriceText } from './productPrices';
+
+const getUsages = () => [
+  {
+    title: t('Fill your game'),
+    description: t('Buy asset packs, game templates and sounds in the Varnoth asset store.'),
+  },
+  {
+    title: t('Build with the AI'),
+    description: t('Ask the AI to add features, fix bugs and build entire scenes for you.'),
+  },
+];
+
+/** What credits are for, and the packages in which they are sold. */
+export function CreditsPackagesDialog(props: { missingCredits: number; onClose(): void }) {
+  const { missingCredits, onClose } = props;
+  const { creditsPackages } = useStores();
+  const packages = useCatalogue(creditsPackages);
+  const error = useStoreValue(creditsPackages.store, (state) => state.error);
+  const user = useContext(AuthenticatedUserContext);
+  const balance = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
+  useEffect(() => void user.refresh('limits'), [user]);
+  const [bought, setBought] = useState<ProductListingData | null>(null);
+  const suggested = findSuggestedPackage(packages ?? [], missingCredits);
+  const savings = getPackageSavingsPercentages(packages ?? []);
+  const highlightedId = suggested?.id ?? findBestValue(savings);
+  const helpLink = getHelpLink('/interface/profile/credits');
+
+  return (
+    <Dialog
+      open
+      id="credits-packages-dialog"
+      title={t('Get more credits')}
+      maxWidth="md"
+      onRequestClose={onClose}
+      actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
+    >
+      {balance !== undefined && (
+        <StatusChip
+          icon={<CoinIcon fontSize="small" />}
+          label={t('{0} credits', { 0: i18n.number(balance) })}
+        />
+      )}
+      <Text>
+        {missingCredits > 0
+          ? t("You're {missingCredits} credits short - top up your account to purchase this item.", {
+              missingCredits,
+            })
+          : t(
+              'One balance for everything: the asset store, the AI and publishing your games. Credits never expire.',
+            )}
+      </Text>
+      {getUsages().map(({ title, description }) => (
+        <Text key={title} noMargin>
+          <b>{title}</b> {description}
+        </Text>
+      ))}
+      <LoadedContent
+        value={packages}
+        error={error}
+        errorText={t("Can't load the credits packages. Verify your internet connection or retry later.")}
+        onRetry={() => void creditsPackages.reload()}
+      >
+        {(listings) => (
+          <div
+            style={{
+              display: 'grid',
+              gridTemplateColumns: 'repeat(auto-fit, minmax(180px, 1fr))',
+              gap: 12,
+              margin: '16px 0',
+            }}
+          >
+            {listings.map((listing) => (
+              <PackageCard
+                key={listing.id}
+                listing={listing}
+                savingsPercentage={savings.get(listing.id)}
+                highlight={
+                  listing.id === highlightedId ? (suggested ? t('Recommended') : t('Best value')) : null
+                }
+                onBuy={() => setBought(listing)}
+              />
+            ))}
+          </div>
+        )}
+      </LoadedContent>
+      {helpLink && (
+        <Text color="secondary">
+          {t('Not sure how many credits you need?')}{' '}
+          <Link href={helpLink} onClick={() => EditorWindow.openExternalURL(helpLink)}>
+            {t('Check this guide')}
+          </Link>
+        </Text>
+      )}
+      {bought && (
+        <ProductPurchaseDialog
+          productListingData={bought}
+          usageType={
+            (findPrice(bought.prices, defaultUsageType) ?? findPrice(bought.prices))?.usageType ?? ''
+          }
+          onClose={() => setBought(null)}
+          onCloseWhenPurchaseSuccessful={() => {
+            setBought(null);
+            if (suggested) onClose();
+          }}
+        />
+      )}
+    </Dialog>
+  );
+}
+
+interface PackageCardProps {
+  listing: ProductListingData;
+  savingsPercentage: number | undefined;
+  highlight: string | null;
+  onBuy(): void;
+}
+
+function PackageCard({ listing, savingsPercentage, highlight, onBuy }: PackageCardProps) {
+  const amount = getCreditsAmountFromPackageId(listing.id);
+  const Button = highlight ? RaisedButton : FlatButton;
+  return (
+    <Surface
+      id={`credits-package-${listing.id}`}
+      variant="outlined"
+      background={highlight ? 'light' : 'medium'}
+      style={{
+        display: 'flex',
+        flexDirection: 'column',
+        gap: 8,
+        padding: 16,
+        borderRadius: 8,
+        ...(highlight && { borderColor: 'var(--theme-premium-teal)' }),
+      }}
+    >
+      <div style={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', minHeight: 28 }}>
+        <CoinIcon />
+        {highlight && <StatusChip size="small" tone="info" label={highlight} />}
+      </div>
+      <Text noMargin size="sub-title">
+        {amount ? t('{0} credits', { 0: i18n.number(amount) }) : listing.name}
+      </Text>
+      <div style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
+        <Text noMargin>{getProductPriceText(listing, defaultUsageType) || getProductPriceText(listing)}</Text>
+        {savingsPercentage && (
+          <StatusChip
+            size="small"
+            tone="success"
+            label={t('Save {savingsPercentage}%', { savingsPercentage })}
+          />
+        )}
+      </div>
+      <Text noMargin color="secondary" style={{ flex: 1 }}>
+        {getCreditsPackageValueDescription(amount)}
+      </Text>
+      <Button
+        fullWidth
+        primary={!highlight}
+        color={highlight ? 'premium' : undefined}
+        label={t('Purchase')}
+        onClick={onBuy}
+      />
+    </Surface>
+  );
+}

@@ -1,0 +1,91 @@
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { CoinIcon } from '@editor/account/community/SocialFollowField';
+import { extractWebApiError } from '@editor/services/WebApiError';
+import { i18n, msg, t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { Dialog } from '@ui/dialogs/Dialog';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { Surface } from '@ui/layout/Surface';
+import { LinearProgress } from '@ui/status/LinearProgress';
+import { Text } from '@ui/text/Text';
+import { useContext, useEffect, useState } from 'react';
+import type { CreditsUsage } from './CreditsDialogsStore';
+
+function CreditsStatusBanner() {
+  const user = useContext(AuthenticatedUserContext);
+  const credits = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
+  useEffect(() => void user.refresh('limits'), [user]);
+  if (credits === undefined) return null;
+  return (
+    <Surface
+      variant="outlined"
+      background="light"
+      style={{ display: 'flex', alignItems: 'center', gap: 8, padding: 8, borderRadius: 8 }}
+    >
+      <CoinIcon />
+      <Text noMargin>{t('Credits available: {0}', { 0: i18n.number(credits) })}</Text>
+    </Surface>
+  );
+}
+
+/** Asks before credits are spent, spends them, and says what came of it. */
+export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClose(): void }) {
+  const user = useContext(AuthenticatedUserContext);
+  const { showAlert } = useAlertDialogs();
+  const [step, setStep] = useState<'asking' | 'spending' | 'done'>('asking');
+
+  const spend = async () => {
+    if (step !== 'asking') return;
+    setStep('spending');
+    try {
+      await usage.onConfirm();
+      setStep('done');
+    } catch (error) {
+      setStep('asking');
+      if (extractWebApiError(error)?.code === 'product-buy-with-credits/already-purchased') {
+        await showAlert({
+          title: msg('You already own this product'),
+          message: msg(
+            "If you don't have access to it, restart Varnoth. If you still can't access it, please contact us.",
+          ),
+        });
+      } else {
+        console.error('An error happened while purchasing a product:', error);
+        await showAlert({
+          title: msg('Could not purchase this product'),
+          message: msg(
+            'An error happened while purchasing this product. Verify your internet connection or try again later.',
+          ),
+        });
+      }
+    } finally {
+      // Also after a failure: the credits may be spent although the answer was lost.
+      void user.refresh('gameTemplatePurchases', 'assetPackPurchases', 'limits');
+      void user.onPurchaseSuccessful();
+    }
+  };
+
+  const isSpending = step === 'spending';
+  return (
+    <Dialog
+      open
+      id="credits-usage-dialog"
+      title={usage.title}
+      maxWidth="sm"
+      cannotBeDismissed
+      onRequestClose={onClose}
+      onApply={step === 'done' ? onClose : spend}
+      actions={[
+        <FlatButton key="close" label={t('Close')} disabled={isSpending} onClick={onClose} />,
+        step !== 'done' && (
+          <RaisedButton key="purchase" primary label={t('Purchase')} disabled={isSpending} onClick={spend} />
+        ),
+      ]}
+    >
+      <CreditsStatusBanner />
+      <Text>{step === 'done' ? i18n._(usage.successMessage) : usage.message}</Text>
+      {isSpending && <LinearProgress />}
+    </Dialog>
+  );
+}

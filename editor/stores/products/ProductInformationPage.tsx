@@ -1,0 +1,250 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { UserAvatar } from '@editor/account/UserAvatar';
+import { assetApi, type PrivateAssetPack, type PrivateGameTemplate } from '@editor/services/asset';
+import { Catalogue, useCatalogue } from '@editor/services/Catalogue';
+import type { ProductListingData } from '@editor/services/shop';
+import { type UserPublicProfile, userApi } from '@editor/services/user';
+import { extractWebApiError } from '@editor/services/WebApiError';
+import { t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
+import { reportAssetPackBuyClick, reportGameTemplateBuyClick } from '@foundation/services/usageReports';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { StatusChip } from '@ui/chips/StatusChip';
+import { ScrollView } from '@ui/layout/ScrollView';
+import { MediaGallery, type MediaItem } from '@ui/media/MediaGallery';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import { MarkdownText } from '@ui/text/MarkdownText';
+import { Text } from '@ui/text/Text';
+import { useMemo, useState } from 'react';
+import { useStores } from '../StoresContext';
+import { GiftButton } from './GiftPurchaseDialog';
+import { useIsOwned, useOwnedLicense } from './ownedProducts';
+import { ProductLicenseOptions } from './ProductLicenseOptions';
+import { ProductTiles } from './ProductTiles';
+import { PurchaseProductButtons } from './PurchaseProductButtons';
+import { findPrice, getIncludedProductListingDatas } from './productPrices';
+import { findContainers, useProductListings } from './useProductListings';
+import { useCreditsPurchase, useProductPurchase } from './useProductPurchase';
+
+type Product = PrivateAssetPack | PrivateGameTemplate;
+
+interface ProductDetails {
+  product: Product;
+  seller: UserPublicProfile | null;
+}
+
+async function fetchDetails({ id, productType, sellerId }: ProductListingData): Promise<ProductDetails> {
+  const path = { id };
+  const [product, profiles] = await Promise.all([
+    productType === 'GAME_TEMPLATE'
+      ? assetApi('GET /game-template/:id', { path })
+      : assetApi('GET /asset-pack/:id', { path }),
+    userApi('GET /user-public-profile', { query: { id: sellerId } }),
+  ]);
+  return { product, seller: profiles[sellerId] ?? null };
+}
+
+function getProductMediaItems({ thumbnailUrls }: ProductListingData, product: Product): MediaItem[] {
+  const images = new Set([...thumbnailUrls.slice(0, 1), ...product.previewImageUrls]);
+  const sounds = ('previewSoundUrls' in product && product.previewSoundUrls) || [];
+  return [
+    ...[...images].map((url) => ({ kind: 'image' as const, url })),
+    ...sounds.map((url) => ({ kind: 'audio' as const, url })),
+  ];
+}
+
+/** In the order in which a page counts them. All others are smart objects. */
+const assetPackContentTypes: Record<string, (count: number) => string> = {
+  sprite: (count) => t('{count} sprites', { count }),
+  '9patch': (count) => t('{count} panel sprites', { count }),
+  tiled: (count) => t('{count} tiled sprites', { count }),
+  'Scene3D::Model3DObject': (count) => t('{count} 3D models', { count }),
+  'TileMap::SimpleTileMap': (count) => t('{count} tile maps', { count }),
+  'ParticleSystem::ParticleEmitter': (count) => t('{count} particle emitters', { count }),
+  font: (count) => t('{count} fonts', { count }),
+  bitmapFont: (count) => t('{count} bitmap fonts', { count }),
+  audio: (count) => t('{count} audios', { count }),
+};
+
+function describeContent(content: Record<string, number>): string[] {
+  const known = Object.entries(assetPackContentTypes).flatMap(([type, describe]) =>
+    content[type] ? describe(content[type]) : [],
+  );
+  const smartObjectsCount = Object.entries(content)
+    .filter(([type]) => !Object.hasOwn(assetPackContentTypes, type))
+    .reduce((sum, [, count]) => sum + count, 0);
+  return smartObjectsCount > 0
+    ? [...known, t('{smartObjectsCount} smart objects', { smartObjectsCount })]
+    : known;
+}
+
+function reportBuyClick(
+  { id, name, productType, prices }: ProductListingData,
+  tag: string,
+  usageType: string,
+): void {
+  const price = findPrice(prices, usageType);
+  const details = { usageType, priceValue: price?.value, priceCurrency: price?.currency };
+  if (productType === 'GAME_TEMPLATE')
+    reportGameTemplateBuyClick({
+      gameTemplateId: id,
+      gameTemplateName: name,
+      gameTemplateTag: tag,
+      ...details,
+    });
+  else
+    reportAssetPackBuyClick({
+      assetPackId: id,
+      assetPackName: name,
+      assetPackTag: tag,
+      assetPackKind: 'private',
+      ...details,
+    });
+}
+
+/** The page of an asset pack or a game template that can be bought. Give it the product's id as its key. */
+export function ProductInformationPage({ listing }: { listing: ProductListingData }) {
+  const details = useMemo(() => new Catalogue('product', 'asset', () => fetchDetails(listing)), [listing]);
+  const content = useCatalogue(details);
+  const error = useStoreValue(details.store, (state) => state.error);
+  if (error) {
+    const isMissing = extractWebApiError(error)?.status === 404;
+    const isTemplate = listing.productType === 'GAME_TEMPLATE';
+    return (
+      <RetryPlaceholder onRetry={isMissing ? undefined : () => void details.reload()}>
+        {!isMissing
+          ? t('An error occurred, please try again later.')
+          : isTemplate
+            ? t('Game template not found - An error occurred, please try again later.')
+            : t('Asset pack not found - An error occurred, please try again later.')}
+      </RetryPlaceholder>
+    );
+  }
+  return content ? <LoadedPage listing={listing} {...content} /> : <LoadingPlaceholder />;
+}
+
+function LoadedPage({ listing, product, seller }: ProductDetails & { listing: ProductListingData }) {
+  const [selectedUsageType, setSelectedUsageType] = useState(findPrice(listing.prices)?.usageType ?? '');
+  const isOwned = useIsOwned(listing);
+  const ownedLicense = useOwnedLicense(listing);
+  const listings = useProductListings() ?? [];
+  const purchase = useProductPurchase(listing, selectedUsageType);
+  const buyWithCredits = useCreditsPurchase();
+  const isListed = listings.some(({ id }) => id === listing.id);
+  const giftButton = isListed && <GiftButton onClick={purchase.buyAsGift} />;
+  const contentLines = 'content' in product ? describeContent(product.content) : [];
+  const previewLink = 'gamePreviewLink' in product && product.gamePreviewLink;
+
+  return (
+    <ScrollView>
+      <div
+        style={{
+          display: 'grid',
+          gap: 16,
+          gridTemplateColumns: 'repeat(auto-fit, minmax(min(100%, 320px), 1fr))',
+        }}
+      >
+        <MediaGallery
+          mediaItems={getProductMediaItems(listing, product)}
+          altTextTemplate={t('{name}, preview {mediaIndex}', {
+            name: listing.name,
+            mediaIndex: '{mediaIndex}',
+          })}
+        />
+        <div style={{ display: 'flex', flexDirection: 'column', gap: 12 }}>
+          <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+            <Text noMargin size="title">
+              {listing.name}
+            </Text>
+            {isOwned && <StatusChip size="small" tone="success" label={t('OWNED')} />}
+          </div>
+          {seller && (
+            <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+              <UserAvatar iconUrl={seller.iconUrl} />
+              <Text noMargin>{seller.username}</Text>
+            </div>
+          )}
+          <Text noMargin size="sub-title">
+            {t('Licensing')}
+          </Text>
+          <ProductLicenseOptions
+            value={ownedLicense ?? selectedUsageType}
+            onChange={setSelectedUsageType}
+            product={listing}
+            ownedLicense={ownedLicense}
+          />
+          {isOwned ? (
+            <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
+              <BrowseAssetsButton listing={listing} />
+              {giftButton}
+            </div>
+          ) : (
+            <PurchaseProductButtons
+              productListingData={listing}
+              selectedUsageType={selectedUsageType}
+              onUsageTypeChange={setSelectedUsageType}
+              onClickBuy={() => {
+                reportBuyClick(listing, product.tag, selectedUsageType);
+                purchase.buy();
+              }}
+              onClickBuyWithCredits={() => buyWithCredits(listing, selectedUsageType)}
+              additionalButton={giftButton}
+            />
+          )}
+          {!isOwned && previewLink && (
+            <FlatButton
+              primary
+              label={t('Try it online')}
+              onClick={() => EditorWindow.openExternalURL(previewLink)}
+            />
+          )}
+        </div>
+      </div>
+      <MarkdownText source={product.longDescription} allowParagraphs />
+      {contentLines.length > 0 && (
+        <>
+          <Text size="sub-title">{t('Content')}</Text>
+          <ul style={{ margin: 0 }}>
+            {contentLines.map((line) => (
+              <li key={line}>{line}</li>
+            ))}
+          </ul>
+        </>
+      )}
+      <ProductTiles title={t('Also part of')} listings={findContainers(listings, listing)} />
+      <ProductTiles
+        title={t('Included in this bundle')}
+        listings={getIncludedProductListingDatas(listing, listings) ?? []}
+      />
+      <ProductTiles
+        title={t('From the same author')}
+        listings={listings.filter(
+          ({ id, sellerId, productType }) =>
+            id !== listing.id && sellerId === listing.sellerId && productType === listing.productType,
+        )}
+      />
+      {purchase.dialog}
+    </ScrollView>
+  );
+}
+
+/** Only for packs that the user owns: their assets are in the store like all others. */
+function BrowseAssetsButton({ listing }: { listing: ProductListingData }) {
+  const { navigator } = useStores();
+  const pack = useAuthenticatedUser(({ receivedAssetPacks }) =>
+    receivedAssetPacks?.find(({ id }) => id === listing.id),
+  );
+  return (
+    pack && (
+      <RaisedButton
+        primary
+        id="open-asset_pack"
+        label={t('Browse assets')}
+        onClick={() => navigator.openPackPage(pack)}
+      />
+    )
+  );
+}

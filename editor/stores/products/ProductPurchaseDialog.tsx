@@ -1,0 +1,175 @@
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
+import type { ProductListingData, ProductType } from '@editor/services/shop';
+import { useInterval } from '@foundation/hooks/useInterval';
+import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { Dialog } from '@ui/dialogs/Dialog';
+import { CircularProgress } from '@ui/status/CircularProgress';
+import { Text } from '@ui/text/Text';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
+import { isProductReceived } from './ownedProducts';
+import { purchasePollingInterval, useCheckout, useOnce } from './useCheckout';
+
+interface PurchaseTexts {
+  missingPrice: MessageDescriptor;
+  logIn: MessageDescriptor;
+  ready: MessageDescriptor;
+  waiting: MessageDescriptor;
+  success: MessageDescriptor;
+}
+
+const assetPackTexts: PurchaseTexts = {
+  missingPrice: msg('Unable to find the price for this asset pack. Please try again later.'),
+  logIn: msg(
+    'Asset packs will be linked to your user account and available for all your projects. Log-in or sign-up to purchase this pack (or restore your existing purchase).',
+  ),
+  ready: msg('The asset pack {0} will be linked to your account {1}.'),
+  waiting: msg(
+    "Once you're done, come back to Varnoth and the assets will be added to your account automatically.",
+  ),
+  success: msg('You can now go back to the asset store to use the assets in your games.'),
+};
+
+const texts: Partial<Record<ProductType, PurchaseTexts>> = {
+  ASSET_PACK: assetPackTexts,
+  GAME_TEMPLATE: {
+    missingPrice: msg('Unable to find the price for this game template. Please try again later.'),
+    logIn: msg(
+      'Game templates will be linked to your user account and available for all your projects. Log-in or sign-up to purchase this game template. (or restore your existing purchase).',
+    ),
+    ready: msg('The game template {0} will be linked to your account {1}.'),
+    waiting: msg(
+      "Once you're done, come back to Varnoth and the game template will be added to your account automatically.",
+    ),
+    success: msg('You can now go back to the store to use your new game template.'),
+  },
+  BUNDLE: {
+    missingPrice: msg('Unable to find the price for this bundle. Please try again later.'),
+    logIn: msg(
+      'Bundles and their content will be linked to your user account and available for all your projects. Log-in or sign-up to purchase this bundle. (or restore your existing purchase).',
+    ),
+    ready: msg('The bundle {0} will be linked to your account {1}.'),
+    waiting: msg(
+      "Once you're done, come back to Varnoth and the bundle will be added to your account automatically.",
+    ),
+    success: msg('You can now go back to use your new bundle.'),
+  },
+  CREDITS_PACKAGE: {
+    missingPrice: msg('Unable to find the price for this credits package. Please try again later.'),
+    logIn: msg(
+      'Credits will be linked to your user account. Log-in or sign-up to purchase this credits package.',
+    ),
+    ready: msg('The credits package {0} will be linked to your account {1}.'),
+    waiting: msg(
+      "Once you're done, come back to Varnoth and the credits will be added to your account automatically.",
+    ),
+    success: msg('You can now use your new credits.'),
+  },
+};
+
+export const WaitingLine = ({ children }: { children: ReactNode }) => (
+  <span style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+    <CircularProgress size={20} />
+    <Text noMargin>{children}</Text>
+  </span>
+);
+
+interface ProductPurchaseDialogProps {
+  productListingData: ProductListingData;
+  usageType: string;
+  onClose(): void;
+  onCloseWhenPurchaseSuccessful?(): void;
+}
+
+/** Sends the user to the payment page at once, and waits until what was bought is there. */
+export function ProductPurchaseDialog({
+  productListingData,
+  usageType,
+  ...props
+}: ProductPurchaseDialogProps) {
+  const { id, name, productType } = productListingData;
+  const kind = texts[productType] ?? assetPackTexts;
+  const user = useContext(AuthenticatedUserContext);
+  const profile = useAuthenticatedUser((state) => state.profile);
+  const isOwned = useAuthenticatedUser((state) => isProductReceived(state, id));
+  // Somebody who owns the product already must not be asked to pay.
+  const isLoadingProfile = useAuthenticatedUser(
+    ({ receivedAssetPacks, receivedGameTemplates, receivedBundles }) =>
+      !receivedAssetPacks || !receivedGameTemplates || !receivedBundles,
+  );
+  const [wasSignedIn] = useState(!!profile);
+  const { openCheckout, isPaying, purchase } = useCheckout(productListingData, {
+    usageType,
+    missingPriceMessage: kind.missingPrice,
+  });
+  const isDone = isOwned || (productType === 'CREDITS_PACKAGE' && !!purchase);
+  const wasBoughtHere = purchase !== null;
+
+  const refresh = () => {
+    void user.refresh(
+      'limits',
+      'assetPackPurchases',
+      'gameTemplatePurchases',
+      'coursePurchases',
+      'bundlePurchases',
+    );
+    void user.onPurchaseSuccessful();
+  };
+  useOnce(wasBoughtHere, refresh);
+  // The service may need a moment until it also lists the product.
+  useInterval(refresh, wasBoughtHere && !isDone ? purchasePollingInterval : null);
+
+  const isReady = !!profile && !isLoadingProfile && !isDone && !isPaying && !wasBoughtHere;
+  useOnce(wasSignedIn && isReady, openCheckout);
+  const { onClose } = props;
+  const isAlreadyOwned = isOwned && !isPaying && !wasBoughtHere;
+  useEffect(() => {
+    if (isAlreadyOwned) onClose();
+  }, [isAlreadyOwned, onClose]);
+
+  const close = () => (isDone ? (props.onCloseWhenPurchaseSuccessful ?? onClose) : onClose)();
+
+  const describe = (): [subtitle: string, body: ReactNode] => {
+    if (!profile)
+      return [
+        t('Log-in to purchase this item'),
+        <CreateAccountOrLoginPrompt key="login" message={i18n._(kind.logIn)} />,
+      ];
+    if (isDone)
+      return [t('Your purchase has been processed!'), <Text key="done">{i18n._(kind.success)}</Text>];
+    if (isPaying || wasBoughtHere)
+      return [
+        t('Complete your payment on the web browser'),
+        <div key="waiting">
+          <WaitingLine>{t('Waiting for the purchase confirmation...')}</WaitingLine>
+          <Text color="secondary">{i18n._(kind.waiting)}</Text>
+        </div>,
+      ];
+    if (isLoadingProfile) return [t('Loading your profile...'), <CircularProgress key="loading" />];
+    return [
+      i18n._(kind.ready.id, { 0: name, 1: profile.email }),
+      <Text key="ready">{t('A new secure window will open to complete the purchase.')}</Text>,
+    ];
+  };
+  const [subtitle, body] = describe();
+
+  return (
+    <Dialog
+      open
+      id="product-purchase-dialog"
+      title={name}
+      maxWidth="sm"
+      onRequestClose={close}
+      onApply={isDone ? close : isReady ? openCheckout : undefined}
+      actions={[
+        <FlatButton key="close" label={isDone ? t('Close') : t('Cancel')} onClick={close} />,
+        isReady && <RaisedButton key="continue" primary label={t('Continue')} onClick={openCheckout} />,
+      ]}
+    >
+      <Text size="sub-title">{subtitle}</Text>
+      {body}
+    </Dialog>
+  );
+}

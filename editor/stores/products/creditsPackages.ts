@@ -1,0 +1,50 @@
+/** Packages of credits. Their ids begin with the amount, as in "500_credits". */
+import type { ProductListingData } from '@editor/services/shop';
+import { t } from '@foundation/i18n';
+import { defaultUsageType, findPrice } from './productPrices';
+
+/** 0 for an id without an amount. */
+export const getCreditsAmountFromPackageId = (id: string): number => Number(/^\d+(?=_)/.exec(id)?.[0] ?? 0);
+
+/** How much less a credit costs than in the dearest package, by package id. Only packages that save something. */
+export function getPackageSavingsPercentages(
+  packages: readonly ProductListingData[],
+): ReadonlyMap<string, number> {
+  const priced = packages.flatMap(({ id, prices }) => {
+    const price = findPrice(prices, defaultUsageType) ?? findPrice(prices);
+    const amount = getCreditsAmountFromPackageId(id);
+    return price?.value && amount ? { id, currency: price.currency, perCredit: price.value / amount } : [];
+  });
+  const comparable = priced.filter(({ currency }) => currency === priced[0]!.currency);
+  const highest = Math.max(...comparable.map(({ perCredit }) => perCredit));
+  return new Map(
+    comparable
+      .map(({ id, perCredit }) => [id, Math.round(100 * (1 - perCredit / highest))] as const)
+      .filter(([, percentage]) => percentage > 0),
+  );
+}
+
+/** The smallest package that is enough, else the largest. */
+export function findSuggestedPackage(
+  packages: readonly ProductListingData[],
+  missingCredits: number,
+): ProductListingData | undefined {
+  if (missingCredits <= 0) return undefined;
+  const bySize = packages.toSorted(
+    (a, b) => getCreditsAmountFromPackageId(a.id) - getCreditsAmountFromPackageId(b.id),
+  );
+  return bySize.find(({ id }) => getCreditsAmountFromPackageId(id) >= missingCredits) ?? bySize.at(-1);
+}
+
+export function findBestValue(savings: ReadonlyMap<string, number>): string | undefined {
+  const highest = Math.max(...savings.values());
+  return [...savings].find(([, percentage]) => percentage === highest)?.[0];
+}
+
+export function getCreditsPackageValueDescription(amount: number): string | null {
+  if (!amount) return null;
+  if (amount >= 10_000) return t('Make entire games, every day');
+  if (amount >= 5000) return t('Advanced features on an ambitious game');
+  if (amount >= 2000) return t('A whole game, assets and exports');
+  return amount >= 1000 ? t('Several features, or an asset pack') : t('A few AI features, or some assets');
+}

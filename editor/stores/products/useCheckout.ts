@@ -1,0 +1,112 @@
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { Session } from '@editor/services/makeServiceClient';
+import {
+  getCheckoutUrl,
+  type ProductListingData,
+  type ProductType,
+  type ProductTypeInQuery,
+  type Purchase,
+  shopApi,
+} from '@editor/services/shop';
+import { useInterval } from '@foundation/hooks/useInterval';
+import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+import { getUserUuid } from '@foundation/services/userUuid';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { findPrice } from './productPrices';
+
+export const purchasePollingInterval = 3900;
+
+/** Nobody has received a gift yet, and credits are no product that one has. They are found among the payments. */
+const listPurchases = (session: Session, type: ProductType, isGift: boolean): Promise<Purchase[]> =>
+  shopApi('GET /purchase', {
+    query: {
+      role: 'receiver',
+      ...(isGift || type === 'CREDITS_PACKAGE'
+        ? { invoiceable: true }
+        : { productType: type.toLowerCase().replace('_', '-') as ProductTypeInQuery }),
+    },
+    session,
+  });
+
+interface CheckoutOptions {
+  usageType: string;
+  isGift?: boolean;
+  missingPriceMessage: MessageDescriptor;
+}
+
+/**
+ * The payment page of a product, in the user's browser, and the purchase that comes out of it. While the user pays, the
+ * page isn't opened again: it would ask for the same payment twice.
+ */
+export function useCheckout(
+  product: ProductListingData,
+  { usageType, isGift = false, missingPriceMessage }: CheckoutOptions,
+) {
+  const user = useContext(AuthenticatedUserContext);
+  const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
+  const { showAlert } = useAlertDialogs();
+  const isOpening = useRef(false);
+  /** The ids of those that the user had before. The clocks of the service and of this computer may differ. */
+  const [earlierPurchases, setEarlierPurchases] = useState<ReadonlySet<string> | null>(null);
+  const [purchase, setPurchase] = useState<Purchase | null>(null);
+  const isPaying = earlierPurchases !== null && !purchase;
+
+  const say = (message: MessageDescriptor) => showAlert({ title: msg('An error happened'), message });
+
+  const openCheckout = async (): Promise<void> => {
+    if (isOpening.current || earlierPurchases) return;
+    const price = findPrice(product.prices, usageType);
+    if (!price) {
+      console.error('Unable to find the price for the usage type', usageType);
+      return say(missingPriceMessage);
+    }
+    isOpening.current = true;
+    try {
+      const { session, profile } = user.store.getState();
+      const earlier = session ? await listPurchases(session, product.productType, isGift) : [];
+      const buyer =
+        session && profile ? { userId: profile.id, email: profile.email } : { userUuid: getUserUuid() };
+      EditorWindow.openExternalURL(
+        getCheckoutUrl(product, price.name, { ...buyer, language: i18n.locale, isGift }),
+      );
+      setEarlierPurchases(new Set(earlier.map(({ id }) => id)));
+    } catch (error) {
+      console.error('Unable to get the checkout URL', error);
+      await say(msg('Unable to get the checkout URL. Please try again later.'));
+    } finally {
+      isOpening.current = false;
+    }
+  };
+
+  const isChecking = useRef(false);
+  const findPurchase = async () => {
+    const { session } = user.store.getState();
+    if (!session || !earlierPurchases || isChecking.current) return;
+    isChecking.current = true;
+    try {
+      const found = (await listPurchases(session, product.productType, isGift)).find(
+        (each) => each.productId === product.id && each.isGift === isGift && !earlierPurchases.has(each.id),
+      );
+      if (found) setPurchase(found);
+    } catch (error) {
+      console.error('Unable to check if the product was bought:', error);
+    } finally {
+      isChecking.current = false;
+    }
+  };
+  useInterval(findPurchase, isPaying && isSignedIn ? purchasePollingInterval : null);
+
+  return { openCheckout, isPaying, purchase };
+}
+
+/** Calls it once, as soon as it may be called. */
+export function useOnce(canCall: boolean, call: () => unknown): void {
+  const isCalled = useRef(false);
+  useEffect(() => {
+    if (!canCall || isCalled.current) return;
+    isCalled.current = true;
+    call();
+  });
+}

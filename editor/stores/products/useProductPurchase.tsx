@@ -1,0 +1,75 @@
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { type ProductListingData, shopApi } from '@editor/services/shop';
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { useContext, useState } from 'react';
+import { useStores } from '../StoresContext';
+import { GiftPurchaseDialog } from './GiftPurchaseDialog';
+import { ProductPurchaseDialog } from './ProductPurchaseDialog';
+import { findPrice } from './productPrices';
+
+/** The purchases that a product's page starts, and the dialogs in which they go on. */
+export function useProductPurchase(listing: ProductListingData, usageType: string) {
+  const [openedDialog, setOpenedDialog] = useState<'purchase' | 'gift' | null>(null);
+  const Dialog = openedDialog === 'gift' ? GiftPurchaseDialog : ProductPurchaseDialog;
+  return {
+    buy: () => setOpenedDialog('purchase'),
+    buyAsGift: () => setOpenedDialog('gift'),
+    dialog: openedDialog && (
+      <Dialog productListingData={listing} usageType={usageType} onClose={() => setOpenedDialog(null)} />
+    ),
+  };
+}
+
+interface CreditsPurchaseTexts {
+  getMessage(name: string, credits: number): string;
+  successMessage: MessageDescriptor;
+}
+
+const assetPackTexts: CreditsPurchaseTexts = {
+  getMessage: (name, assetPackCreditsAmount) =>
+    t('You are about to use {assetPackCreditsAmount} credits to purchase the asset pack {0}. Continue?', {
+      assetPackCreditsAmount,
+      0: name,
+    }),
+  successMessage: msg('🎉 You can now use your assets!'),
+};
+const gameTemplateTexts: CreditsPurchaseTexts = {
+  getMessage: (name, gameTemplateCreditsAmount) =>
+    t(
+      'You are about to use {gameTemplateCreditsAmount} credits to purchase the game template {0}. Continue?',
+      {
+        gameTemplateCreditsAmount,
+        0: name,
+      },
+    ),
+  successMessage: msg('🎉 You can now use your template!'),
+};
+
+/** Who has too few credits is offered more of them. */
+export function useCreditsPurchase(): (listing: ProductListingData, usageType: string) => void {
+  const user = useContext(AuthenticatedUserContext);
+  const { creditsDialogs } = useStores();
+  return ({ id, name, productType, creditPrices }, usageType) => {
+    const { profile, limits } = user.store.getState();
+    if (!profile || !limits) return user.onOpenLoginDialog();
+    const price = findPrice(creditPrices, usageType);
+    if (!price) return console.error('Unable to find the price for the selected usage type', usageType);
+    const missingCredits = price.amount - limits.credits.userBalance.amount;
+    if (missingCredits > 0) return creditsDialogs.openCreditsPackageDialog({ missingCredits });
+    const texts = productType === 'GAME_TEMPLATE' ? gameTemplateTexts : assetPackTexts;
+    creditsDialogs.openCreditsUsageDialog({
+      title: t('Purchase {0}', { 0: name }),
+      message: texts.getMessage(name, price.amount),
+      successMessage: texts.successMessage,
+      async onConfirm() {
+        const { session } = user.store.getState();
+        if (!session) throw new Error('User is not authenticated.');
+        await shopApi('POST /product/:id/action/buy-with-credits', {
+          path: { id },
+          session,
+          body: { usageType: 'product-purchase', priceUsageType: usageType },
+        });
+      },
+    });
+  };
+}
