@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { isOwned } from './asset';
 import type { HostedRequest } from './hosts';
+import { findSlugOfGameTemplate } from './products';
 
 const contentTypes: Record<string, string> = {
   '.json': 'application/json',
@@ -65,4 +66,17 @@ export async function servePrivateAssets(hosted: HostedRequest): Promise<void> {
   const asset = path.length === 1 && getCatalogue().assets.get(path[0]!.replace(/\.json$/, ''));
   if (asset) sendRecord(hosted, asset.asset);
   else await sendFileOfTemplate(hosted, pack.slug, path.join('/'));
+}
+
+/** "/files/private-game-templates/ID/game.json?token=…", and the files of the game. */
+export async function servePrivateGameTemplates(hosted: HostedRequest): Promise<void> {
+  const [id = '', ...path] = decodeURIComponent(hosted.url.pathname)
+    .replace('/files/private-game-templates/', '')
+    .split('/');
+  const { state, url, response } = hosted;
+  const userId = state.assetTokens.get(url.searchParams.get('token') ?? '');
+  const slug = findSlugOfGameTemplate(id);
+  if (!slug || !userId || !isOwned(state, userId, id)) return void response.writeHead(404).end();
+  const file = path.join('/');
+  await sendFileOfTemplate(hosted, slug, file === 'game.json' ? `${slug}.json` : file);
 }

@@ -1,7 +1,12 @@
 /** What the local services serve beside the endpoints of the web APIs: the sign-in service, files, pages. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { showSignInPage } from './authorization';
-import { serveAssetsDatabase, servePrivateAssets, servePublicAssets } from './files';
+import {
+  serveAssetsDatabase,
+  servePrivateAssets,
+  servePrivateGameTemplates,
+  servePublicAssets,
+} from './files';
 import { serveAiFiles } from './generation';
 import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
 import { serveLesson } from './learning';
@@ -36,6 +41,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/avatar/': showAvatar,
   '/files/assets-database/': serveAssetsDatabase,
   '/files/private-assets/': servePrivateAssets,
+  '/files/private-game-templates/': servePrivateGameTemplates,
   '/files/public-assets/': servePublicAssets,
   '/files/ai/': serveAiFiles,
   '/files/project-resources/': answerFileRequest,

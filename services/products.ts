@@ -83,6 +83,10 @@ const priceList: Priced[] = [
 
 const productTypes = new Map(priceList.map(({ id, productType }) => [id, productType]));
 
+/** The starter template whose files a game template has. */
+export const findSlugOfGameTemplate = (productId: string): string | undefined =>
+  priceList.find(({ id, productType }) => id === productId && productType === 'GAME_TEMPLATE')?.slug;
+
 /** URLs begin with "{server}", as in the catalogue. */
 export const products: readonly ProductListingData[] = priceList.map(
   ({ prices, slug, includes, categories = [], ...product }) => ({

@@ -19,7 +19,7 @@ interface StoredPurchase extends Purchase {
 interface ShopState {
   products: Map<string, ProductListingData>;
   purchases: StoredPurchase[];
-  /** Who may load the files of private assets with a token. Tests remove them, as time does. */
+  /** Who may load the files of bought assets and game templates with a token. Tests remove them, as time does. */
   assetTokens: Map<string, string>;
 }
 
@@ -129,6 +129,12 @@ export async function showCheckout({
   sendHtml(200, 'Thank you. You can go back to the editor.');
 }
 
+function addAssetToken({ assetTokens }: State, userId: string): string {
+  const token = randomUUID();
+  assetTokens.set(token, userId);
+  return token;
+}
+
 export const shopHandlers: Handlers<typeof shopApi> = {
   'GET /asset-pack': { public: ({ state }) => listProducts(state, 'ASSET_PACK') },
   'GET /game-template': { public: ({ state }) => listProducts(state, 'GAME_TEMPLATE') },
@@ -146,11 +152,8 @@ export const shopHandlers: Handlers<typeof shopApi> = {
     state.credits.set(userId, balance - price.amount);
     addPurchase(state, { id: randomUUID(), product, usageType: price.usageType, buyerId: userId });
   },
-  'POST /asset-pack/action/authorize'({ userId, state }) {
-    const token = randomUUID();
-    state.assetTokens.set(token, userId);
-    return token;
-  },
+  'POST /asset-pack/action/authorize': ({ userId, state }) => addAssetToken(state, userId),
+  'POST /game-template/action/authorize': ({ userId, state }) => addAssetToken(state, userId),
   'GET /product/:id': { public: ({ path, state }) => state.products.get(path.id) ?? refuse(404) },
   // Invoices are for those who paid.
   'GET /purchase': ({ query, userId, state }) =>

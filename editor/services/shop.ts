@@ -79,6 +79,7 @@ export const shopApi = makeServiceClient('shop', {
   },
   /** A token that opens the files of what the user bought, for a while. */
   'POST /asset-pack/action/authorize': { body: shape<object>(), answer: text },
+  'POST /game-template/action/authorize': { body: shape<object>(), answer: text },
   'GET /product/:id': { isPublic: true, answer: record<ProductListingData>('id', 'productType', 'name') },
   'GET /purchase': {
     query: shape<{ role: 'receiver'; productType?: ProductTypeInQuery; invoiceable?: true }>(),

@@ -12,7 +12,7 @@ import { useWorkbench } from './Workbench';
 export interface TemplateToOpen {
   id: string;
   url: string;
-  kind: 'tutorial' | 'course-chapter';
+  kind: 'tutorial' | 'course-chapter' | 'game-template';
 }
 
 /** Opens, creates, saves and closes projects. */

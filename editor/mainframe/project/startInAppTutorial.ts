@@ -3,6 +3,7 @@ import { loadStoreFile } from '@editor/services/loadStoreFile';
 import { EmptyStorageProvider } from '@editor/storage/EmptyStorageProvider';
 import {
   createNewProjectFromCourseChapterTemplate,
+  createNewProjectFromPrivateGameTemplate,
   createNewProjectFromTutorialTemplate,
 } from '@editor/storage/newProjectSources';
 import { getInAppTutorialShortHeader, startTutorial } from '@editor/tutorials/inAppTutorials';
@@ -14,20 +15,22 @@ import type { Frame } from '../state/Frame';
 import { type CreatedProject, createProject } from './createProject';
 import { openFromFileMetadataWithStorageProvider } from './openProject';
 
+const templateKinds = {
+  tutorial: { getSource: createNewProjectFromTutorialTemplate, creationSource: 'in-app-tutorial' },
+  'course-chapter': {
+    getSource: createNewProjectFromCourseChapterTemplate,
+    creationSource: 'course-chapter',
+  },
+  'game-template': { getSource: createNewProjectFromPrivateGameTemplate, creationSource: 'default' },
+};
+
 /** The project isn't stored yet: what was only a try leaves no file. */
 export function openTemplateOfLesson(
   frame: Frame,
   { id, url, kind }: TemplateToOpen,
 ): Promise<CreatedProject> {
-  const isOfCourse = kind === 'course-chapter';
-  const getSource = isOfCourse
-    ? createNewProjectFromCourseChapterTemplate
-    : createNewProjectFromTutorialTemplate;
-  const setup = {
-    storageProvider: EmptyStorageProvider,
-    saveAsLocation: null,
-    creationSource: isOfCourse ? 'course-chapter' : 'in-app-tutorial',
-  };
+  const { getSource, creationSource } = templateKinds[kind];
+  const setup = { storageProvider: EmptyStorageProvider, saveAsLocation: null, creationSource };
   return createProject(frame, () => getSource(url, id), setup, { openAllScenes: true });
 }
 

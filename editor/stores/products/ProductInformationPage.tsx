@@ -21,6 +21,7 @@ import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
 import { useStores } from '../StoresContext';
 import { GiftButton } from './GiftPurchaseDialog';
+import { OpenGameTemplateButton } from './OpenGameTemplateButton';
 import { useIsOwned, useOwnedLicense } from './ownedProducts';
 import { ProductLicenseOptions } from './ProductLicenseOptions';
 import { ProductTiles } from './ProductTiles';
@@ -178,7 +179,10 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
           />
           {isOwned ? (
             <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
-              <BrowseAssetsButton listing={listing} />
+              {listing.productType === 'ASSET_PACK' && <BrowseAssetsButton listing={listing} />}
+              {listing.productType === 'GAME_TEMPLATE' && !listing.includedListableProductIds && (
+                <OpenGameTemplateButton id={listing.id} />
+              )}
               {giftButton}
             </div>
           ) : (

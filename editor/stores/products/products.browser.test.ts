@@ -96,4 +96,8 @@ test('missing credits are bought on the way, and a bundle brings what is in it',
   await clickIn('#product-purchase-dialog', 'Close');
   await page.locator('#product-5f1e4a52-6f0d-4b53-9a86-0d2c7a1e9b01').getByText('Owned').waitFor();
   expect(services.state.credits.get(people.ada.id)).toBe(800);
+
+  await page.locator(`#product-${template}`).click();
+  await page.click('#open-game_template');
+  await page.locator('[data-object-name="Car"]').waitFor();
 });

@@ -1,0 +1,45 @@
+import { record } from '@editor/services/answers';
+import { loadStoreFile } from '@editor/services/loadStoreFile';
+import type { Session } from '@editor/services/makeServiceClient';
+import { shopApi } from '@editor/services/shop';
+import { runInPool } from '@foundation/async/runInPool';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
+import { addTokenToUrl } from '../assets/PrivateAssets';
+
+interface TemplateResource {
+  name: string;
+  file: string;
+  metadata?: string;
+}
+
+const mostAtOnce = 6;
+
+function keepExtension({ name, file, metadata }: TemplateResource): string | undefined {
+  const extension = /\.\w+$/.exec(file)?.[0];
+  if (!extension || name.endsWith(extension)) return metadata;
+  return JSON.stringify({ ...JSON.parse(metadata || '{}'), extension });
+}
+
+/**
+ * Loads a game template that the user has bought, with all its files. They become part of the page, so that the new game
+ * never holds a link that only works with the user's token. Returns the URL of the project.
+ */
+export async function fetchGameTemplate(session: Session, id: string): Promise<string> {
+  const token = await shopApi('POST /game-template/action/authorize', { body: {}, session });
+  const baseUrl = `${getServiceUrl('privateGameTemplates')}/${encodeURIComponent(id)}/`;
+  const project = await loadStoreFile(
+    addTokenToUrl(`${baseUrl}game.json`, token),
+    record<{ resources: { resources: TemplateResource[] } }>('resources'),
+  );
+  await runInPool(project.resources.resources, mostAtOnce, async (resource) => {
+    const url = new URL(resource.file, baseUrl).href;
+    // The token is for the template's own files.
+    if (!resource.file || !url.startsWith(baseUrl)) return;
+    const response = await fetch(addTokenToUrl(url, token));
+    if (!response.ok) throw new Error(`A file of the template can't be read (status: ${response.status}).`);
+    const metadata = keepExtension(resource);
+    resource.file = URL.createObjectURL(await response.blob());
+    if (metadata) resource.metadata = metadata;
+  });
+  return URL.createObjectURL(new Blob([JSON.stringify(project)], { type: 'application/json' }));
+}
