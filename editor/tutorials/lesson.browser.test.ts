@@ -155,7 +155,7 @@ test('a lesson is followed by mouse, past a dialog, a second scene, new names an
   await popOut.getByRole('button', { name: 'I see' }).click();
   await seeStep('Play it.');
   await page.click('#toolbar-preview-button');
-  const game = await editor.waitForPage(async (other) => other.url().includes('play.localhost'));
+  const game = await editor.waitForPage((other) => other.url().startsWith('http://play-'));
   await game.getByText('Beware of the boss in Castle').waitFor();
   await page.getByText('You have met the boss.').waitFor();
   await page.locator('#in-app-tutorial-dialog').getByRole('button', { name: 'Close' }).click();
