@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { openAs } from '@editor/storage/cloud/testing/cloudPeople';
+import { openAs, readScenes } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startTestProvider, type TestProvider } from '../../app/creatorPanel/testing/startTestProvider';
@@ -165,5 +165,17 @@ test('a game that begins with a sentence is stored in the cloud, with a version 
   await page.getByText('There is a').waitFor();
   await expect.poll(() => getVersions().at(-1)).toBeTruthy();
   expect(getVersions().filter(Boolean)).toHaveLength(3);
+
+  // The chat goes on as a copy from where the game is taken back to.
+  await page.getByRole('tab', { name: 'Boss', exact: true }).waitFor();
+  await page.getByText('Restore version').first().click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Restore' }).click();
+  await page.getByRole('tab', { name: 'Boss', exact: true }).waitFor({ state: 'detached' });
+  await page.getByText('View original chat').waitFor();
+  expect(await page.getByText('Add a boss scene').count()).toBe(0);
+  await sendMessage(page, 'Make a plan');
+  await page.getByText('the score is counted').waitFor();
+  const [project] = [...services.state.projects.values()];
+  await expect.poll(() => readScenes(services, project!.name)).toEqual(['Scene', 'Arena']);
   await services.close();
 });
