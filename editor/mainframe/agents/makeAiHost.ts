@@ -1,6 +1,7 @@
 import type { AiHost } from '@editor/ai/AiHost';
 import { getBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { msg } from '@foundation/i18n';
+import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { openEventsFunctionsExtension, openLayout, openTab } from '../navigation/openProjectItems';
 import { openFromFileMetadata } from '../project/openProject';
 import { makeWorkbench } from '../providers/makeWorkbench';
@@ -34,8 +35,9 @@ export function makeAiHost(frame: Frame): AiHost {
       return getServices().dialogs;
     },
     async restoreVersion(versionId) {
-      const { currentFileMetadata: latest } = store.getState();
+      const { currentFileMetadata: latest, editorTabs } = store.getState();
       if (!latest) return false;
+      const chat = getEditorTabOpenedWithKey(editorTabs, 'ask-ai');
       const openingMessage = msg('Opening older version...');
       const options = { versionId, ignoreAutoSave: true, openingMessage };
       // The error was already shown.
@@ -45,6 +47,8 @@ export function makeAiHost(frame: Frame): AiHost {
       store.update(({ currentFileMetadata }) => ({
         currentFileMetadata: currentFileMetadata && { ...currentFileMetadata, version: latest.version },
       }));
+      // The tabs are those that the project had.
+      if (chat) openTab(frame, { kind: 'ask-ai', paneIdentifier: chat.paneIdentifier });
       if (versionId !== latest.version) getServices().unsavedChanges.triggerUnsavedChanges();
       return true;
     },

@@ -23,7 +23,7 @@ export async function openAs(
   });
   // All scenes are in view.
   await editor.page.setViewportSize({ width: 1200, height: 1000 });
-  await editor.page.waitForSelector('#start-choose-2d');
+  await editor.page.waitForSelector('#home-create-tab');
   await runPaletteCommand('Open My Profile')(editor.page);
   // Whoever was logged in at the last start still is.
   await editor.page.locator('#login-dialog, #logout-button').waitFor();
@@ -33,6 +33,7 @@ export async function openAs(
 }
 
 export async function createCloudGame(page: Page, name: string): Promise<void> {
+  await page.click('#home-create-tab');
   await page.click('#start-template-cloud-hopper');
   await page.getByLabel('Project name').fill(name);
   await page.click('#create-project-button');
@@ -40,6 +41,7 @@ export async function createCloudGame(page: Page, name: string): Promise<void> {
 }
 
 export async function openCloudGame(page: Page, name: string): Promise<void> {
+  await page.click('#home-create-tab');
   const open = page.getByRole('button', { name: 'Open', exact: true });
   const rows = page.locator('div').filter({ has: page.getByText(name, { exact: true }) });
   await rows.filter({ has: open }).last().getByRole('button', { name: 'Open', exact: true }).click();
