@@ -135,7 +135,7 @@ function goOn(state: State, chat: Chat): void {
     addUserMessage(agent, task, []);
     startTurn(agent);
     state.chats.set(agent.request.id, agent);
-    calls.push({ ...makeCall(name, { short_title }), subAgentAiRequestId: agent.request.id });
+    calls.push({ ...makeCall(name, { short_title, prompt: task }), subAgentAiRequestId: agent.request.id });
   }
   const planCall = turn.plan && makeCall('create_or_update_plan', {});
   if (planCall) calls.push(planCall);

@@ -9,12 +9,7 @@ import { Text } from '@ui/text/Text';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import { getFunctionCallLabel } from '../functionCalls/getFunctionCallLabel';
-import {
-  canRetryAiRequest,
-  getFunctionCalls,
-  getUserRequestText,
-  isAssistantMessage,
-} from '../model/aiRequest';
+import { canRetryAiRequest, getFunctionCalls, isAssistantMessage } from '../model/aiRequest';
 import { canSendAiRequest, getAiLimits } from '../operations/payment';
 import { restoreChatProjectSave } from '../operations/restoreChatProjectSave';
 import { retryChatRequest } from '../operations/retryChatRequest';
@@ -131,7 +126,7 @@ export function ChatMessages(props: ChatMessagesProps) {
                 : undefined
             }
           >
-            <ChatMarkdownText source={getUserRequestText(message)} />
+            <ChatMarkdownText source={message.content.map(({ text }) => text).join('\n')} />
             {message.attachments && <MessageAttachmentsList attachments={message.attachments} />}
           </ChatBubble>
         );
