@@ -138,6 +138,7 @@ test('a project that finds no place in the cloud stays where it was', async () =
       collaborators: [],
     });
   services.failNext('project POST /project', new Refusal(403, 'project-creation/too-many-projects'));
+  await page.click('#home-create-tab');
   await page.click('#start-template-cloud-hopper');
   await page.click('#create-project-button');
   await page.getByText("You've reached the limit of cloud projects you can have.").waitFor();
