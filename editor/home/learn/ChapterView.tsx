@@ -87,6 +87,7 @@ function RatingBanner(place: { courseId: string; chapterId: string }) {
         flexWrap: 'wrap',
         alignItems: 'center',
         gap: 8,
+        marginTop: 12,
         padding: 12,
         borderRadius: 8,
       }}
