@@ -108,7 +108,6 @@ const getTab = (name: string) => page.getByRole('tab', { name, exact: true });
 test('a lesson is followed by mouse, past a dialog, a second scene, new names and another window', async () => {
   await page.click('#main-toolbar-project-manager-button');
   await page.locator('#project-manager').getByText('Menu', { exact: true }).click();
-  await page.click('#project-manager-drawer-close');
   await getTab('Menu').waitFor();
   await getTab('Level').click();
   await seeStep('Open Enemy700.');
