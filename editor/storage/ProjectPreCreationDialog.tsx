@@ -16,7 +16,8 @@ import { isValidateKey } from '@ui/keyboard/keys';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import { Dices } from 'lucide-react';
-import { useState } from 'react';
+import { useContext, useState } from 'react';
+import { AskAiFormsContext } from './AskAiFormsContext';
 import {
   type ExampleShortHeader,
   getBlankBundledExampleShortHeader,
@@ -78,11 +79,14 @@ function getInitialStorageProvider(
 export function ProjectPreCreationDialog({
   example,
   storageProviders,
-  isProjectOpening,
+  isProjectOpening: isOpening,
   onCreateEmptyProject,
   onCreateFromExample,
   onClose,
 }: ProjectPreCreationDialogProps) {
+  const { AskAiStandAloneForm, useIsFormShown, useIsStarting } = useContext(AskAiFormsContext);
+  const isAskAiShown = useIsFormShown('new-project-setup-dialog');
+  const isProjectOpening = useIsStarting() || isOpening;
   const { get, set } = usePreferences();
   const [newProjectsDefaultFolder] = useState(() =>
     isDesktop ? getNewProjectPath(get(storagePreferences.newProjectsDefaultFolder)) : '',
@@ -173,9 +177,12 @@ export function ProjectPreCreationDialog({
         canGoBack && <FlatButton key="back" label={t('Back')} disabled={isProjectOpening} onClick={goBack} />,
       ]}
     >
+      {!beginning && !isListComplete && isAskAiShown && (
+        <AskAiStandAloneForm dismissableIdentifier="new-project-setup-dialog" onCloseDialog={onClose} />
+      )}
       {!beginning ? (
         <EmptyAndStartingPointProjects
-          title={t('Start from a template')}
+          title={isAskAiShown ? t('Continue with Human Intelligence') : t('Start from a template')}
           startingPoints={getBundledExampleShortHeadersAndFilters().exampleShortHeaders}
           disabled={isProjectOpening}
           onSelectEmptyProject={() => setBeginning('empty project')}

@@ -1,6 +1,7 @@
 import type { EventsBasedObject, EventsFunctionsExtension, Layout } from '@core/library';
 import type { EventsSearchFilters } from './EditorContainer';
 import type { ExtraEditorProps } from './EditorContainerProps';
+import type { PaneIdentifier } from './EditorKind';
 import { useWorkbench } from './Workbench';
 
 export interface OpenLayoutOptions {
@@ -37,7 +38,7 @@ export interface Navigation {
   /** With `onOpenMoreSettings`, the dialog has a button for it. */
   onOpenSceneProperties(scene: Layout, onOpenMoreSettings?: () => void): void;
   onOpenSceneVariables(scene: Layout): void;
-  onOpenAskAi(options?: ExtraEditorProps<'ask-ai'>): void;
+  onOpenAskAi(options?: ExtraEditorProps<'ask-ai'>, pane?: PaneIdentifier): void;
   onCloseAskAi(): void;
 
   onOpenLayout(name: string, options?: OpenLayoutOptions): void;

@@ -1,5 +1,4 @@
 import type { Project } from '@core/library';
-import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
 import { Trans, t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
@@ -16,17 +15,16 @@ import { AskAiIcon } from '../AskAiIcon';
 import { isAutoEditEnabled, setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
 import { ChatMessages } from '../messages/ChatMessages';
 import { hasAiRequestPendingWork, isUserMessage } from '../model/aiRequest';
-import { canSendAiRequest, getAiLimits } from '../operations/payment';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { startChatRequest } from '../operations/startChatRequest';
 import { stopChatRequest } from '../operations/suspendAiRequest';
 import { aiPreferences } from '../preferences';
 import { getSendingState, loadAiRequest } from '../requests/aiRequestStorage';
 import { AiConfigurationPresetSelector } from './AiConfigurationPresetSelector';
-import { AiUsageIndicator } from './AiUsageIndicator';
 import { ChatInput } from './ChatInput';
 import { EditApprovalRow } from './EditApprovalRow';
-import { existingGamePromptPlaceholders, newGamePromptPlaceholders } from './promptPlaceholders';
+import { NewChatForm } from './NewChatForm';
+import { SendingNotice, useCanPay } from './SendingNotice';
 
 interface AiRequestChatProps {
   project: Project | null;
@@ -39,14 +37,6 @@ interface AiRequestChatProps {
 /** So many messages of the user that a new chat would be better. */
 const [longChat, tooLongChat] = [15, 20];
 
-/** Whether the user's usage lets them send a message. */
-function useCanPay(): boolean {
-  const limits = useAuthenticatedUser((user) => user.limits);
-  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
-  const isOnline = useAiChatsState(({ access }) => access === 'online service');
-  return !isOnline || canSendAiRequest(getAiLimits(limits), usesCredits);
-}
-
 function AutoEditButton({ project }: { project: Project }) {
   const chats = useAiChats();
   // Renders again when the choice changes.
@@ -58,27 +48,6 @@ function AutoEditButton({ project }: { project: Project }) {
       label={isEnabled ? t('Auto edit: on') : t('Auto edit: off')}
       onClick={() => setAutoEditEnabled(chats, project, !isEnabled)}
     />
-  );
-}
-
-/** What is below the input: who pays, or what went wrong. */
-function Footnote({ chatKey, contextUsedRatio }: { chatKey: string; contextUsedRatio?: number }) {
-  const hasFailed = useAiChatsState((state) => !!getSendingState(state, chatKey).lastSendError);
-  const access = useAiChatsState((state) => state.access);
-  if (hasFailed)
-    return (
-      <Text noMargin size="body-small" color="error">
-        {t('An error happened when sending your request, please try again.')}
-      </Text>
-    );
-  return access === 'own provider' ? (
-    <Text noMargin size="body-small" color="secondary">
-      {t('Your AI provider bills your account for each answer.')}
-    </Text>
-  ) : (
-    <div>
-      <AiUsageIndicator contextUsedRatio={contextUsedRatio} />
-    </div>
   );
 }
 
@@ -104,38 +73,22 @@ export function AiRequestChat(props: AiRequestChatProps) {
 function NewChat({ project, inputRef }: AiRequestChatProps) {
   const chats = useAiChats();
   const isSending = useAiChatsState((state) => getSendingState(state, newChatKey).isSending);
-  const hasFailed = useAiChatsState((state) => !!getSendingState(state, newChatKey).lastSendError);
   const hasPresets = useAiChatsState(({ access }) => access === 'online service');
-  const canPay = useCanPay();
   const [presetId, setPresetId] = useState<string | null>(null);
-  const [random] = useState(Math.random);
   const { isSupported, openSetupDialog } = useContext(LiveMcpServerContext);
-  const prompts = project ? existingGamePromptPlaceholders : newGamePromptPlaceholders;
   return (
-    <div style={{ margin: 'auto 0', padding: 10 }}>
+    <div className="avoid-soft-keyboard" style={{ margin: 'auto 0', padding: 10 }}>
       <div style={{ textAlign: 'center' }}>
         <AskAiIcon style={{ fontSize: 32, opacity: 0.6 }} />
         <Text size="block-title">{t('What do you want to make?')}</Text>
       </div>
-      <ChatInput
+      <NewChatForm
         ref={inputRef}
-        chatKey={newChatKey}
+        isForNewGame={!project}
         rows={4}
-        placeholder={
-          isSending ? t('Thinking about your request...') : t(prompts[Math.floor(random * prompts.length)]!)
+        onStart={(message) =>
+          startChatRequest(chats, { ...message, aiConfigurationPresetId: presetId ?? 'default' })
         }
-        disabled={isSending}
-        isErrored={hasFailed}
-        canStop={false}
-        canSend={canPay}
-        onSend={({ text, attachmentIds }) =>
-          void startChatRequest(chats, {
-            userRequest: text,
-            attachmentIds,
-            aiConfigurationPresetId: presetId ?? 'default',
-          })
-        }
-        onStop={() => {}}
         controls={
           <>
             {project && <AutoEditButton project={project} />}
@@ -149,8 +102,6 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
           </>
         }
       />
-      <Footnote chatKey={newChatKey} />
-      {!canPay && <OutOfCredits />}
       <Text size="body-small" color="secondary" align="center">
         {t('AI can help you create a new game or work on an existing one. It may make mistakes.')}{' '}
         {isSupported && (
@@ -165,25 +116,6 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
         )}
       </Text>
     </div>
-  );
-}
-
-function OutOfCredits() {
-  const { preferences } = useAiChats();
-  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
-  return usesCredits ? (
-    <Text>{t("You've ran out of Varnoth Credits.")}</Text>
-  ) : (
-    <>
-      <Text>
-        {t("You've ran out of free AI requests.")} {t('Switch to Varnoth credits or keep building with AI.')}
-      </Text>
-      <TextButton
-        primary
-        label={t('Use Varnoth Credits')}
-        onClick={() => preferences.set(aiPreferences.automaticallyUseCreditsForAiRequests, true)}
-      />
-    </>
   );
 }
 
@@ -242,7 +174,7 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
       />
     </Text>
   ) : (
-    <Footnote chatKey={id} contextUsedRatio={request.contextStats?.usedPercentage} />
+    <SendingNotice chatKey={id} contextUsedRatio={request.contextStats?.usedPercentage} />
   );
 
   return (

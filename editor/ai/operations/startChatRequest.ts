@@ -15,6 +15,8 @@ export interface StartedChatRequest {
   attachmentIds?: string[];
   mode?: 'agent' | 'orchestrator';
   aiConfigurationPresetId?: string | null;
+  /** The AI makes a project of its own. The caller selects the chat once the open one is closed. */
+  isNewGame?: boolean;
 }
 
 /**
@@ -23,7 +25,13 @@ export interface StartedChatRequest {
  */
 export async function startChatRequest(
   chats: AiChats,
-  { userRequest, attachmentIds = [], mode = 'orchestrator', aiConfigurationPresetId }: StartedChatRequest,
+  {
+    userRequest,
+    attachmentIds = [],
+    mode = 'orchestrator',
+    aiConfigurationPresetId,
+    isNewGame = false,
+  }: StartedChatRequest,
 ): Promise<string | null> {
   const { store, attachments, authenticatedUser, getService, loadHost } = chats;
   const { access } = store.getState();
@@ -39,8 +47,8 @@ export async function startChatRequest(
     const request = await service.createAiRequest({
       userRequest,
       attachmentIds,
-      project: host.getProject(),
       ...host.getProjectFile(),
+      ...(isNewGame ? { project: null, fileMetadata: null } : { project: host.getProject() }),
       mode,
       presetId: aiConfigurationPresetId ?? null,
       payWithCredits,
@@ -50,7 +58,7 @@ export async function startChatRequest(
     if (store.getState().drafts.get(newChatKey)?.trim() === userRequest) setDraft(chats, newChatKey, '');
     attachments.clearDrafts(newChatKey);
     // The user may have opened another chat meanwhile.
-    if (store.getState().selectedAiRequestId === null) selectAiRequest(chats, request.id);
+    if (!isNewGame && store.getState().selectedAiRequestId === null) selectAiRequest(chats, request.id);
     return request.id;
   } catch (error) {
     console.error('Error starting a new AI request:', error);

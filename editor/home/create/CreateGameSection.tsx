@@ -1,5 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { connectAi } from '@editor/commands/connectAi';
+import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
 import { storagePreferences } from '@editor/storage/preferences';
@@ -17,7 +18,7 @@ import { TextButton } from '@ui/buttons/TextButton';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
-import { useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { RecentGames } from './RecentGames';
 import { StarterTemplateCard } from './StarterTemplateCard';
 
@@ -44,6 +45,8 @@ export function CreateGameSection() {
   const { canOpen } = useProjectFileState();
   const { onChooseProject, onOpenRecentFile, onOpenNewProjectSetupDialog, onSelectExampleShortHeader } =
     useProjectFiles();
+  const { AskAiStandAloneForm, useIsFormShown } = useContext(AskAiFormsContext);
+  const isAskAiShown = useIsFormShown('home-page-create-section');
   const recentProjectFiles = usePreference(storagePreferences.recentProjectFiles);
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
   const games = [
@@ -98,6 +101,7 @@ export function CreateGameSection() {
 
   return (
     <SectionContainer title={t('Create a game')} notices={<UrgentAnnouncements />} maxWidth={980}>
+      {isAskAiShown && <AskAiStandAloneForm dismissableIdentifier="home-page-create-section" />}
       {games.length > 0 && (
         <SectionRow>
           <Text size="section-title">{t('Your games')}</Text>

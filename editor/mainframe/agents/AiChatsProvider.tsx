@@ -1,6 +1,8 @@
 import { type AiChats, AiChatsContext, makeAiChats } from '@editor/ai/AiChats';
 import { followAccess, makeServiceAccess } from '@editor/ai/access';
 import { leaveProject } from '@editor/ai/leaveProject';
+import { askAiForms } from '@editor/ai/standAlone/askAiForms';
+import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { type ReactNode, useEffect } from 'react';
 import type { Frame } from '../state/Frame';
@@ -49,5 +51,9 @@ export function AiChatsProvider({ frame, children }: { frame: Frame; children: R
       stop();
     };
   }, [chats]);
-  return <AiChatsContext value={chats}>{children}</AiChatsContext>;
+  return (
+    <AiChatsContext value={chats}>
+      <AskAiFormsContext value={askAiForms}>{children}</AskAiFormsContext>
+    </AiChatsContext>
+  );
 }

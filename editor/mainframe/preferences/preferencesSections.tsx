@@ -253,23 +253,20 @@ function getLiveMcpServerSettings({
 function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
   const { preferences, liveMcpServer, isDesktop, renderProjectsFolderPicker } = environment;
   const { reset, declared } = makeSettingBuilders(preferences);
+  const hiddenForms = preferences.get(aiPreferences.hiddenAskAiStandAloneForms);
   return [
     {
       name: 'ask-ai',
       label: t('Ask AI'),
       icon: Sparkles,
-      settings: hasService('generation')
-        ? [
-            ...declared('ask-ai'),
-            reset(
-              'hidden-ask-ai-forms',
-              t('Hidden Ask AI text inputs'),
-              hasEntries(preferences.get(aiPreferences.hiddenAskAiStandAloneForms)),
-              () => preferences.set(aiPreferences.hiddenAskAiStandAloneForms, {}),
-            ),
-            ...getLiveMcpServerSettings(liveMcpServer),
-          ]
-        : [],
+      settings: [
+        ...declared('ask-ai'),
+        (hasService('generation') || hasEntries(hiddenForms)) &&
+          reset('hidden-ask-ai-forms', t('Hidden Ask AI text inputs'), hasEntries(hiddenForms), () =>
+            preferences.set(aiPreferences.hiddenAskAiStandAloneForms, {}),
+          ),
+        ...(hasService('generation') ? getLiveMcpServerSettings(liveMcpServer) : []),
+      ],
     },
     {
       name: 'extensions',

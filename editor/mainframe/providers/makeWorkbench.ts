@@ -57,10 +57,10 @@ function makeNavigation(frame: Frame): Navigation {
     onOpenSceneProperties: (scene, onOpenMoreSettings) =>
       store.update({ openedDialog: { name: 'scene properties', scene, onOpenMoreSettings } }),
     onOpenSceneVariables: (scene) => store.update({ openedDialog: { name: 'scene variables', scene } }),
-    onOpenAskAi: (options) =>
+    onOpenAskAi: (options, paneIdentifier = 'right') =>
       openTab(frame, {
         kind: 'ask-ai',
-        paneIdentifier: 'right',
+        paneIdentifier,
         extraEditorProps: options && { ...options },
       }),
     onCloseAskAi: () =>

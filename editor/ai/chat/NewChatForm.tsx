@@ -1,0 +1,76 @@
+import { t } from '@foundation/i18n';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { TextButton } from '@ui/buttons/TextButton';
+import { Text } from '@ui/text/Text';
+import { type ReactNode, type Ref, useState } from 'react';
+import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
+import { aiPreferences } from '../preferences';
+import { getSendingState } from '../requests/aiRequestStorage';
+import { ChatInput } from './ChatInput';
+import { existingGamePromptPlaceholders, newGamePromptPlaceholders } from './promptPlaceholders';
+import { SendingNotice, useCanPay } from './SendingNotice';
+
+interface NewChatFormProps {
+  /** There is no project, or a new one is going to replace it. */
+  isForNewGame: boolean;
+  rows: number;
+  onStart: (message: { userRequest: string; attachmentIds: string[] }) => Promise<unknown>;
+  controls?: ReactNode;
+  ref?: Ref<HTMLTextAreaElement>;
+}
+
+/** Where the user types the first message of a chat. */
+export function NewChatForm({ isForNewGame, rows, onStart, controls, ref }: NewChatFormProps) {
+  const isSending = useAiChatsState((state) => getSendingState(state, newChatKey).isSending);
+  const hasFailed = useAiChatsState((state) => !!getSendingState(state, newChatKey).lastSendError);
+  const canPay = useCanPay();
+  const [random] = useState(Math.random);
+  /** Questions may come before the message is sent. */
+  const [isStarting, setIsStarting] = useState(false);
+  const prompts = isForNewGame ? newGamePromptPlaceholders : existingGamePromptPlaceholders;
+  return (
+    <>
+      <ChatInput
+        ref={ref}
+        chatKey={newChatKey}
+        rows={rows}
+        placeholder={
+          isSending ? t('Thinking about your request...') : t(prompts[Math.floor(random * prompts.length)]!)
+        }
+        disabled={isSending || isStarting}
+        isErrored={hasFailed}
+        canStop={false}
+        canSend={canPay}
+        onSend={({ text, attachmentIds }) => {
+          setIsStarting(true);
+          onStart({ userRequest: text, attachmentIds })
+            .catch((error) => console.error('Failed to start chat:', error))
+            .finally(() => setIsStarting(false));
+        }}
+        onStop={() => {}}
+        controls={controls}
+      />
+      <SendingNotice chatKey={newChatKey} />
+      {!canPay && <OutOfCredits />}
+    </>
+  );
+}
+
+function OutOfCredits() {
+  const { preferences } = useAiChats();
+  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  return usesCredits ? (
+    <Text>{t("You've ran out of Varnoth Credits.")}</Text>
+  ) : (
+    <>
+      <Text>
+        {t("You've ran out of free AI requests.")} {t('Switch to Varnoth credits or keep building with AI.')}
+      </Text>
+      <TextButton
+        primary
+        label={t('Use Varnoth Credits')}
+        onClick={() => preferences.set(aiPreferences.automaticallyUseCreditsForAiRequests, true)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,38 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { t } from '@foundation/i18n';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { Text } from '@ui/text/Text';
+import { useAiChatsState } from '../AiChats';
+import { canSendAiRequest, getAiLimits } from '../operations/payment';
+import { aiPreferences } from '../preferences';
+import { getSendingState } from '../requests/aiRequestStorage';
+import { AiUsageIndicator } from './AiUsageIndicator';
+
+/** Whether the user's usage lets them send a message. */
+export function useCanPay(): boolean {
+  const limits = useAuthenticatedUser((user) => user.limits);
+  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const isOnline = useAiChatsState(({ access }) => access === 'online service');
+  return !isOnline || canSendAiRequest(getAiLimits(limits), usesCredits);
+}
+
+/** What is below the input: who pays, or what went wrong. */
+export function SendingNotice({ chatKey, contextUsedRatio }: { chatKey: string; contextUsedRatio?: number }) {
+  const hasFailed = useAiChatsState((state) => !!getSendingState(state, chatKey).lastSendError);
+  const access = useAiChatsState((state) => state.access);
+  if (hasFailed)
+    return (
+      <Text noMargin size="body-small" color="error">
+        {t('An error happened when sending your request, please try again.')}
+      </Text>
+    );
+  return access === 'own provider' ? (
+    <Text noMargin size="body-small" color="secondary">
+      {t('Your AI provider bills your account for each answer.')}
+    </Text>
+  ) : (
+    <div>
+      <AiUsageIndicator contextUsedRatio={contextUsedRatio} />
+    </div>
+  );
+}
