@@ -12,7 +12,7 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { newChatKey, useAiChats, useAiChatsState } from './AiChats';
 import { AiRequestChat } from './chat/AiRequestChat';
 import { NobodyAnswers } from './chat/NobodyAnswers';
-import { ChatHistory } from './history/ChatHistory';
+import { AskAiHistoryPanel } from './history/AskAiHistoryPanel';
 import { mayCloseChat, startOrOpenChat } from './operations/openChat';
 import { setAiRequestSummariesGameId, setDraft } from './requests/aiRequestStorage';
 
@@ -33,9 +33,15 @@ export function AskAiEditorContainer({
   const selectedAiRequestId = useAiChatsState((state) => state.selectedAiRequestId);
   const input = useRef<HTMLTextAreaElement>(null);
   const { isMobile, isMediumScreen } = useWindowSize();
-  /** Beside the chat where there is room, else in its place. */
-  const isSidePanel = paneIdentifier !== 'right' && !isMobile && !isMediumScreen;
-  const [isHistoryOpen, setIsHistoryOpen] = useState(isSidePanel);
+  let layout: 'side-panel' | 'left-drawer' | 'right-drawer' = 'side-panel';
+  if (paneIdentifier === 'right') layout = 'right-drawer';
+  else if (isMobile || isMediumScreen) layout = 'left-drawer';
+  const isSidePanel = layout === 'side-panel';
+  const [history, setHistory] = useState({ layout, isOpen: isSidePanel });
+  // Where the list would cover the chat, it begins closed.
+  if (history.layout !== layout) setHistory({ layout, isOpen: isSidePanel });
+  const isHistoryOpen = history.isOpen;
+  const setIsHistoryOpen = (isOpen: boolean) => setHistory({ layout, isOpen });
 
   useImperativeHandle(ref, () => ({ requestClose: () => mayCloseChat(chats) }), [chats]);
 
@@ -61,7 +67,6 @@ export function AskAiEditorContainer({
     if (isOpen && !isSidePanel) setIsHistoryOpen(false);
     return isOpen;
   };
-  const isChatShown = isSidePanel || !isHistoryOpen;
   return (
     <BackgroundSurface>
       <EditorToolbar>
@@ -75,7 +80,7 @@ export function AskAiEditorContainer({
           <HistoryIcon />
         </IconButton>
         <span style={{ flex: 1 }} />
-        {!isHistoryOpen && (
+        {!(isSidePanel && isHistoryOpen) && (
           <RaisedButton
             primary
             icon={<AddIcon fontSize="small" />}
@@ -86,31 +91,30 @@ export function AskAiEditorContainer({
         )}
       </EditorToolbar>
       <div style={{ display: 'flex', flex: 1, minHeight: 0 }}>
-        {isHistoryOpen && (
-          <div style={{ display: 'flex', width: isSidePanel ? 280 : '100%' }}>
-            <ChatHistory onStartOrOpenChat={open} />
-          </div>
-        )}
-        {isChatShown && (
-          <div
-            style={{
-              display: 'flex',
-              flex: 1,
-              flexDirection: 'column',
-              minWidth: 0,
-              maxWidth: 800,
-              margin: '0 auto',
-            }}
-          >
-            <AiRequestChat
-              key={selectedAiRequestId}
-              project={project}
-              aiRequestId={selectedAiRequestId}
-              onStartOrOpenChat={(aiRequestId) => void open(aiRequestId)}
-              inputRef={input}
-            />
-          </div>
-        )}
+        <AskAiHistoryPanel
+          layout={layout}
+          open={isHistoryOpen}
+          onClose={() => setIsHistoryOpen(false)}
+          onStartOrOpenChat={open}
+        />
+        <div
+          style={{
+            display: 'flex',
+            flex: 1,
+            flexDirection: 'column',
+            minWidth: 0,
+            maxWidth: 800,
+            margin: '0 auto',
+          }}
+        >
+          <AiRequestChat
+            key={selectedAiRequestId}
+            project={project}
+            aiRequestId={selectedAiRequestId}
+            onStartOrOpenChat={(aiRequestId) => void open(aiRequestId)}
+            inputRef={input}
+          />
+        </div>
       </div>
     </BackgroundSurface>
   );

@@ -1,5 +1,7 @@
 import type { AiRequestSummary } from '@editor/services/generation';
+import { useLongTouch } from '@foundation/hooks/useLongTouch';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import Skeleton from '@mui/material/Skeleton';
 import { styled } from '@mui/material/styles';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -8,12 +10,13 @@ import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { InlineRenameInput } from '@ui/fields/InlineRenameInput';
 import { AddIcon, FilterIcon, MoreIcon, ReloadIcon } from '@ui/icons/icons';
 import { ScrollView } from '@ui/layout/ScrollView';
+import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, useEffect, useState } from 'react';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import type { AiRequestFilter } from '../GenerationService';
 import { getAiRequestTitle } from '../model/aiRequest';
@@ -88,6 +91,11 @@ function AskAiHistoryItem({ summary, onOpen, onDelete }: AskAiHistoryItemProps) 
     (state) => state.selectedAiRequestId === id && !!state.pendingEditApproval,
   );
   const [isRenaming, setIsRenaming] = useState(false);
+  const { isMobile } = useWindowSize();
+  const menu = useRef<ContextMenuHandle>(null);
+  const openMenu = ({ clientX, clientY }: { clientX: number; clientY: number }) =>
+    menu.current?.open(clientX, clientY);
+  const { contextMenuProps } = useLongTouch(openMenu, { context: 'chat' });
   const title = getAiRequestTitle(summary);
   const itemStatus: ItemStatus = isWaiting ? 'waiting-for-user' : summary.status;
   const status = itemStatus === 'ready' ? null : statuses[itemStatus];
@@ -104,7 +112,14 @@ function AskAiHistoryItem({ summary, onOpen, onDelete }: AskAiHistoryItemProps) 
       </Item>
     );
   return (
-    <Item className={isSelected ? 'selected' : undefined}>
+    <Item
+      className={isSelected ? 'selected' : undefined}
+      {...contextMenuProps}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        openMenu(event);
+      }}
+    >
       <button type="button" className="open" aria-current={isSelected} title={title} onClick={onOpen}>
         <span className={archivedAt ? 'title archived' : 'title'}>{title || t('Untitled chat')}</span>
         {status && (
@@ -116,12 +131,21 @@ function AskAiHistoryItem({ summary, onOpen, onDelete }: AskAiHistoryItemProps) 
           />
         )}
       </button>
-      <ElementWithContextMenu
-        element={
-          <IconButton size="small" color="inherit" tooltip={msg('Chat actions')}>
-            <MoreIcon style={{ fontSize: 16 }} />
-          </IconButton>
-        }
+      {!isMobile && (
+        <IconButton
+          size="small"
+          color="inherit"
+          tooltip={msg('Chat actions')}
+          onClick={({ currentTarget }) => {
+            const { left, bottom } = currentTarget.getBoundingClientRect();
+            menu.current?.open(left, bottom);
+          }}
+        >
+          <MoreIcon style={{ fontSize: 16 }} />
+        </IconButton>
+      )}
+      <ContextMenu
+        ref={menu}
         buildMenuTemplate={() => [
           { label: t('Rename'), click: () => setIsRenaming(true) },
           {
@@ -215,7 +239,10 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
         {t('Your chats could not be loaded.')}
       </RetryPlaceholder>
     );
-  else if (isLoading) content = <LoadingPlaceholder />;
+  else if (isLoading)
+    content = ['80%', '55%', '70%', '40%', '65%'].map((width) => (
+      <Skeleton key={width} width={width} height={30} />
+    ));
   else content = <CenteredEmptyMessage>{i18n._(filters[filter].empty)}</CenteredEmptyMessage>;
 
   return (

@@ -22,6 +22,12 @@ export function makeAiHost(frame: Frame): AiHost {
       async onCreateProject({ name, exampleSlug }) {
         const example = exampleSlug ? getBundledExampleShortHeader(exampleSlug) : null;
         const createdProject = await createProjectForAgent(frame, name, example, 'ai-agent-request');
+        const { editorTabs } = store.getState();
+        if (createdProject && getEditorTabOpenedWithKey(editorTabs, 'ask-ai')?.paneIdentifier === 'center') {
+          // The user follows the work beside the chat.
+          navigation.onCloseAskAi();
+          navigation.onOpenAskAi();
+        }
         return { exampleSlug: example?.slug ?? null, createdProject };
       },
     },
