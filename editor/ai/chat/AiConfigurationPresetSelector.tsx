@@ -1,6 +1,5 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import type { AiConfigurationPreset, AiSettings } from '@editor/services/generation';
-import type { Limits } from '@editor/services/usage';
+import type { AiConfigurationPreset } from '@editor/services/generation';
 import { i18n, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { TextButton } from '@ui/buttons/TextButton';
@@ -9,21 +8,10 @@ import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import { Brain } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
+import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
 import { loadAiSettings } from '../requests/aiRequestStorage';
 
 const LevelIcon = outlineIcon(Brain);
-
-/** Of those without an account, only the default ones can be chosen. */
-export const getAiConfigurationPresetsWithAvailability = (
-  aiSettings: AiSettings | null,
-  limits: Limits | null,
-): AiConfigurationPreset[] =>
-  (aiSettings?.aiRequest.presets ?? []).map((preset) => {
-    const available = limits?.capabilities.ai.availablePresets.find(
-      ({ id, mode }) => id === preset.id && mode === preset.mode,
-    );
-    return { ...preset, disabled: limits ? (available?.disabled ?? preset.disabled) : !preset.isDefault };
-  });
 
 const getLabel = ({ reasoningLevelByLocale, nameByLocale }: AiConfigurationPreset): string =>
   selectLocalizedText(i18n, reasoningLevelByLocale) || selectLocalizedText(i18n, nameByLocale);
@@ -45,15 +33,10 @@ export function AiConfigurationPresetSelector({
   const limits = useAuthenticatedUser((user) => user.limits);
   useEffect(() => void loadAiSettings(chats), [chats]);
   const presets = useMemo(
-    () =>
-      getAiConfigurationPresetsWithAvailability(aiSettings, limits).filter(
-        ({ mode }) => mode === 'orchestrator',
-      ),
+    () => getAiConfigurationPresetsWithAvailability(aiSettings, limits, 'orchestrator'),
     [aiSettings, limits],
   );
-  const usable = presets.filter((preset) => !preset.disabled);
-  const chosen =
-    usable.find(({ id }) => id === presetId) ?? usable.find(({ isDefault }) => isDefault) ?? usable[0];
+  const chosen = choosePreset(presets, presetId);
   if (!chosen) return null;
   return (
     <ElementWithContextMenu

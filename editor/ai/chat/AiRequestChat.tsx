@@ -1,7 +1,9 @@
 import type { Project } from '@core/library';
 import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
+import { getHelpLink } from '@foundation/helpLinks';
 import { Trans, t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { TextButton } from '@ui/buttons/TextButton';
 import { ScrollView, type ScrollViewHandle } from '@ui/layout/ScrollView';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
@@ -45,7 +47,22 @@ function AutoEditButton({ project }: { project: Project }) {
   return (
     <TextButton
       aria-pressed={isEnabled}
-      label={isEnabled ? t('Auto edit: on') : t('Auto edit: off')}
+      label={
+        <>
+          {t('Auto edit')}
+          <span
+            style={{
+              marginLeft: 6,
+              padding: '0 6px',
+              borderRadius: 999,
+              border: '1px solid currentColor',
+              opacity: isEnabled ? 1 : 0.6,
+            }}
+          >
+            {isEnabled ? t('On') : t('Off')}
+          </span>
+        </>
+      }
       onClick={() => setAutoEditEnabled(chats, project, !isEnabled)}
     />
   );
@@ -86,9 +103,7 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
         ref={inputRef}
         isForNewGame={!project}
         rows={4}
-        onStart={(message) =>
-          startChatRequest(chats, { ...message, aiConfigurationPresetId: presetId ?? 'default' })
-        }
+        onStart={(message) => startChatRequest(chats, { ...message, aiConfigurationPresetId: presetId })}
         controls={
           <>
             {project && <AutoEditButton project={project} />}
@@ -103,7 +118,18 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
         }
       />
       <Text size="body-small" color="secondary" align="center">
-        {t('AI can help you create a new game or work on an existing one. It may make mistakes.')}{' '}
+        <Trans
+          id="AI can help you create a new game or work on an existing one. It may make mistakes: experiment and <0>use it for learning</0>."
+          components={[
+            <Link
+              key={0}
+              href={getHelpLink('/interface/ai')}
+              onClick={() => EditorWindow.openExternalURL(getHelpLink('/interface/ai'))}
+            >
+              {null}
+            </Link>,
+          ]}
+        />{' '}
         {isSupported && (
           <Trans
             id="You can also connect a <0>local AI agent</0>."

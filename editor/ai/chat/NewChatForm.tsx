@@ -27,6 +27,7 @@ export function NewChatForm({ isForNewGame, rows, onStart, controls, ref }: NewC
   const [random] = useState(Math.random);
   /** Questions may come before the message is sent. */
   const [isStarting, setIsStarting] = useState(false);
+  const [wasRefused, setWasRefused] = useState(false);
   const prompts = isForNewGame ? newGamePromptPlaceholders : existingGamePromptPlaceholders;
   return (
     <>
@@ -40,8 +41,10 @@ export function NewChatForm({ isForNewGame, rows, onStart, controls, ref }: NewC
         disabled={isSending || isStarting}
         isErrored={hasFailed}
         canStop={false}
-        canSend={canPay}
+        canSend
         onSend={({ text, attachmentIds }) => {
+          setWasRefused(!canPay);
+          if (!canPay) return;
           setIsStarting(true);
           onStart({ userRequest: text, attachmentIds })
             .catch((error) => console.error('Failed to start chat:', error))
@@ -51,7 +54,7 @@ export function NewChatForm({ isForNewGame, rows, onStart, controls, ref }: NewC
         controls={controls}
       />
       <SendingNotice chatKey={newChatKey} />
-      {!canPay && <OutOfCredits />}
+      {wasRefused && !canPay && <OutOfCredits />}
     </>
   );
 }

@@ -1,5 +1,6 @@
 import type { AiChats } from '../AiChats';
 import { newChatKey } from '../AiChats';
+import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
 import {
   getSendingState,
   selectAiRequest,
@@ -29,7 +30,7 @@ export async function startChatRequest(
     userRequest,
     attachmentIds = [],
     mode = 'orchestrator',
-    aiConfigurationPresetId,
+    aiConfigurationPresetId = null,
     isNewGame = false,
   }: StartedChatRequest,
 ): Promise<string | null> {
@@ -41,6 +42,11 @@ export async function startChatRequest(
   const { canSend, payWithCredits } = getPayment(chats);
   if (!canSend) return null;
 
+  const presets = getAiConfigurationPresetsWithAvailability(
+    store.getState().aiSettings,
+    authenticatedUser.store.getState().limits,
+    mode,
+  );
   setSendingState(chats, newChatKey, { isSending: true, isUserMessage: true });
   try {
     const [service, host] = await Promise.all([getService(), loadHost()]);
@@ -50,7 +56,7 @@ export async function startChatRequest(
       ...host.getProjectFile(),
       ...(isNewGame ? { project: null, fileMetadata: null } : { project: host.getProject() }),
       mode,
-      presetId: aiConfigurationPresetId ?? null,
+      presetId: choosePreset(presets, aiConfigurationPresetId)?.id ?? 'default',
       payWithCredits,
     });
     storeAiRequest(chats, request);
