@@ -117,30 +117,32 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
           </>
         }
       />
-      <Text size="body-small" color="secondary" align="center">
-        <Trans
-          id="AI can help you create a new game or work on an existing one. It may make mistakes: experiment and <0>use it for learning</0>."
-          components={[
-            <Link
-              key={0}
-              href={getHelpLink('/interface/ai')}
-              onClick={() => EditorWindow.openExternalURL(getHelpLink('/interface/ai'))}
-            >
-              {null}
-            </Link>,
-          ]}
-        />{' '}
-        {isSupported && (
+      <div style={{ marginTop: 8, textAlign: 'center' }}>
+        <Text size="body-small" color="secondary">
           <Trans
-            id="You can also connect a <0>local AI agent</0>."
+            id="AI can help you create a new game or work on an existing one. It may make mistakes: experiment and <0>use it for learning</0>."
             components={[
-              <Link key={0} href="#" onClick={openSetupDialog}>
+              <Link
+                key={0}
+                href={getHelpLink('/interface/ai')}
+                onClick={() => EditorWindow.openExternalURL(getHelpLink('/interface/ai'))}
+              >
                 {null}
               </Link>,
             ]}
-          />
-        )}
-      </Text>
+          />{' '}
+          {isSupported && (
+            <Trans
+              id="You can also connect a <0>local AI agent</0>."
+              components={[
+                <Link key={0} href="#" onClick={openSetupDialog}>
+                  {null}
+                </Link>,
+              ]}
+            />
+          )}
+        </Text>
+      </div>
     </div>
   );
 }

@@ -54,7 +54,8 @@ export async function openGame(
 export const openChat = (page: Page): Promise<void> => page.locator('#ask-ai-button').click();
 
 export async function sendMessage(page: Page, text: string): Promise<void> {
-  const input = page.getByRole('textbox', { name: 'Ask AI' });
+  // The home page has one, too.
+  const input = page.getByRole('textbox', { name: 'Ask AI' }).last();
   await input.fill(text);
   await input.press('Enter');
 }
