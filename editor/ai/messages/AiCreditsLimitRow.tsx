@@ -53,12 +53,14 @@ export const AiCreditsLimitRow = ({
       {getUsageDateSentence(quota)}
     </Text>
     {onSwitchToVarnothCredits && (
-      <ChatActionButton
-        emphasis="primary"
-        icon={<CoinIcon fontSize="small" />}
-        label={t('Use my {availableCredits} credits', { availableCredits })}
-        onClick={onSwitchToVarnothCredits}
-      />
+      <div style={{ marginTop: 6 }}>
+        <ChatActionButton
+          emphasis="primary"
+          icon={<CoinIcon fontSize="small" />}
+          label={t('Use my {availableCredits} credits', { availableCredits })}
+          onClick={onSwitchToVarnothCredits}
+        />
+      </div>
     )}
   </div>
 );
