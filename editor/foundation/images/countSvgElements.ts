@@ -1,3 +1,5 @@
+import { shouldFetchResourceWithCredentials } from '../files/projectResourcesUrls';
+
 /** The attributes that draw another element's content again. */
 const references = [
   ...['fill', 'stroke', 'mask', 'clip-path', 'filter', 'style'],
@@ -54,6 +56,7 @@ export function loadXml(url: string): Promise<Document | null> {
     };
     request.onerror = () => reject(new Error(`Unable to read ${url.slice(0, 200)}.`));
     request.open('GET', url);
+    request.withCredentials = shouldFetchResourceWithCredentials(url);
     request.responseType = 'document';
     request.send();
   });

@@ -1,3 +1,4 @@
+import { isProjectResourcesUrl } from '@foundation/files/projectResourcesUrls';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { assertDrawable } from '@foundation/images/assertDrawable';
 import { decodeEscapes } from '@foundation/images/countSvgElements';
@@ -25,7 +26,8 @@ function getFirstState(src: string): ImageState {
   if (/^blob:/i.test(src)) return 'unread';
   if (!/^https?:/i.test(src)) return 'drawable';
   const { origin, pathname } = new URL(src);
-  if (origin === location.origin || isOwnServer(src)) return 'drawable';
+  // What users have uploaded there is from outside, too.
+  if (origin === location.origin || (isOwnServer(src) && !isProjectResourcesUrl(src))) return 'drawable';
   // The page's server tells images apart by their names.
   return origin.endsWith('.localhost') && !/\.svgz?$/i.test(pathname) ? 'unmeasured' : 'unread';
 }

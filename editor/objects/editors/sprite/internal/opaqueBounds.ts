@@ -1,5 +1,6 @@
 import type { VectorPolygon2d } from '@core/library';
 import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
+import { assertDrawable } from '@foundation/images/assertDrawable';
 
 const minOpaqueAlpha = 64;
 
@@ -20,6 +21,7 @@ export function findOpaqueBounds({ data, width, height }: Pick<ImageData, 'data'
 }
 
 async function readPixels(url: string): Promise<ImageData> {
+  await assertDrawable(url);
   const image = new Image();
   if (/^https?:\/\//.test(url))
     image.crossOrigin = shouldFetchResourceWithCredentials(url) ? 'use-credentials' : 'anonymous';
