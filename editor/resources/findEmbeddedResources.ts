@@ -119,12 +119,23 @@ async function readReferences(resourceKind: string, file: string): Promise<Refer
   }
 }
 
+/** A map can name any JSON file of the computer as its tileset: one that is something else stays out of the game. */
+async function isTileset(file: string): Promise<boolean> {
+  try {
+    const content = JSON.parse(await optionalRequire('fs')!.promises.readText(file));
+    return typeof content.tilewidth === 'number' && ('image' in content || 'tiles' in content);
+  } catch {
+    return false;
+  }
+}
+
 export async function findEmbeddedResources(resourceKind: string, file: string): Promise<EmbeddedResource[]> {
   const { resolve, dirname } = optionalRequire('path')!;
   const embedded = await Promise.all(
     (await readReferences(resourceKind, file)).map(async ({ isReplaceable, ...reference }) => {
       const fullPath = resolve(dirname(file), reference.relPath);
       if (isReplaceable && !(await optionalRequire('fs')!.promises.exists(fullPath))) return [];
+      if (reference.resourceKind === 'tileset' && !(await isTileset(fullPath))) return [];
       return {
         ...reference,
         fullPath,

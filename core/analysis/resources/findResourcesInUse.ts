@@ -21,7 +21,8 @@ export function findResourcesToKeep(project: Project): ReadonlySet<string> {
   if (code.some((text) => readsNames.test(text)) || project.resources.resources.some(holdsTexts))
     return findAllNames(project);
   const { resources: _, ...texts } = project.save();
-  const words = findWords(JSON.stringify(texts));
+  // Line breaks and tabs are written as letters, which belong to no word.
+  const words = findWords(JSON.stringify(texts).replace(/\\./g, ' '));
   const canBeNamed = (name: string) =>
     (name.match(/\p{L}+/gu) ?? []).every((run) => isMadeOf(run.toLowerCase(), words));
   return new Set([...references, ...[...findAllNames(project)].filter(canBeNamed)]);

@@ -92,6 +92,7 @@ test.each([
   ['const name = "Storm_" + 2;', ['Left over']],
   ['const name = "Left" + (isOver ? " over" : "");', ['Storm_2.png']],
   ['const name = "left " + "storm".toUpperCase() + "Over.png";', []],
+  ['const pictures = {\n\tstorm: 2 };', ['Left over']],
   ['for (const { name } of game.data.resources.resources) show(name);', []],
   ['fetch("/pictures")', []],
 ])('code keeps the resources that it can name: %s', (inlineCode, useless) => {

@@ -18,10 +18,17 @@ test.each([
   ['use elements of the older kind', (id: string) => `<use xlink:href="#${id}"/>`],
   ['references that name the image itself', (id: string) => `<use href="bomb.svg#${id}"/>`],
   ['escaped references', (id: string) => `<use href="#%6C${id.slice(1)}"/>`],
+  ['references of animations', (id: string) => `<use><set attributeName="href" to="#${id}"/></use>`],
   ['patterns', (id: string) => `<path fill="url(#${id})"/>`],
   ['masks in a style', (id: string) => `<path style="mask: u\\72l('#${id}')"/>`],
 ])('counts what nested %s unfold to', async (_, repeat) => {
   expect(await countSvgElements(draw(nest(repeat)))).toBeGreaterThan(1e8);
+});
+
+test('accepts no content that it can not count', async () => {
+  const style = '<style>@import url(more.css);</style>';
+  for (const content of ['<foreignObject/>', style])
+    expect(await countSvgElements(draw(content))).toBe(Number.POSITIVE_INFINITY);
 });
 
 test('counts a detailed drawing once, and no image that contains itself', async () => {

@@ -1,12 +1,7 @@
 import { shouldFetchResourceWithCredentials } from '../files/projectResourcesUrls';
 
-/** The attributes that draw another element's content again. */
-const references = [
-  ...['fill', 'stroke', 'mask', 'clip-path', 'filter', 'style'],
-  ...['marker', 'marker-start', 'marker-mid', 'marker-end'],
-];
-/** With its own name before the "#", an image can also refer to itself. */
-const urlPattern = /url\(\s*["']?[^"')#]*#([^"')]+)/gi;
+/** Attributes name other elements as "#id" or "url(#id)", also where an animation brings them in later. */
+const idPattern = /#([^\s"'();,]+)/g;
 const cssEscape = /\\([\da-f]{1,6})\s?/gi;
 const linkNamespace = 'http://www.w3.org/1999/xlink';
 
@@ -15,6 +10,7 @@ const linkNamespace = 'http://www.w3.org/1999/xlink';
  * nothing stops the browser once it has started.
  */
 export async function countSvgElements(picture: Document): Promise<number> {
+  if (hidesContent(picture)) return Number.POSITIVE_INFINITY;
   const styledReferences = findStyledReferences(picture);
   const embeddedCounts = new Map<string, number>();
   for (const element of picture.getElementsByTagName('*')) {
@@ -35,10 +31,11 @@ export async function countSvgElements(picture: Document): Promise<number> {
     if (known !== undefined) return known ?? 0;
     counts.set(element, null);
     const link = getLink(element);
-    let sum = 1 + (embeddedCounts.get(link) ?? countTarget(link.split('#')[1] ?? ''));
+    let sum = 1 + (embeddedCounts.get(link) ?? 0);
     for (const child of element.children) sum += count(child);
-    for (const name of references)
-      for (const id of findIds(element.getAttribute(name) ?? '')) sum += countTarget(id);
+    for (const { name, value } of element.attributes)
+      if (name !== 'id' && !embeddedCounts.has(value))
+        for (const id of findIds(value)) sum += countTarget(id);
     for (const id of styledReferences.get(element) ?? []) sum += countTarget(id);
     counts.set(element, sum);
     return sum;
@@ -65,10 +62,19 @@ export function loadXml(url: string): Promise<Document | null> {
 const getLink = (element: Element): string =>
   element.getAttribute('href') ?? element.getAttributeNS(linkNamespace, 'href') ?? '';
 
-function findIds(style: string): string[] {
-  const plain = style.replace(cssEscape, (_, code) => String.fromCharCode(Number.parseInt(code, 16)));
-  return [...plain.matchAll(urlPattern)].map(([, id = '']) => id);
-}
+const decodeCss = (style: string): string =>
+  style.replace(cssEscape, (_, code) => String.fromCharCode(Number.parseInt(code, 16)));
+const findIds = (value: string): string[] =>
+  [...decodeCss(value).matchAll(idPattern)].map(([, id = '']) => id);
+
+/** Web pages and style sheets from elsewhere can't be counted. */
+const hidesContent = (picture: Document): boolean =>
+  [...picture.childNodes].some(({ nodeName }) => nodeName === 'xml-stylesheet') ||
+  [...picture.getElementsByTagName('*')].some(
+    ({ localName, textContent }) =>
+      localName === 'foreignObject' ||
+      (localName === 'style' && /@import/i.test(decodeCss(textContent ?? ''))),
+  );
 
 /** What the image's own style sheets refer to, by the element that they style. */
 function findStyledReferences(picture: Document): Map<Element, string[]> {

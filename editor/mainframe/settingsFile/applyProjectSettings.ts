@@ -81,6 +81,9 @@ const isShortcutOfCommand = (commands: Commands, commandName: string, shortcut: 
   Object.hasOwn(commands, commandName) &&
   (!shortcut || isValidShortcut(shortcut) || shortcut === commands[commandName]?.shortcut);
 
+/** Shows the game to everybody in the user's network: only keys that the user chose do that. */
+const sharingCommand = 'LAUNCH_NETWORK_PREVIEW';
+
 /** The keys with which the user saves keep doing that: otherwise work that seems to be saved would be lost. */
 function getUsableShortcuts(
   commands: Commands,
@@ -90,7 +93,8 @@ function getUsableShortcuts(
   const savingKeys = userShortcuts['SAVE_PROJECT'] ?? commands['SAVE_PROJECT']?.shortcut;
   return Object.entries(shortcuts)
     .filter((entry) => isShortcutOfCommand(commands, ...entry))
-    .filter(([name, keys]) => name !== 'SAVE_PROJECT' && (!keys || keys !== savingKeys));
+    .filter(([name]) => name !== 'SAVE_PROJECT' && name !== sharingCommand)
+    .filter(([, keys]) => !keys || keys !== savingKeys);
 }
 
 /** The overrides last as long as the project is open. Those that the editor can't use are left out. */
