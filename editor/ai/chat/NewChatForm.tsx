@@ -1,3 +1,4 @@
+import { useStores } from '@editor/stores/StoresContext';
 import { t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { TextButton } from '@ui/buttons/TextButton';
@@ -62,8 +63,16 @@ export function NewChatForm({ isForNewGame, rows, onStart, controls, ref }: NewC
 function OutOfCredits() {
   const { preferences } = useAiChats();
   const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const { creditsDialogs } = useStores();
   return usesCredits ? (
-    <Text>{t("You've ran out of Varnoth Credits.")}</Text>
+    <>
+      <Text>{t("You've ran out of Varnoth Credits.")}</Text>
+      <TextButton
+        primary
+        label={t('Get credit packs')}
+        onClick={() => creditsDialogs.openCreditsPackageDialog()}
+      />
+    </>
   ) : (
     <>
       <Text>
