@@ -1,0 +1,46 @@
+import { existsSync, mkdirSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
+import { answer, createCloudGame, openAs } from '@editor/storage/cloud/testing/cloudPeople';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { people } from '../../../services/people';
+import { type LocalServices, startServices } from '../../../services/startServices';
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+});
+afterAll(() => services.close());
+
+test('a game made from a bought template has all its files, and no link to the store', async () => {
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
+  const { page, folder, waitForPage } = await openAs(services, people.ada);
+  vi.unstubAllEnvs();
+  await createCloudGame(page, 'Other');
+  await page.click('#add-new-object-button');
+  await page.click('#asset-store-tab');
+  await page.click('#product-0b8d3a6e-51c2-4f0e-8a77-6c1f2b9d4e02');
+  await page.click('#buy-game_template-with-credits');
+  await page.locator('#credits-usage-dialog').getByRole('button', { name: 'Purchase' }).click();
+  await page.getByText('You can now use your template!').waitFor();
+  await page.locator('#credits-usage-dialog').getByRole('button', { name: 'Close' }).click();
+  await page.click('#open-game_template');
+  await page.locator('[data-object-name="Car"]').waitFor();
+
+  const file = join(folder, 'games', 'Race.json');
+  mkdirSync(dirname(file));
+  await waitForShortcuts(page);
+  await page.keyboard.press('Control+Shift+S');
+  await page.getByRole('dialog').getByRole('button', { name: 'Your computer' }).click();
+  await answer(page, 'Continue');
+  const chooser = await waitForPage(async (each) => (await each.locator('input[name=go]').count()) > 0);
+  await chooser.fill('input[type=text][name=name]', file);
+  // The window may close before it has answered.
+  await chooser.keyboard.press('Enter').catch(() => {});
+  await page.getByText('Project properly saved').waitFor();
+  const content = readFileSync(file, 'utf8');
+  const files: string[] = JSON.parse(content).resources.resources.map(({ file }: { file: string }) => file);
+  expect(files.length).toBeGreaterThan(10);
+  expect(files.filter((path) => !existsSync(join(dirname(file), path)))).toEqual([]);
+  expect(content).not.toMatch(/blob:|token=|127\.0\.0\.1/);
+});
