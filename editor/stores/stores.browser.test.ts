@@ -44,11 +44,10 @@ async function save(): Promise<void> {
 
 /** The files of the game that hold an address of the services: they would be lost with them. */
 const findFilesWithAddresses = () =>
-  readdirSync(join(folder, 'game'), { recursive: true, encoding: 'utf8' }).filter(
-    (name) =>
-      /\.\w+$/.test(name) &&
-      readFileSync(join(folder, 'game', name), 'latin1').includes(new URL(services.url).host),
-  );
+  readdirSync(join(folder, 'game'), { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map(({ parentPath, name }) => join(parentPath, name))
+    .filter((file) => readFileSync(file, 'latin1').includes(new URL(services.url).host));
 
 test('an asset of the store stays in the game when the services are gone', async () => {
   let page = await openEditor(services.url);
