@@ -10,6 +10,7 @@ export interface ChatOptions {
   stream?: boolean;
 }
 
+/** In characters. Of a stream, only what the model writes counts: the events around it are many times as long. */
 const longestResponse = 1_000_000;
 const longestModel = 160;
 
@@ -60,12 +61,12 @@ export async function chat(
     const decoder = new TextDecoder();
     for await (const chunk of response.body ?? []) {
       reader.add(decoder.decode(chunk, { stream: true }));
-      if (reader.body.length > longestResponse) break;
+      if (reader.length > longestResponse) break;
     }
   } catch {
     refuseConnection();
   }
-  if (reader.body.length > longestResponse) throw new Error('API response too large.');
+  if (reader.length > longestResponse) throw new Error('API response too large.');
   return reader.finish();
 }
 
@@ -102,7 +103,10 @@ function getAdvice(status: number): string {
 
 /** Reads a response as it arrives: a stream of events, or one JSON object if the service doesn't stream. */
 class ReplyReader {
-  body = '';
+  /** What has arrived, without the events that were read. */
+  private body = '';
+  /** What was kept of these events. */
+  private keptLength = 0;
   private text = '';
   private readonly calls: ChatToolCall[] = [];
   /** What else the service streams, such as reasoning that it wants back. */
@@ -113,11 +117,20 @@ class ReplyReader {
 
   constructor(private readonly onText: (text: string) => void) {}
 
+  get length(): number {
+    return this.body.length + this.keptLength;
+  }
+
   add(chunk: string): void {
     this.body += chunk;
     for (let end = this.body.indexOf('\n', this.next); end >= 0; end = this.body.indexOf('\n', this.next)) {
-      this.readLine(this.body.slice(this.next, end).trim());
-      this.next = end + 1;
+      const line = this.body.slice(this.next, end).trim();
+      if (line && !line.startsWith('data:')) {
+        this.next = end + 1;
+        continue;
+      }
+      this.body = this.body.slice(0, this.next) + this.body.slice(end + 1);
+      if (line) this.readEvent(line.slice('data:'.length));
     }
   }
 
@@ -143,16 +156,20 @@ class ReplyReader {
     };
   }
 
-  private readLine(line: string): void {
-    const choice = line.startsWith('data:') ? parseChoice(line.slice('data:'.length)) : undefined;
+  private readEvent(json: string): void {
+    const choice = parseChoice(json);
     if (!choice) return;
     this.isCutShort ||= choice.finish_reason === 'length';
     const { content, tool_calls: parts, role: _, ...others } = choice.delta ?? {};
     for (const [name, text] of Object.entries(others))
-      if (typeof text === 'string') this.others[name] = (this.others[name] ?? '') + text;
+      if (typeof text === 'string') {
+        this.others[name] = (this.others[name] ?? '') + text;
+        this.keptLength += text.length;
+      }
     if (Array.isArray(parts)) for (const part of parts) this.addCallPart(part);
     if (typeof content !== 'string' || !content) return;
     this.text += content;
+    this.keptLength += content.length;
     this.onText(this.text);
   }
 
@@ -164,6 +181,7 @@ class ReplyReader {
     Object.assign(call, others, id && { id }, { type: 'function' });
     call.function.name += added?.name ?? '';
     call.function.arguments += added?.arguments ?? '';
+    this.keptLength += [id, added?.name, added?.arguments, JSON.stringify(others)].join('').length;
   }
 }
 

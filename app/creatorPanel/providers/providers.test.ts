@@ -347,6 +347,11 @@ describe('An API', () => {
     }
     expect(service.problems).toEqual([]);
 
+    // The events of the stream take many times as much.
+    const content = 'word'.repeat(50_000);
+    service.script = () => ({ content });
+    expect(await complete(question)).toEqual({ reply: { role: 'assistant', content } });
+
     const refusals: [number, string, string][] = [
       [400, "This model's maximum context length is 8192 tokens", 'context-too-large'],
       [429, 'Slow down', 'provider-unavailable'],
