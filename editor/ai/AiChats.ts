@@ -33,6 +33,8 @@ export interface AiRequestSendingState {
   isSending: boolean;
   /** Whether it is a message of the user, and not only results of calls. */
   isUserMessage: boolean;
+  /** Whether the user has stopped the request since. */
+  isStopped: boolean;
   lastSendError: unknown;
 }
 

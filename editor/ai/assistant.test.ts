@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import type { ChatCompletionRequest } from '@app/channels';
+import { delay } from '@foundation/async/delay';
 import { expect, it, vi } from 'vitest';
 import { type AiChats, getSelectedAiRequest } from './AiChats';
 import type { GenerationService } from './GenerationService';
@@ -107,6 +108,41 @@ it('drops an answer that arrives after a stop, and sends no call without an outp
   await waitForText(chats, 'Fine.');
   expect(getTexts(chats)).toEqual(['A slow one', 'Another one', 'Fine.']);
   expect(project.hasLayoutNamed('Late')).toBe(false);
+  stop();
+});
+
+it('stays stopped when results were on their way, and loses no message after that', async () => {
+  const { chats, stop } = makeTestChats(async (request) => {
+    if (isOfUser(request)) return reply('On it.', createScene('A'));
+    await delay(100);
+    return reply('Went on.');
+  });
+  const service = await chats.getService();
+  const add = service.addMessageToAiRequest;
+  const addOnce = (change: typeof add): void => {
+    service.addMessageToAiRequest = (id, message) => {
+      service.addMessageToAiRequest = add;
+      return change(id, message);
+    };
+  };
+  addOnce(async (id, message) => {
+    await stopChatRequest(chats);
+    return add(id, message);
+  });
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Add a scene' }))!;
+  const getRequest = () => getSelectedAiRequest(chats.store.getState())!;
+  await expect.poll(() => getRequest().output.at(-1)?.type).toBe('function_call_output');
+  await delay(200);
+  expect(getRequest().status).toBe('suspended');
+  expect(getTexts(chats)).not.toContain('Went on.');
+
+  // Only the outputs arrive.
+  addOnce(async (id, message) => {
+    await add(id, { ...message, userMessage: '' });
+    throw new Error('refused');
+  });
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Go on' });
+  await waitForText(chats, 'Go on');
   stop();
 });
 

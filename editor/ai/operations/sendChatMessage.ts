@@ -8,6 +8,7 @@ import {
   type EditorFunctionCallResult,
   getFunctionCallsToProcess,
   isFunctionCallOutput,
+  isUserMessage,
 } from '../model/aiRequest';
 import {
   getSendingState,
@@ -56,16 +57,24 @@ async function addMessageOnce(
     const present = await service.getAiRequest(request.id).catch(() => {
       throw error;
     });
-    const { functionCallOutputs } = message;
+    const { userMessage, attachmentIds, functionCallOutputs } = message;
+    // The outputs may have arrived earlier, without what the user has written since.
     const hasArrived =
-      functionCallOutputs.length > 0
-        ? present.output.some(
+      userMessage || attachmentIds.length > 0
+        ? present.output.slice(request.output.length).some(isUserMessage)
+        : present.output.some(
             (item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id,
-          )
-        : present.output.length > request.output.length;
+          );
     return hasArrived ? present : service.addMessageToAiRequest(request.id, message);
   }
 }
+
+/** A message that was on its way when the user stopped the request has let the service go on. */
+const stopAgain = (service: GenerationService, answer: AiRequest): Promise<AiRequest> =>
+  service.suspendAiRequestOnServer(answer.id).catch((error) => {
+    console.error('The AI request was only stopped in this window:', error);
+    return { ...answer, status: 'suspended' };
+  });
 
 export interface SentChatMessage {
   aiRequestId: string;
@@ -119,9 +128,11 @@ export async function sendChatMessage(
       payWithCredits: isPaid,
     });
     markAsGiven();
-    // The user may have stopped it while the message was on its way.
-    const stored = store.getState().aiRequests.get(aiRequestId);
-    if (stored === request || stored?.status !== 'suspended') storeAiRequest(chats, answer);
+    const present = store.getState();
+    const parent = request.parentAiRequestId && present.aiRequests.get(request.parentAiRequestId);
+    const wasStopped =
+      getSendingState(present, aiRequestId).isStopped || (!!parent && parent.status === 'suspended');
+    storeAiRequest(chats, wasStopped ? await stopAgain(service, answer) : answer);
     const sent = new Set(functionCallOutputs.map(({ call_id }) => call_id));
     store.update(({ editorFunctionCallResults }) => ({
       editorFunctionCallResults: withEntry(

@@ -1,6 +1,12 @@
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import { hasAiRequestPendingWork } from '../model/aiRequest';
-import { storeAiRequest, updateAiRequest, withoutEntry } from '../requests/aiRequestStorage';
+import {
+  getSendingState,
+  setSendingState,
+  storeAiRequest,
+  updateAiRequest,
+  withoutEntry,
+} from '../requests/aiRequestStorage';
 import { resolveEditApproval } from '../requests/editApprovals';
 
 /** Stops a request at once, here and on the service. Rejects when that can't be reached: it stays stopped here. */
@@ -11,15 +17,19 @@ export async function suspendAiRequest(chats: AiChats, id: string): Promise<void
   store.update(({ editorFunctionCallResults }) => ({
     editorFunctionCallResults: withoutEntry(editorFunctionCallResults, id),
   }));
+  const sendingState = getSendingState(store.getState(), id);
+  if (sendingState.isSending) setSendingState(chats, id, { ...sendingState, isStopped: true });
   resolveEditApproval(chats, false);
   storeAiRequest(chats, await (await getService()).suspendAiRequestOnServer(id));
 }
 
-/** Stops the selected request if anything is left to do for it. */
+/** Stops the selected request if anything is left to do for it, or on its way to it. */
 export async function stopChatRequest(chats: AiChats): Promise<void> {
   const state = chats.store.getState();
   const request = getSelectedAiRequest(state);
-  if (request && hasAiRequestPendingWork(request, state.editorFunctionCallResults.get(request.id) ?? null))
+  if (!request) return;
+  const results = state.editorFunctionCallResults.get(request.id) ?? null;
+  if (getSendingState(state, request.id).isSending || hasAiRequestPendingWork(request, results))
     await suspendAiRequest(chats, request.id).catch((error) =>
       console.error('The AI request was only stopped in this window:', error),
     );

@@ -233,7 +233,12 @@ export function loadAiSettings({ store, getService }: AiChats): Promise<void> {
   return loadingSettings;
 }
 
-const noSending: AiRequestSendingState = { isSending: false, isUserMessage: false, lastSendError: null };
+const noSending: AiRequestSendingState = {
+  isSending: false,
+  isUserMessage: false,
+  isStopped: false,
+  lastSendError: null,
+};
 
 /** `key` is the id of a request, or `newChatKey`. */
 export const getSendingState = ({ sendingStates }: AiChatsState, key: string): AiRequestSendingState =>
