@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import type { ChatCompletionRequest } from '@app/channels';
+import type { AiRequest } from '@editor/services/generation';
 import { delay } from '@foundation/async/delay';
 import { expect, it, vi } from 'vitest';
 import { type AiChats, getSelectedAiRequest } from './AiChats';
+import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
 import type { GenerationService } from './GenerationService';
 import { sendChatMessage } from './operations/sendChatMessage';
 import { startChatRequest } from './operations/startChatRequest';
@@ -144,6 +146,16 @@ it('stays stopped when results were on their way, and loses no message after tha
   await sendChatMessage(chats, { aiRequestId, userMessage: 'Go on' });
   await waitForText(chats, 'Go on');
   stop();
+});
+
+it('has an output for the calls of stopped sub-agents', () => {
+  const call = { type: 'function_call', call_id: 'call', name: 'run_edit_agent', arguments: '{}' } as const;
+  const content = [{ ...call, subAgentAiRequestId: 'agent' }];
+  const request = {
+    id: 'id',
+    output: [{ type: 'message', role: 'assistant', content }],
+  } as unknown as AiRequest;
+  expect(getResultsOfStoppedCalls(request)).toMatchObject([{ call_id: 'call', success: false }]);
 });
 
 it('does not go on with what an earlier run of the editor had begun', async () => {
