@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import type { ChatCompletionRequest } from '@app/channels';
+import { makeToolProject } from '@editor/editor-functions/testing/callTool';
 import type { AiRequest } from '@editor/services/generation';
 import { delay } from '@foundation/async/delay';
 import { expect, it, vi } from 'vitest';
 import { type AiChats, getSelectedAiRequest } from './AiChats';
 import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
 import type { GenerationService } from './GenerationService';
+import { leaveProject } from './leaveProject';
 import { sendChatMessage } from './operations/sendChatMessage';
 import { startChatRequest } from './operations/startChatRequest';
 import { stopChatRequest } from './operations/suspendAiRequest';
@@ -156,6 +158,31 @@ it('has an output for the calls of stopped sub-agents', () => {
     output: [{ type: 'message', role: 'assistant', content }],
   } as unknown as AiRequest;
   expect(getResultsOfStoppedCalls(request)).toMatchObject([{ call_id: 'call', success: false }]);
+});
+
+it('does not go on with another project', async () => {
+  const { chats, host, project, stop } = makeTestChats(async () => {
+    await delay(100);
+    return reply('On it.', createScene('Late'));
+  });
+  const start = () => startChatRequest(chats, { userRequest: 'Add a scene' });
+  const getStatus = () => getSelectedAiRequest(chats.store.getState())?.status;
+  const other = makeToolProject();
+  for (const each of [project, other]) each.resetProjectUuid();
+  const left = await start();
+  host.getProject = () => other;
+  leaveProject(chats);
+  selectAiRequest(chats, left);
+  expect(getStatus()).toBe('suspended');
+
+  // A project may be left while a chat starts, before there is anything to stop.
+  host.getProject = () => project;
+  selectAiRequest(chats, null);
+  await start();
+  host.getProject = () => other;
+  await expect.poll(getStatus, { timeout: 5000 }).toBe('suspended');
+  expect(other.hasLayoutNamed('Late')).toBe(false);
+  stop();
 });
 
 it('does not go on with what an earlier run of the editor had begun', async () => {

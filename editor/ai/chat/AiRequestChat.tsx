@@ -16,7 +16,7 @@ import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
 import { AskAiIcon } from '../AskAiIcon';
 import { isAutoEditEnabled, setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
 import { ChatMessages } from '../messages/ChatMessages';
-import { hasAiRequestPendingWork, isUserMessage } from '../model/aiRequest';
+import { hasAiRequestPendingWork, isOfAnotherProject, isUserMessage } from '../model/aiRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { startChatRequest } from '../operations/startChatRequest';
 import { stopChatRequest } from '../operations/suspendAiRequest';
@@ -182,7 +182,7 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
 
   const isSuggesting = isFetchingSuggestions && request.status === 'working';
   const isWorking = sendingState.isSending || (!isSuggesting && hasAiRequestPendingWork(request, results));
-  const isForAnotherProject = !!request.gameId && (!project || project.getProjectUuid() !== request.gameId);
+  const isForAnotherProject = isOfAnotherProject(request, project);
   const { view, content, onScroll, stick } = useStickToBottom();
   const userMessagesCount = request.output.filter(isUserMessage).length;
 

@@ -14,6 +14,7 @@ import {
   getLastUserAndAssistantMessages,
   getLaunchingCall,
   getSubAgentKind,
+  isOfAnotherProject,
 } from '../model/aiRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { suspendAiRequest } from '../operations/suspendAiRequest';
@@ -70,6 +71,17 @@ const isStopped = ({ store }: AiChats, { id, parentAiRequestId }: AiRequest): bo
   );
 };
 
+async function stopRequest(
+  chats: AiChats,
+  request: AiRequest,
+  reason: 'after a refused edit' | 'for another project',
+): Promise<void> {
+  if (isStopped(chats, request)) return;
+  await suspendAiRequest(chats, request.parentAiRequestId ?? request.id).catch((error) =>
+    console.error(`Error while suspending AI request ${reason}:`, error),
+  );
+}
+
 /** Asks for the calls that need it. Returns whether the batch may run. */
 async function askForApproval(
   chats: AiChats,
@@ -99,10 +111,7 @@ async function askForApproval(
   const callIds = edits.map(({ call_id }) => call_id);
   const isApproved = await requestEditApproval(chats, { aiRequestId: id, callIds, label });
   if (!isApproved) {
-    if (!isStopped(chats, request))
-      await suspendAiRequest(chats, parentAiRequestId ?? id).catch((error) =>
-        console.error('Error while suspending AI request after a refused edit:', error),
-      );
+    await stopRequest(chats, request, 'after a refused edit');
     return false;
   }
   if (approved.size > mostApprovedEdits) approved.clear();
@@ -119,9 +128,12 @@ async function processFunctionCalls(
   offered: readonly AiFunctionCall[],
 ): Promise<void> {
   const { store, loadHost } = chats;
+  if (offered.length === 0) return;
+  const host = await loadHost();
+  if (isOfAnotherProject(request, host.getProject()))
+    return stopRequest(chats, request, 'for another project');
   const calls = startCalls(request.id, offered);
   if (calls.length === 0) return;
-  const host = await loadHost();
   if (!(await askForApproval(chats, host, request, calls)) || isStopped(chats, request)) return;
 
   addResults(
