@@ -8,6 +8,7 @@ import { type AiChats, getSelectedAiRequest } from './AiChats';
 import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
 import type { GenerationService } from './GenerationService';
 import { leaveProject } from './leaveProject';
+import { askForSuggestions } from './lifecycle/askForSuggestions';
 import { sendChatMessage } from './operations/sendChatMessage';
 import { startChatRequest } from './operations/startChatRequest';
 import { stopChatRequest } from './operations/suspendAiRequest';
@@ -158,6 +159,22 @@ it('has an output for the calls of stopped sub-agents', () => {
     output: [{ type: 'message', role: 'assistant', content }],
   } as unknown as AiRequest;
   expect(getResultsOfStoppedCalls(request)).toMatchObject([{ call_id: 'call', success: false }]);
+});
+
+it('sends nothing of a project to chats about another one', async () => {
+  const first = makeTestChats(() => reply('Fine.'));
+  first.project.resetProjectUuid();
+  const aiRequestId = (await startChatRequest(first.chats, { userRequest: 'Go' }))!;
+  await waitForText(first.chats, 'Fine.');
+  first.stop();
+
+  const model = vi.fn(() => reply('Fine.'));
+  const { chats, stop } = makeTestChats(model, first.files);
+  selectAiRequest(chats, aiRequestId);
+  await waitForText(chats, 'Fine.');
+  await askForSuggestions(chats);
+  expect(model).not.toHaveBeenCalled();
+  stop();
 });
 
 it('does not go on with another project', async () => {

@@ -6,6 +6,7 @@ import {
   getFunctionCallName,
   getFunctionCallsToProcess,
   isFunctionCallOutput,
+  isOfAnotherProject,
   isUserMessage,
 } from '../model/aiRequest';
 import { getSendingState, updateAiRequest } from '../requests/aiRequestStorage';
@@ -34,7 +35,7 @@ export async function askForSuggestions(chats: AiChats): Promise<void> {
   const key = `${id}:${last.messageId ?? `index-${output.length}`}`;
   if (!isDone || !isWanted || asked.has(key)) return;
   const project = (await loadHost()).getProject();
-  if (!project || asked.has(key)) return;
+  if (!project || isOfAnotherProject(request, project) || asked.has(key)) return;
 
   asked.add(key);
   store.update({ isFetchingSuggestions: true });

@@ -1,7 +1,12 @@
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import type { AiHost } from '../AiHost';
-import { getActiveSubAgentIds, getFunctionCallsToProcess, isUserMessage } from '../model/aiRequest';
+import {
+  getActiveSubAgentIds,
+  getFunctionCallsToProcess,
+  isOfAnotherProject,
+  isUserMessage,
+} from '../model/aiRequest';
 import { getSendingState, updateAiRequest } from '../requests/aiRequestStorage';
 
 /** Only projects in the cloud have versions. */
@@ -34,6 +39,7 @@ export async function recordProjectVersion(chats: AiChats): Promise<void> {
       getActiveSubAgentIds(request).length === 0);
   if (isRecorded || !isDone) return;
   const host = await loadHost();
+  if (isOfAnotherProject(request, host.getProject())) return;
   if (!getCloudVersion(host) || store.getState().savingProjectForMessageId) return;
 
   try {
