@@ -151,6 +151,22 @@ it('stays stopped when results were on their way, and loses no message after tha
   stop();
 });
 
+it('goes on after a lost connection', async () => {
+  const { chats, stop } = makeTestChats((request) =>
+    isOfUser(request) ? reply('On it.', createScene('A')) : reply('Done.'),
+  );
+  const service = await chats.getService();
+  const add = service.addMessageToAiRequest;
+  let tries = 0;
+  service.addMessageToAiRequest = async (id, message) => {
+    if (++tries < 3) throw new TypeError('Failed to fetch');
+    return add(id, message);
+  };
+  await startChatRequest(chats, { userRequest: 'Add a scene' });
+  await waitForText(chats, 'Done.');
+  stop();
+});
+
 it('has an output for the calls of stopped sub-agents', () => {
   const call = { type: 'function_call', call_id: 'call', name: 'run_edit_agent', arguments: '{}' } as const;
   const content = [{ ...call, subAgentAiRequestId: 'agent' }];

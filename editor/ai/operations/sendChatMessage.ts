@@ -1,7 +1,8 @@
 import { toResultJson } from '@editor/editor-functions/model/toResultJson';
 import type { AiFunctionCallOutput, AiRequest } from '@editor/services/generation';
+import { extractWebApiError } from '@editor/services/WebApiError';
 import { delay } from '@foundation/async/delay';
-import type { AiChats } from '../AiChats';
+import type { AiChats, AiChatsState } from '../AiChats';
 import { getResultsOfStoppedCalls } from '../functionCalls/stoppedCalls';
 import type { AddedAiMessage, GenerationService } from '../GenerationService';
 import {
@@ -69,6 +70,31 @@ async function addMessageOnce(
   }
 }
 
+/** In milliseconds. With the doubled ones before, results are tried again for a minute. */
+const longestWait = 32_000;
+
+/** Nobody else has the results of calls, so a lost connection must not end the work. What the user typed stays typed. */
+async function returnResults(
+  { store }: AiChats,
+  service: GenerationService,
+  request: AiRequest,
+  message: AddedAiMessage,
+): Promise<AiRequest> {
+  const isWanted = (state: AiChatsState): boolean => {
+    const { isSending, isStopped } = getSendingState(state, request.id);
+    return isSending && !isStopped;
+  };
+  for (let wait = 1000; ; wait *= 2)
+    try {
+      return await addMessageOnce(service, request, message);
+    } catch (error) {
+      const isRefused = (extractWebApiError(error)?.status ?? 500) < 500;
+      if (isRefused || wait > longestWait) throw error;
+      await Promise.race([delay(wait), store.waitFor((state) => !isWanted(state))]);
+      if (!isWanted(store.getState())) throw error;
+    }
+}
+
 /** A message that was on its way when the user stopped the request has let the service go on. */
 const stopAgain = (service: GenerationService, answer: AiRequest): Promise<AiRequest> =>
   service.suspendAiRequestOnServer(answer.id).catch((error) => {
@@ -120,13 +146,16 @@ export async function sendChatMessage(
     const project = host.getProject();
     const errors = request.mode === 'orchestrator' ? host.getExtensionErrors() : [];
     const { outputs, markAsGiven } = addInGameEditorErrors(functionCallOutputs, project, errors);
-    const answer = await addMessageOnce(service, request, {
+    const message = {
       userMessage,
       attachmentIds,
       functionCallOutputs: outputs,
       project,
       payWithCredits: isPaid,
-    });
+    };
+    const answer = await (hasUserContent
+      ? addMessageOnce(service, request, message)
+      : returnResults(chats, service, request, message));
     markAsGiven();
     const present = store.getState();
     const parent = request.parentAiRequestId && present.aiRequests.get(request.parentAiRequestId);
@@ -148,7 +177,8 @@ export async function sendChatMessage(
     }
   } catch (error) {
     console.error('Error while sending AI request message:', error);
-    setSendingState(chats, aiRequestId, { lastSendError: error });
+    const isForgotten = !hasUserContent && getSendingState(store.getState(), aiRequestId).isStopped;
+    setSendingState(chats, aiRequestId, { lastSendError: isForgotten ? null : error });
   }
   void refreshLimitsSoon(chats);
 }
