@@ -120,8 +120,11 @@ export class AiAttachmentDrafts {
     this.change(chatKey, (drafts) => drafts.filter((draft) => draft.localId !== localId));
   }
 
-  clearDrafts(chatKey: string): void {
-    this.change(chatKey, () => noDrafts);
+  /** Call it when a message has arrived. Files that were added meanwhile wait for the next one. */
+  clearSentDrafts(chatKey: string, attachmentIds: readonly string[]): void {
+    this.change(chatKey, (drafts) =>
+      drafts.filter(({ attachmentId, error }) => !error && !attachmentIds.includes(attachmentId ?? '')),
+    );
   }
 }
 

@@ -68,7 +68,8 @@ it('says why a file is not attached', async () => {
   await expect.poll(() => show('a')).not.toContain('uploading');
   drafts.removeDraft('a', drafts.getDrafts('a')[2]!.localId);
   drafts.addFiles('a', [makeFile(1)]);
-  expect(show('a').at(-1)).toBe('uploading');
+  drafts.clearSentDrafts('a', ['id']);
+  expect(show('a')).toEqual(['uploading']);
   isSignedIn = false;
   drafts.addFiles('b', [makeFile(0)]);
   expect(show('b')).toEqual(['not-authenticated']);

@@ -173,7 +173,7 @@ export async function sendChatMessage(
     setSendingState(chats, aiRequestId);
     if (hasUserContent) {
       if (store.getState().drafts.get(aiRequestId)?.trim() === userMessage) setDraft(chats, aiRequestId, '');
-      attachments.clearDrafts(aiRequestId);
+      attachments.clearSentDrafts(aiRequestId, attachmentIds);
     }
   } catch (error) {
     console.error('Error while sending AI request message:', error);

@@ -62,7 +62,7 @@ export async function startChatRequest(
     storeAiRequest(chats, request);
     setSendingState(chats, newChatKey);
     if (store.getState().drafts.get(newChatKey)?.trim() === userRequest) setDraft(chats, newChatKey, '');
-    attachments.clearDrafts(newChatKey);
+    attachments.clearSentDrafts(newChatKey, attachmentIds);
     // The user may have opened another chat meanwhile.
     if (!isNewGame && store.getState().selectedAiRequestId === null) selectAiRequest(chats, request.id);
     return request.id;
