@@ -128,8 +128,14 @@ export class Conversation {
     if (images.length > 0) stored.messages.push({ role: 'user', content: images });
   }
 
+  /** The user wants it to go on: the model may take as many steps as after a message. */
+  retry(): void {
+    this.turns = 0;
+    void this.run();
+  }
+
   /** Resolves when it is the editor's turn again, or the user's. Never rejects: the request has the error. */
-  async run(): Promise<void> {
+  private async run(): Promise<void> {
     const { stored } = this;
     if (this.running || Object.keys(stored.openCalls).length > 0) return;
     const running = new AbortController();

@@ -169,7 +169,7 @@ export class OwnProviderService implements GenerationService {
       retriedAfterMessagesCount: output.length,
       retriesInARowCount: isInARow ? retriesInARowCount + 1 : 1,
     });
-    void conversation.run();
+    conversation.retry();
     return conversation.stored.request;
   };
 
