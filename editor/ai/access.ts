@@ -5,6 +5,7 @@ import { optionalRequire } from '@foundation/optionalRequire';
 import { hasService } from '@foundation/services/serviceUrls';
 import { type AiChats, setAccess } from './AiChats';
 import type { GenerationService } from './GenerationService';
+import { resolveEditApproval } from './requests/editApprovals';
 
 /** Of all chats with the user's own provider: they are kept on this computer, and belong to whoever uses it. */
 export const localUserId = 'local';
@@ -41,6 +42,8 @@ export function followAccess(chats: AiChats): () => void {
       const userId = store.getState().session?.userId ?? null;
       const access = userId === null ? 'signed out' : 'online service';
       const state = chats.store.getState();
+      // An edit that waits for the former user would hold back those of the next one.
+      if (state.userId !== userId) resolveEditApproval(chats, false);
       if (state.access !== access || state.userId !== userId) setAccess(chats, access, userId);
     };
     update();
