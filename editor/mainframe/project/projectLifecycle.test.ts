@@ -17,7 +17,7 @@ import {
   openFromFileMetadataWithStorageProvider,
   openWithStorageProvider,
 } from './openProject';
-import { saveProject } from './saveProject';
+import { autoSaveProject, saveProject } from './saveProject';
 import { saveProjectAsWithStorageProvider } from './saveProjectAs';
 import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
 import { getProjectTrust } from './trustedProjects';
@@ -233,6 +233,20 @@ describe('Saving', () => {
     void saveProject(frame);
     await finish(saved);
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(false);
+  });
+
+  it('is awaited by an autosave, which then holds the changes made meanwhile', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const onAutoSaveProject = vi.fn(async () => {});
+    const { frame, project, edit } = await open({ onSaveProject, onAutoSaveProject });
+    void saveProject(frame);
+    edit();
+    const autoSaving = autoSaveProject(frame);
+    await Promise.resolve();
+    expect(onAutoSaveProject).not.toHaveBeenCalled();
+    await finish(saved);
+    await autoSaving;
+    expect(onAutoSaveProject).toHaveBeenCalledExactlyOnceWith(project, saved.fileMetadata);
   });
 
   it('finishes before its project is freed, and leaves the next one alone', async () => {

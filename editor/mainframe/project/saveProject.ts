@@ -213,7 +213,10 @@ export async function saveProject(
  * Writes an autosave next to the project. Skipped without changes: there is nothing to lose, and the next opening would
  * needlessly ask which version to load.
  */
-export async function autoSaveProject({ store, getServices }: Frame): Promise<void> {
+export async function autoSaveProject(frame: Frame): Promise<void> {
+  // The end of a save may remove autosaves, and one to another place changes where they belong.
+  await waitForSave(frame);
+  const { store, getServices } = frame;
   const { currentProject, currentFileMetadata } = store.getState();
   const { variant, unsavedChanges } = getServices();
   const { onAutoSaveProject } = variant.getStorageProviderOperations();
