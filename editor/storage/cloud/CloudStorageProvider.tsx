@@ -51,8 +51,7 @@ export const CloudStorageProvider: StorageProvider = {
 
     onAutoSaveProject: async (project, file) =>
       (await loadSaving()).autoSaveCloudProject(user, project, file),
-    getAutoSaveCreationDate: async (...request) =>
-      (await loadOpening()).getAutoSaveCreationDate(user, ...request),
+    getAutoSaveCreationDate: async (file) => (await loadOpening()).getAutoSaveCreationDate(user, file),
     onGetAutoSave: async (file) => (await loadOpening()).getAutosaveMetadata(file),
 
     getOpenErrorMessage: () =>

@@ -15,6 +15,7 @@ export class NotLoggedInError extends Error {
 /** Failures of saves whose changes are kept on this computer. */
 const keptFailures = new WeakSet<object>();
 export const noteAsKept = (failure: unknown): void => void keptFailures.add(Object(failure));
+export const forgetAsKept = (failure: unknown): void => void keptFailures.delete(Object(failure));
 
 function getReason(error: Error): MessageDescriptor {
   const refusal = extractWebApiError(error);

@@ -12,8 +12,6 @@ import { unzipFirstEntryAsText } from './versionArchive';
 type OnProgress = Parameters<NonNullable<StorageProviderOperations['onOpen']>>[1];
 
 const autosavePrefix = 'cache-autosave:';
-/** In milliseconds: an autosave that closely follows a save has nothing new. */
-const autosaveMargin = 5000;
 /** In milliseconds. */
 const longestLogin = 10_000;
 
@@ -101,22 +99,17 @@ export const getAutosaveMetadata = (file: FileMetadata): FileMetadata => ({
   fileIdentifier: autosavePrefix + file.fileIdentifier,
 });
 
-/** With `onlyIfNewer`, an autosave counts when it holds changes that aren't in the cloud. */
+/**
+ * Every autosave holds changes that aren't in the cloud, also when somebody else has saved since: a save removes that of
+ * its user.
+ */
 export async function getAutoSaveCreationDate(
   user: AuthenticatedUser,
-  fileMetadata: FileMetadata,
-  onlyIfNewer: boolean,
+  { fileIdentifier: cloudProjectId }: FileMetadata,
 ): Promise<number | null> {
   try {
-    const session = await getSession(user);
-    const key = { userId: session.userId, cloudProjectId: fileMetadata.fileIdentifier };
-    const autosave = await cloudAutosaves.get(key);
-    if (!autosave || !onlyIfNewer) return autosave?.createdAt ?? null;
-    const { currentVersion, committedAt = '' } = await getCloudProject(session, fileMetadata);
-    // A save removes it, so nothing was saved since, unless the editor ended in the middle of a save.
-    const isNewer =
-      autosave.version === currentVersion || autosave.createdAt > Date.parse(committedAt) + autosaveMargin;
-    return isNewer ? autosave.createdAt : null;
+    const { userId } = await getSession(user);
+    return (await cloudAutosaves.get({ userId, cloudProjectId }))?.createdAt ?? null;
   } catch (error) {
     console.error('An error occurred while getting autosave creation date:', error);
     return null;

@@ -18,7 +18,7 @@ import type {
   StorageQuestions,
 } from '../StorageProvider';
 import { type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
-import { noteAsKept } from './cloudErrors';
+import { forgetAsKept, noteAsKept } from './cloudErrors';
 import { uploadVersion } from './cloudFiles';
 import { getSession } from './openCloudProject';
 import { packVersionInBackground } from './packVersionInBackground';
@@ -258,6 +258,7 @@ export async function saveAsCloudProject(
       console.error('The unfinished cloud project could not be deleted:', cause),
     );
     await removeAutosave({ userId: session.userId, cloudProjectId: id });
+    forgetAsKept(error);
     throw error;
   } finally {
     user.onCloudProjectsChanged();

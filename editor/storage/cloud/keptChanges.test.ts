@@ -1,0 +1,84 @@
+/** Changes that aren't in the cloud yet are kept on this computer, and the user is told so only when that is true. */
+import { createCoreLibrary } from '@core/initialize';
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { projectApi } from '@editor/services/project';
+import { i18n } from '@foundation/i18n';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
+import { getCloudWriteErrorMessage } from './cloudErrors';
+import { uploadVersion } from './cloudFiles';
+import { getAutoSaveCreationDate } from './openCloudProject';
+import { saveAsCloudProject, saveCloudProject } from './saveCloudProject';
+
+vi.mock('@editor/services/project');
+vi.mock('./cloudFiles');
+vi.mock('./packVersionInBackground', () => ({ packVersionInBackground: async (json: Blob) => json }));
+
+const answers: Record<string, unknown> = {
+  'POST /project': { id: 'moon' },
+  'POST /project/:id/action/create-presigned-urls': ['upload'],
+  'GET /project/:id': {
+    id: 'moon',
+    currentVersion: 'bens',
+    committedAt: '2100-01-01',
+    lastCommittedBy: null,
+  },
+};
+const user = {
+  store: { waitFor: async () => {}, getState: () => ({ session: { userId: 'ada' } }) },
+  onCloudProjectsChanged() {},
+} as unknown as AuthenticatedUser;
+const isKept = 'your changes are kept on this computer';
+
+beforeEach(() => {
+  globalThis.vn = createCoreLibrary();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.mocked(projectApi).mockImplementation(
+    (async (endpoint: string) => answers[endpoint]) as typeof projectApi,
+  );
+  vi.mocked(uploadVersion).mockReset().mockResolvedValue('adas');
+  const autosaves = new Map<string, CloudAutosave>();
+  const toKey = (key: CloudAutosaveKey) => Object.values(key).join();
+  vi.spyOn(cloudAutosaves, 'get').mockImplementation(async (key) => autosaves.get(toKey(key)));
+  vi.spyOn(cloudAutosaves, 'remove').mockImplementation(async (key) => void autosaves.delete(toKey(key)));
+  vi.spyOn(cloudAutosaves, 'put').mockImplementation(
+    async (key, autosave) => void autosaves.set(toKey(key), { ...autosave, createdAt: 1 }),
+  );
+});
+
+it('offers changes that would have replaced a later save of somebody else', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const file = { fileIdentifier: 'moon', version: 'first' };
+  const save = (isConfirmed: boolean) =>
+    saveCloudProject(
+      user,
+      project,
+      file,
+      {},
+      { showAlert: vi.fn(), showConfirmation: async () => isConfirmed },
+    );
+  expect(await save(false)).toMatchObject({ wasSaved: false });
+  expect(await getAutoSaveCreationDate(user, file)).toBe(1);
+  expect(await save(true)).toMatchObject({ wasSaved: true });
+  expect(await getAutoSaveCreationDate(user, file)).toBeNull();
+});
+
+it('promises to keep the changes of a project, but not a copy that could not be made', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const questions = { showAlert: vi.fn(), showConfirmation: vi.fn() };
+  const callbacks = { onStartSaving() {}, onMoveResources: async () => {} };
+  const getMessage = async (save: Promise<unknown>) => {
+    const error = await save.then(
+      () => null,
+      (reason: Error) => reason,
+    );
+    return i18n._(getCloudWriteErrorMessage(error!));
+  };
+  vi.mocked(uploadVersion).mockImplementation(async () => {
+    throw new Error('offline');
+  });
+  const saving = saveCloudProject(user, project, { fileIdentifier: 'moon' }, {}, questions);
+  expect(await getMessage(saving)).toContain(isKept);
+  const copying = saveAsCloudProject(user, project, { name: 'Moon' }, callbacks);
+  expect(await getMessage(copying)).not.toContain(isKept);
+});
