@@ -94,13 +94,6 @@ export interface StorageProviderOperations {
   /** The file metadata that opens the autosave through `onOpen`. */
   onGetAutoSave?(fileMetadata: FileMetadata): Promise<FileMetadata>;
 
-  onChangeProjectProperty?(
-    project: Project,
-    fileMetadata: FileMetadata,
-    properties: { name: string },
-    questions: StorageQuestions,
-  ): Promise<Partial<Pick<FileMetadata, 'version' | 'lastModifiedDate'>> | null>;
-
   getOpenErrorMessage?(error: Error): MessageDescriptor;
   getWriteErrorMessage?(error: Error): MessageDescriptor;
 }

@@ -5,10 +5,11 @@ import { buildRichProject } from '@core/testing/richProject';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
-import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { cloudStorageProviderName, localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import type { OpenedVersion } from '../state/MainFrameState';
 import { framePreferences } from '../state/preferences';
 import { askToCloseProject, closeProject } from './closeProject';
 import {
@@ -17,6 +18,7 @@ import {
   openFromFileMetadataWithStorageProvider,
   openWithStorageProvider,
 } from './openProject';
+import { reportProjectName } from './renameProject';
 import { autoSaveProject, saveProject } from './saveProject';
 import { saveProjectAsWithStorageProvider } from './saveProjectAs';
 import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
@@ -281,6 +283,21 @@ describe('Saving', () => {
 
     await dialog.current.discardChanges();
     expect(await saveProject(frame)).toEqual(saved.fileMetadata);
+  });
+
+  it('follows a new name in the cloud, with the questions of every save', async () => {
+    const onSaveProject = vi.fn(async () => saved);
+    const cloud = makeProvider(cloudStorageProviderName, { ...openOperations, onSaveProject });
+    const { frame, asked, answers } = makeTestFrame([cloud]);
+    await openFromFileMetadata(frame, file('lighthouse'));
+    const version = { id: 'old' } as OpenedVersion['version'];
+    frame.store.update({ openedVersion: { version, isRecovered: false } });
+    answers.push(false, true);
+    await reportProjectName(frame, 'Beacon');
+    expect(onSaveProject).not.toHaveBeenCalled();
+    await reportProjectName(frame, 'Beacon');
+    expect(onSaveProject).toHaveBeenCalledOnce();
+    expect(asked).toEqual(['Restore this version', 'Restore this version']);
   });
 
   it("offers a copy of somebody else's project", async () => {

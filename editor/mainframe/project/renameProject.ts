@@ -1,27 +1,19 @@
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
-import { whileSaving } from './saveProject';
+import { saveProject, waitForSave } from './saveProject';
 
-/** Notifies the storage provider of the project's new name. */
+/** For a project that has got a new name: the cloud lists it by the name that it was last saved with. */
 export async function reportProjectName(frame: Frame, name: string): Promise<void> {
   const { store, getServices } = frame;
-  const { currentProject, currentFileMetadata } = store.getState();
-  if (!currentProject || !currentFileMetadata) return;
-  const { variant, unsavedChanges, dialogs } = getServices();
-  const { onChangeProjectProperty } = variant.getStorageProviderOperations();
-  const changesCount = unsavedChanges.getChangesCount();
-  const changes =
-    onChangeProjectProperty &&
-    (await whileSaving(frame, currentProject, () =>
-      onChangeProjectProperty(currentProject, currentFileMetadata, { name }, dialogs),
-    ));
-  if (store.getState().currentProject !== currentProject) return;
-  if (changes && unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
-  // A save that ran meanwhile has changed it.
-  store.update(({ currentFileMetadata: latest }) => ({
-    currentFileMetadata: latest && { ...latest, ...changes, name },
-  }));
+  const { currentProject } = store.getState();
+  // A running save may have the old name, and would keep another one from starting.
+  await waitForSave(frame);
+  const { currentFileMetadata } = store.getState();
+  if (!currentFileMetadata || store.getState().currentProject !== currentProject) return;
+  store.update({ currentFileMetadata: { ...currentFileMetadata, name } });
+  const { internalName } = getServices().variant.getStorageProvider();
+  if (internalName === cloudStorageProviderName) await saveProject(frame);
 }
 
 /** Whether new properties may be applied: a new name saves a project in the cloud. */

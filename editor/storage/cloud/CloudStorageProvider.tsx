@@ -37,17 +37,6 @@ export const CloudStorageProvider: StorageProvider = {
       return askForCopyName({ setDialog, closeDialog }, options, { nameMaxLength });
     },
     onSaveProjectAs: async (...copy) => (await loadSaving()).saveAsCloudProject(user, ...copy),
-    async onChangeProjectProperty(project, file, _properties, questions) {
-      try {
-        // The name is a part of the project, which is saved with it.
-        const { saveCloudProject } = await loadSaving();
-        const { wasSaved, fileMetadata } = await saveCloudProject(user, project, file, {}, questions);
-        return wasSaved ? fileMetadata : null;
-      } catch (error) {
-        console.warn('An error occurred while changing cloud project name. Ignoring.', error);
-        return null;
-      }
-    },
 
     onAutoSaveProject: async (project, file) =>
       (await loadSaving()).autoSaveCloudProject(user, project, file),
