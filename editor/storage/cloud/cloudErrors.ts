@@ -1,3 +1,4 @@
+import { AuthenticationError } from '@editor/account/Authentication';
 import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 
@@ -23,7 +24,8 @@ function getReason(error: Error): MessageDescriptor {
     return msg(
       "You've reached the limit of cloud projects you can have. Delete some existing cloud projects of yours before trying again.",
     );
-  if (refusal?.status === 401 || error instanceof NotLoggedInError || error.name === 'AuthenticationError')
+  const isRefusedLogin = error instanceof AuthenticationError && error.code !== 'auth/network-request-failed';
+  if (refusal?.status === 401 || error instanceof NotLoggedInError || isRefusedLogin)
     return msg('You are no longer logged in. Log in, then save again.');
   if (refusal?.status === 403)
     return msg("You don't have permissions to save this project. Please choose another location.");

@@ -1,6 +1,7 @@
 /** Changes that aren't in the cloud yet are kept on this computer, and the user is told so only when that is true. */
 import { createCoreLibrary } from '@core/initialize';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticationError } from '@editor/account/Authentication';
 import { projectApi } from '@editor/services/project';
 import { i18n } from '@foundation/i18n';
 import { beforeEach, expect, it, vi } from 'vitest';
@@ -81,4 +82,11 @@ it('promises to keep the changes of a project, but not a copy that could not be 
   expect(await getMessage(saving)).toContain(isKept);
   const copying = saveAsCloudProject(user, project, { name: 'Moon' }, callbacks);
   expect(await getMessage(copying)).not.toContain(isKept);
+});
+
+it.each([
+  ['auth/network-request-failed', 'verify your internet connection'],
+  ['auth/user-token-expired', 'Log in, then save again'],
+])('tells a lost connection from a lost login: %s', (code, text) => {
+  expect(i18n._(getCloudWriteErrorMessage(new AuthenticationError(code)))).toContain(text);
 });
