@@ -32,15 +32,18 @@ type OnProgress = (done: number, total: number) => void;
 const isBelow = (place: string, url: string): boolean => place !== '' && url.startsWith(`${place}/`);
 
 /**
- * The other users of the project can't load them: what only this page or this computer has, such as the templates that
- * come with the editor, and what the user has bought.
+ * The other users of the project can't load them: what only this page has, such as the templates that come with the
+ * editor, and what the user has bought.
  */
-function isOnlyForUser(url: string): boolean {
-  if (isBlobURL(url) || isBelow(window.location.origin, url)) return true;
-  if (isBelow(getServiceUrl('privateAssets'), url) || isBelow(getServiceUrl('privateGameTemplates'), url))
-    return true;
-  return isURL(url) && isLoopbackUrl(url) && !isBelow(ProductConfig.servicesUrl, url);
-}
+const isOnlyForUser = (url: string): boolean =>
+  isBlobURL(url) ||
+  isBelow(window.location.origin, url) ||
+  isBelow(getServiceUrl('privateAssets'), url) ||
+  isBelow(getServiceUrl('privateGameTemplates'), url);
+
+/** Whether another server on this computer has the file. */
+const isOnThisComputer = (url: string): boolean =>
+  isURL(url) && isLoopbackUrl(url) && !isBelow(ProductConfig.servicesUrl, url);
 
 function getFileName(resource: Resource): string {
   const url = resource.getFile();
@@ -131,7 +134,7 @@ export async function moveResourcesToCloudProject({
   const resources = getAllResources(project.getResourcesManager()).filter((resource) => resource.getFile());
   const moved = resources.filter((resource) => {
     const url = resource.getFile();
-    if (!isProjectResourcesUrl(url)) return isOnlyForUser(url);
+    if (!isProjectResourcesUrl(url)) return isOnlyForUser(url) || isOnThisComputer(url);
     return extractProjectIdFromProjectResourceUrl(url) !== projectId;
   });
   const unsupported = resources
@@ -146,7 +149,10 @@ export async function moveResourcesToCloudProject({
   return { erroredResources: [...unsupported, ...failed] };
 }
 
-/** Uploads what the other users of a cloud project couldn't load, such as files that were just added. */
+/**
+ * Uploads what the other users of a cloud project couldn't load, such as files that were just added. Files of servers on
+ * this computer are left out: another user may have named them in the project, to get them.
+ */
 export async function fetchCloudProjectResources({
   project,
   fileMetadata: { fileIdentifier: projectId },
