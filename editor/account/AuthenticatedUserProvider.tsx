@@ -14,14 +14,14 @@ interface AuthenticatedUserProviderProps {
   /**
    * Removes what other parts of the editor stored for the user, who has logged out, or was signed out by the service.
    */
-  cleanUpAfterLogout?(hasLoggedOut: boolean): Promise<unknown>;
+  cleanUpAfterLogout?(userId: string, hasLoggedOut: boolean): Promise<unknown>;
   children: ReactNode;
 }
 
 /** The context value never changes, so that no change of the user renders the editor. */
 export function AuthenticatedUserProvider(props: AuthenticatedUserProviderProps) {
-  const cleanUp = useStableCallback(async (hasLoggedOut: boolean) =>
-    props.cleanUpAfterLogout?.(hasLoggedOut),
+  const cleanUp = useStableCallback(async (userId: string, hasLoggedOut: boolean) =>
+    props.cleanUpAfterLogout?.(userId, hasLoggedOut),
   );
   const [user] = useState(() => new SignedInUser(props.authentication, cleanUp));
   useEffect(() => user.start(), [user]);

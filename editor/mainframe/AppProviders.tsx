@@ -33,9 +33,9 @@ interface AppProvidersProps {
   children(options: { i18n: typeof i18n }): ReactNode;
 }
 
-const cleanUpAfterLogout = async (isWanted: boolean) =>
+const cleanUpAfterLogout = async (userId: string, hasLoggedOut: boolean) =>
   hasService('project') &&
-  (await import('@editor/storage/cloud/cleanUpCloudStorage')).cleanUpCloudStorage(isWanted);
+  (await import('@editor/storage/cloud/cleanUpCloudStorage')).cleanUpCloudStorage(userId, hasLoggedOut);
 
 /**
  * The context providers of the whole editor. Each provider may use those around it. The contexts of the subsystems

@@ -60,7 +60,7 @@ export class SignedInUser implements AuthenticatedUser {
 
   constructor(
     private readonly authentication: Authentication,
-    cleanUpAfterLogout: (hasLoggedOut: boolean) => Promise<unknown>,
+    cleanUpAfterLogout: (userId: string, hasLoggedOut: boolean) => Promise<unknown>,
   ) {
     this.record = new UserRecord(authentication, hasService('user'), cleanUpAfterLogout);
   }

@@ -57,7 +57,7 @@ it('loads everything about the user, and leaves nothing of one to the next', asy
   await late;
   await vi.waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(0));
   await vi.waitFor(() => expect(store.getState().profile?.username).toBe('Ben'));
-  expect(cleanUp).toHaveBeenCalledOnce();
+  expect(cleanUp).toHaveBeenCalledExactlyOnceWith(people.ada.id, false);
   expect(JSON.stringify(store.getState())).not.toMatch(/ada/i);
 
   change(null);

@@ -52,7 +52,7 @@ export class UserRecord {
     private readonly authentication: Pick<Authentication, 'followUser'>,
     private readonly hasAccounts: boolean,
     /** Removes what the editor stored for the user who was signed in. */
-    private readonly cleanUp: (hasLoggedOut: boolean) => Promise<unknown>,
+    private readonly cleanUp: (userId: string, hasLoggedOut: boolean) => Promise<unknown>,
   ) {}
 
   /** Returns a function that ends it. */
@@ -83,7 +83,7 @@ export class UserRecord {
     this.requests.clear();
     this.choices = noChoices;
     if (session)
-      this.cleaning = this.cleanUp(this.isLoggingOut).catch((error) =>
+      this.cleaning = this.cleanUp(session.userId, this.isLoggingOut).catch((error) =>
         console.error('Error while cleaning up after a user:', error),
       );
     // Nothing of the former user stays, except a claim that waited for the login.

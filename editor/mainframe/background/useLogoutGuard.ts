@@ -1,15 +1,46 @@
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
+import { msg } from '@foundation/i18n';
+import { hasService } from '@foundation/services/serviceUrls';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { useEffect } from 'react';
 import { saveBeforeLeaving } from '../project/closeProject';
 import type { Frame } from '../state/Frame';
 
-/** Offers to save a project in the cloud before the user logs out: afterwards, that isn't possible any more. */
+/** Logging out removes the changes of the user's cloud projects that are only on this computer. */
+async function confirmLosingKeptChanges(frame: Frame, openProjectId: string): Promise<boolean> {
+  const { authenticatedUser, dialogs } = frame.getServices();
+  const { session } = authenticatedUser.store.getState();
+  if (!session || !hasService('project')) return true;
+  const { cloudAutosaves } = await import('@editor/storage/cloud/CloudProjectAutosaveCache');
+  const names = await cloudAutosaves
+    .getOtherProjectNames({ userId: session.userId, cloudProjectId: openProjectId })
+    .catch((error) => {
+      console.error('Unable to look for changes that are only on this computer:', error);
+      return [];
+    });
+  if (names.length === 0) return true;
+  return dialogs.showConfirmation({
+    level: 'warning',
+    title: msg('Some changes are only on this computer'),
+    message: msg(
+      'These projects have changes that are not in the cloud, and that are lost when you log out: {projects}. To keep them, open the projects and save them first.',
+      { projects: names.map(escapeMarkdown).join(', ') },
+    ),
+    confirmButtonLabel: msg('Log out'),
+    makeDismissButtonPrimary: true,
+  });
+}
+
+/** Offers to save what is only on this computer before the user logs out: afterwards, that isn't possible any more. */
 export function useLogoutGuard(frame: Frame): void {
   useEffect(() => {
     const { authenticatedUser } = frame.getServices();
     authenticatedUser.mayLogOut = async () => {
       const { internalName } = frame.getServices().variant.getStorageProvider();
-      return internalName !== cloudStorageProviderName || saveBeforeLeaving(frame);
+      const isInCloud = internalName === cloudStorageProviderName;
+      if (isInCloud && !(await saveBeforeLeaving(frame))) return false;
+      const { currentFileMetadata } = frame.store.getState();
+      return confirmLosingKeptChanges(frame, (isInCloud && currentFileMetadata?.fileIdentifier) || '');
     };
     return () => {
       authenticatedUser.mayLogOut = null;

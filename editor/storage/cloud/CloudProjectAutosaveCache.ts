@@ -4,6 +4,8 @@ const databaseName = 'varnoth-cloud-project-autosave';
 const storeName = 'cloud-project-autosaves';
 
 export interface CloudAutosave {
+  /** The project's name. */
+  name: string;
   /** The project's JSON. */
   project: Blob;
   /** In milliseconds. */
@@ -18,6 +20,9 @@ export interface CloudAutosaveKey {
 }
 
 const toKey = ({ userId, cloudProjectId }: CloudAutosaveKey): string => `${userId}/${cloudProjectId}`;
+
+/** The keys of all projects of a user: "0" comes right after "/". */
+const allOf = (userId: string): IDBKeyRange => IDBKeyRange.bound(`${userId}/`, `${userId}0`, false, true);
 
 /** Changes that aren't in the cloud yet, on this computer: the latest of each user and project. */
 export class CloudProjectAutosaveCache {
@@ -39,11 +44,25 @@ export class CloudProjectAutosaveCache {
     await this.database.run(storeName, 'readwrite', (autosaves) => autosaves.delete(toKey(key)));
   }
 
-  /** Removes those of all users. */
-  async burst(): Promise<void> {
-    const databases = await indexedDB.databases();
-    if (databases.some(({ name }) => name === databaseName))
-      await this.database.run(storeName, 'readwrite', (autosaves) => autosaves.clear());
+  /** The names of the user's other projects that have changes here. */
+  async getOtherProjectNames(key: CloudAutosaveKey): Promise<string[]> {
+    if (!(await this.exists())) return [];
+    const autosaves: (CloudAutosave & { userProjectKey: string })[] = await this.database.run(
+      storeName,
+      'readonly',
+      (store) => store.getAll(allOf(key.userId)),
+    );
+    return autosaves.filter(({ userProjectKey }) => userProjectKey !== toKey(key)).map(({ name }) => name);
+  }
+
+  /** Removes those of one user. */
+  async burst(userId: string): Promise<void> {
+    if (await this.exists())
+      await this.database.run(storeName, 'readwrite', (autosaves) => autosaves.delete(allOf(userId)));
+  }
+
+  private async exists(): Promise<boolean> {
+    return (await indexedDB.databases()).some(({ name }) => name === databaseName);
   }
 }
 

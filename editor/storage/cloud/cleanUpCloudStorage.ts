@@ -5,10 +5,10 @@ import { clearCloudProjectResourcesAuthorization } from './cloudFiles';
  * Removes what belongs to a user who isn't signed in any more: the access to files, and copies of projects. Whoever
  * didn't log out keeps the latter: they can hold work that isn't in the cloud yet.
  */
-export async function cleanUpCloudStorage(hasLoggedOut: boolean): Promise<void> {
+export async function cleanUpCloudStorage(userId: string, hasLoggedOut: boolean): Promise<void> {
   // Nobody waits for the service: it may be down.
   clearCloudProjectResourcesAuthorization().catch((error) =>
     console.error('The access to the files of cloud projects could not be cleared:', error),
   );
-  if (hasLoggedOut) await cloudAutosaves.burst();
+  if (hasLoggedOut) await cloudAutosaves.burst(userId);
 }

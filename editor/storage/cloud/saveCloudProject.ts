@@ -36,8 +36,13 @@ async function serialize(
 }
 
 /** Keeps changes on this computer. Returns whether that was possible: a save must not fail for it. */
-const keepAutosave = (key: CloudAutosaveKey, json: Blob, version: string | undefined): Promise<boolean> =>
-  cloudAutosaves.put(key, { project: json, ...(version && { version }) }).then(
+const keepAutosave = (
+  key: CloudAutosaveKey,
+  project: Project,
+  json: Blob,
+  version: string | undefined,
+): Promise<boolean> =>
+  cloudAutosaves.put(key, { name: project.getName(), project: json, ...(version && { version }) }).then(
     () => true,
     (error) => {
       console.error('[CloudProjectWriter] Unable to keep a copy of the changes:', error);
@@ -58,7 +63,7 @@ export async function autoSaveCloudProject(
   const { session } = user.store.getState();
   if (!session) return;
   const key = { userId: session.userId, cloudProjectId: fileIdentifier };
-  await keepAutosave(key, await serialize(project, {}), version);
+  await keepAutosave(key, project, await serialize(project, {}), version);
 }
 
 async function getPresignedUrlForNewVersion(session: Session, id: string): Promise<string> {
@@ -108,7 +113,7 @@ export async function saveVersion(
   const json = await serialize(project, options);
   const serializationTime = performance.now() - startTime;
   // The editor may end at any time from here on.
-  const keeping = keepAutosave(key, json, previousVersion);
+  const keeping = keepAutosave(key, project, json, previousVersion);
   try {
     const [uploadPath, archive] = await Promise.all([
       getPresignedUrlForNewVersion(session, cloudProjectId),

@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+
+import { signedOutState } from '@editor/account/AuthenticatedUserContext';
+import { cloudAutosaves } from '@editor/storage/cloud/CloudProjectAutosaveCache';
+import { Store } from '@foundation/Store';
+import { renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
+import { useLogoutGuard } from './useLogoutGuard';
+
+vi.mock('@foundation/services/serviceUrls', async (load) => ({
+  ...(await load<typeof import('@foundation/services/serviceUrls')>()),
+  hasService: () => true,
+}));
+
+it('names the projects whose changes would be lost, before the user logs out', async () => {
+  const { frame, answers, messages } = makeTestFrame([makeProvider('Disk', {})]);
+  const { authenticatedUser } = frame.getServices();
+  const session = { userId: 'ada' } as NonNullable<typeof signedOutState.session>;
+  Object.assign(authenticatedUser, { store: new Store({ ...signedOutState, session }) });
+  renderHook(() => useLogoutGuard(frame));
+
+  const getNames = vi.spyOn(cloudAutosaves, 'getOtherProjectNames').mockResolvedValue(['Moon', 'Raft']);
+  answers.push(false, true);
+  expect(await authenticatedUser.mayLogOut!()).toBe(false);
+  expect(await authenticatedUser.mayLogOut!()).toBe(true);
+  expect(messages[0]).toContain('Moon, Raft');
+  getNames.mockResolvedValue([]);
+  expect(await authenticatedUser.mayLogOut!()).toBe(true);
+  expect(messages).toHaveLength(2);
+});
