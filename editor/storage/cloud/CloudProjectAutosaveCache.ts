@@ -1,3 +1,4 @@
+import type { PageFiles } from '@editor/project/pageFiles';
 import { IndexedDatabase } from '@foundation/browser/IndexedDatabase';
 
 const databaseName = 'varnoth-cloud-project-autosave';
@@ -8,6 +9,7 @@ export interface CloudAutosave {
   name: string;
   /** The project's JSON. */
   project: Blob;
+  files: PageFiles;
   /** In milliseconds. */
   createdAt: number;
   /** The version that was opened or saved before these changes. Missing for a project that was never saved. */

@@ -8,8 +8,8 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { getCloudWriteErrorMessage } from './cloudErrors';
 import { uploadVersion } from './cloudFiles';
-import { getAutoSaveCreationDate } from './openCloudProject';
-import { saveAsCloudProject, saveCloudProject } from './saveCloudProject';
+import { getAutoSaveCreationDate, getAutosaveMetadata, openCloudProject } from './openCloudProject';
+import { autoSaveCloudProject, saveAsCloudProject, saveCloudProject } from './saveCloudProject';
 
 vi.mock('@editor/services/project');
 vi.mock('./cloudFiles');
@@ -89,4 +89,19 @@ it.each([
   ['auth/user-token-expired', 'Log in, then save again'],
 ])('tells a lost connection from a lost login: %s', (code, text) => {
   expect(i18n._(getCloudWriteErrorMessage(new AuthenticationError(code)))).toContain(text);
+});
+
+it('keeps the pictures that are only in this page', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const drawing = new vn.ImageResource();
+  drawing.setName('drawing');
+  drawing.setFile(URL.createObjectURL(new Blob(['pixels'])));
+  project.getResourcesManager().addResource(drawing);
+  const file = { fileIdentifier: 'moon' };
+  await autoSaveCloudProject(user, project, file);
+  URL.revokeObjectURL(drawing.getFile());
+
+  const { content } = await openCloudProject(user, getAutosaveMetadata(file));
+  const [restored] = (content as { resources: { resources: { file: string }[] } }).resources.resources;
+  expect(await (await fetch(restored!.file)).text()).toBe('pixels');
 });

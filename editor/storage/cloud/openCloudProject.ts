@@ -1,4 +1,5 @@
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { restorePageFiles } from '@editor/project/pageFiles';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import { delay } from '@foundation/async/delay';
@@ -91,6 +92,7 @@ async function openAutosave(
   if (!autosave) throw new Error(`Could not find cache entry for project id ${cloudProjectId}.`);
   await authorizeCloudProjectResources(session, cloudProjectId);
   const content = JSON.parse(await autosave.project.text()) as object;
+  restorePageFiles(content, autosave.files);
   return { content, ...(autosave.version && { version: autosave.version }) };
 }
 

@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
+import { readPageFiles } from '@editor/project/pageFiles';
 import { serializeToJSONInBackground } from '@editor/project/serialization/backgroundSerializer/BackgroundSerializer';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import type { Session } from '@editor/services/makeServiceClient';
@@ -36,19 +37,22 @@ async function serialize(
 }
 
 /** Keeps changes on this computer. Returns whether that was possible: a save must not fail for it. */
-const keepAutosave = (
+async function keepAutosave(
   key: CloudAutosaveKey,
   project: Project,
   json: Blob,
   version: string | undefined,
-): Promise<boolean> =>
-  cloudAutosaves.put(key, { name: project.getName(), project: json, ...(version && { version }) }).then(
-    () => true,
-    (error) => {
-      console.error('[CloudProjectWriter] Unable to keep a copy of the changes:', error);
-      return false;
-    },
-  );
+): Promise<boolean> {
+  try {
+    const name = project.getName();
+    const files = await readPageFiles(project);
+    await cloudAutosaves.put(key, { name, project: json, files, ...(version && { version }) });
+    return true;
+  } catch (error) {
+    console.error('[CloudProjectWriter] Unable to keep a copy of the changes:', error);
+    return false;
+  }
+}
 
 const removeAutosave = (key: CloudAutosaveKey): Promise<void> =>
   cloudAutosaves

@@ -1,0 +1,31 @@
+/** Resource files that only this page has: their "blob:" URLs end with it, so they are stored with the project. */
+import type { Project } from '@core/library';
+import { isBlobURL } from './resourceUrls';
+
+/** By their URLs. */
+export type PageFiles = Record<string, Blob>;
+
+export async function readPageFiles(project: Project): Promise<PageFiles> {
+  const urls = project.getResourcesManager().resources.map((resource) => resource.getFile());
+  const files: PageFiles = {};
+  await Promise.all(
+    [...new Set(urls.filter(isBlobURL))].map(async (url) => {
+      // A URL from an earlier page is already lost, which must not keep the rest from being saved.
+      const response = await fetch(url).catch(() =>
+        console.warn(`The resource file ${url} no longer exists.`),
+      );
+      if (response) files[url] = await response.blob();
+    }),
+  );
+  return files;
+}
+
+/** Gives the stored files URLs of this page in the project's data. */
+export function restorePageFiles(
+  content: { resources?: { resources?: { file: string }[] } },
+  files: PageFiles,
+): void {
+  const newUrls = new Map(Object.entries(files).map(([url, blob]) => [url, URL.createObjectURL(blob)]));
+  for (const resource of content.resources?.resources ?? [])
+    resource.file = newUrls.get(resource.file) ?? resource.file;
+}
