@@ -39,7 +39,7 @@ export const CloudStorageProvider: StorageProvider = {
     onSaveProjectAs: async (...copy) => (await loadSaving()).saveAsCloudProject(user, ...copy),
 
     onAutoSaveProject: async (project, file) =>
-      (await loadSaving()).autoSaveCloudProject(user, project, file),
+      void (await (await loadSaving()).autoSaveCloudProject(user, project, file)),
     getAutoSaveCreationDate: async (file) => (await loadOpening()).getAutoSaveCreationDate(user, file),
     onGetAutoSave: async (file) => (await loadOpening()).getAutosaveMetadata(file),
 

@@ -1,5 +1,6 @@
 import { cloudAutosaves } from './CloudProjectAutosaveCache';
 import { clearCloudProjectResourcesAuthorization } from './cloudFiles';
+import { forgetLastUser } from './openCloudProject';
 
 /**
  * Removes what belongs to a user who isn't signed in any more: the access to files, and copies of projects. Whoever
@@ -10,5 +11,7 @@ export async function cleanUpCloudStorage(userId: string, hasLoggedOut: boolean)
   clearCloudProjectResourcesAuthorization().catch((error) =>
     console.error('The access to the files of cloud projects could not be cleared:', error),
   );
-  if (hasLoggedOut) await cloudAutosaves.burst(userId);
+  if (!hasLoggedOut) return;
+  forgetLastUser();
+  await cloudAutosaves.burst(userId);
 }

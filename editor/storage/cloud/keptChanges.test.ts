@@ -6,9 +6,15 @@ import { projectApi } from '@editor/services/project';
 import { i18n } from '@foundation/i18n';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
+import { cleanUpCloudStorage } from './cleanUpCloudStorage';
 import { getCloudWriteErrorMessage } from './cloudErrors';
-import { uploadVersion } from './cloudFiles';
-import { getAutoSaveCreationDate, getAutosaveMetadata, openCloudProject } from './openCloudProject';
+import { clearCloudProjectResourcesAuthorization, uploadVersion } from './cloudFiles';
+import {
+  ensureCanAccess,
+  getAutoSaveCreationDate,
+  getAutosaveMetadata,
+  openCloudProject,
+} from './openCloudProject';
 import { autoSaveCloudProject, saveAsCloudProject, saveCloudProject } from './saveCloudProject';
 
 vi.mock('@editor/services/project');
@@ -30,6 +36,14 @@ const user = {
   onCloudProjectsChanged() {},
 } as unknown as AuthenticatedUser;
 const isKept = 'your changes are kept on this computer';
+
+async function getMessage(save: Promise<unknown>): Promise<string> {
+  const error = await save.then(
+    () => null,
+    (reason: Error) => reason,
+  );
+  return i18n._(getCloudWriteErrorMessage(error!));
+}
 
 beforeEach(() => {
   globalThis.vn = createCoreLibrary();
@@ -68,13 +82,6 @@ it('promises to keep the changes of a project, but not a copy that could not be 
   const project = vn.ProjectHelper.createNewVNRTProject();
   const questions = { showAlert: vi.fn(), showConfirmation: vi.fn() };
   const callbacks = { onStartSaving() {}, onMoveResources: async () => {} };
-  const getMessage = async (save: Promise<unknown>) => {
-    const error = await save.then(
-      () => null,
-      (reason: Error) => reason,
-    );
-    return i18n._(getCloudWriteErrorMessage(error!));
-  };
   vi.mocked(uploadVersion).mockImplementation(async () => {
     throw new Error('offline');
   });
@@ -104,4 +111,22 @@ it('keeps the pictures that are only in this page', async () => {
   const { content } = await openCloudProject(user, getAutosaveMetadata(file));
   const [restored] = (content as { resources: { resources: { file: string }[] } }).resources.resources;
   expect(await (await fetch(restored!.file)).text()).toBe('pixels');
+});
+
+it('keeps the changes of whoever was signed out by the service, but not after a logout', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const file = { fileIdentifier: 'moon' };
+  const signedOut = {
+    store: { waitFor: async () => {}, getState: () => ({ session: null }) },
+  } as unknown as AuthenticatedUser;
+  const save = () =>
+    saveCloudProject(signedOut, project, file, {}, { showAlert: vi.fn(), showConfirmation: vi.fn() });
+  await ensureCanAccess(user, file);
+  expect(await getMessage(save())).toContain(isKept);
+  expect(await getAutoSaveCreationDate(user, file)).toBe(1);
+
+  vi.spyOn(cloudAutosaves, 'burst').mockResolvedValue();
+  vi.mocked(clearCloudProjectResourcesAuthorization).mockResolvedValue();
+  await cleanUpCloudStorage('ada', true);
+  expect(await getMessage(save())).not.toContain(isKept);
 });

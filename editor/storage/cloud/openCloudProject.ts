@@ -16,11 +16,22 @@ const autosavePrefix = 'cache-autosave:';
 /** In milliseconds. */
 const longestLogin = 10_000;
 
+let lastUserId: string | null = null;
+
+/** Also whoever was signed out by the service: their changes are still kept. Null for somebody who has logged out. */
+export const getUserIdForAutosaves = ({ store }: AuthenticatedUser): string | null =>
+  store.getState().session?.userId ?? lastUserId;
+
+export function forgetLastUser(): void {
+  lastUserId = null;
+}
+
 /** Right after the start, it isn't known yet who is signed in. */
 export async function getSession({ store }: AuthenticatedUser): Promise<Session> {
   await Promise.race([store.waitFor(({ loginState }) => loginState !== null), delay(longestLogin)]);
   const { session } = store.getState();
   if (!session) throw new NotLoggedInError();
+  lastUserId = session.userId;
   return session;
 }
 

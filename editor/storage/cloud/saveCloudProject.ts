@@ -21,7 +21,7 @@ import type {
 import { type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { forgetAsKept, noteAsKept } from './cloudErrors';
 import { uploadVersion } from './cloudFiles';
-import { getSession } from './openCloudProject';
+import { getSession, getUserIdForAutosaves } from './openCloudProject';
 import { packVersionInBackground } from './packVersionInBackground';
 
 export const cloudProjectNameMaxLength = 60;
@@ -59,15 +59,15 @@ const removeAutosave = (key: CloudAutosaveKey): Promise<void> =>
     .remove(key)
     .catch((error) => console.error('[CloudProjectWriter] Unable to remove an autosave:', error));
 
+/** Returns whether the changes are kept. */
 export async function autoSaveCloudProject(
   user: AuthenticatedUser,
   project: Project,
-  { fileIdentifier, version }: FileMetadata,
-): Promise<void> {
-  const { session } = user.store.getState();
-  if (!session) return;
-  const key = { userId: session.userId, cloudProjectId: fileIdentifier };
-  await keepAutosave(key, project, await serialize(project, {}), version);
+  { fileIdentifier: cloudProjectId, version }: FileMetadata,
+): Promise<boolean> {
+  const userId = getUserIdForAutosaves(user);
+  if (!userId) return false;
+  return keepAutosave({ userId, cloudProjectId }, project, await serialize(project, {}), version);
 }
 
 async function getPresignedUrlForNewVersion(session: Session, id: string): Promise<string> {
@@ -206,7 +206,10 @@ export async function saveCloudProject(
   options: Partial<SaveOptions>,
   questions: StorageQuestions,
 ): Promise<SaveResult> {
-  const session = await getSession(user);
+  const session = await getSession(user).catch(async (error) => {
+    if (await autoSaveCloudProject(user, project, fileMetadata)) noteAsKept(error);
+    throw error;
+  });
   const { fileIdentifier: id } = fileMetadata;
   let listed: CloudProject | null = null;
   const version = await saveVersion(session, project, id, {
