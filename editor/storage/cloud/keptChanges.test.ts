@@ -130,3 +130,17 @@ it('keeps the changes of whoever was signed out by the service, but not after a 
   await cleanUpCloudStorage('ada', true);
   expect(await getMessage(save())).not.toContain(isKept);
 });
+
+it('asks again when somebody has saved while the question was open', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const versions = ['bens', 'cleos', 'cleos'];
+  vi.mocked(projectApi).mockImplementation((async (endpoint: string) =>
+    endpoint === 'GET /project/:id'
+      ? { ...Object(answers[endpoint]), currentVersion: versions.shift() }
+      : answers[endpoint]) as typeof projectApi);
+  const showConfirmation = vi.fn(async () => true);
+  const file = { fileIdentifier: 'moon', version: 'first' };
+  const saving = saveCloudProject(user, project, file, {}, { showAlert: vi.fn(), showConfirmation });
+  expect(await saving).toMatchObject({ wasSaved: true });
+  expect(showConfirmation).toHaveBeenCalledTimes(2);
+});

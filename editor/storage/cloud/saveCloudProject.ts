@@ -144,16 +144,20 @@ export async function saveVersion(
   }
 }
 
-/** Asks before a save replaces one that the user hasn't seen. */
+/** Whether a save would replace one that the user hasn't seen. */
+const isUnseen = ({ currentVersion, committedAt }: CloudProject, seenVersion: string | undefined): boolean =>
+  !!seenVersion &&
+  !!currentVersion &&
+  !!committedAt &&
+  currentVersion !== seenVersion &&
+  !unansweredCommits.has(currentVersion);
+
 async function confirmCloudProjectOverwrite(
   { userId }: Session,
-  { currentVersion, committedAt, lastCommittedBy }: CloudProject,
-  { version }: FileMetadata,
+  { committedAt, lastCommittedBy }: CloudProject,
   { showConfirmation }: StorageQuestions,
 ): Promise<boolean> {
-  const isKnown = currentVersion === version || unansweredCommits.has(currentVersion ?? '');
-  if (!version || !currentVersion || !committedAt || isKnown) return true;
-  const time = new Date(committedAt);
+  const time = new Date(committedAt!);
   const values = {
     date: time.toLocaleDateString('en-GB').replaceAll('/', '-'),
     time: time.toLocaleTimeString('en-GB'),
@@ -211,17 +215,25 @@ export async function saveCloudProject(
     throw error;
   });
   const { fileIdentifier: id } = fileMetadata;
+  const getListed = async (): Promise<CloudProject> => {
+    const project = await projectApi('GET /project/:id', { path: { id }, session });
+    // In the trash, nobody would find the changes.
+    if (!project || project.deletedAt) throw new WebApiError('/project/{id} of Project API', 404, null, null);
+    return project;
+  };
   let listed: CloudProject | null = null;
   const version = await saveVersion(session, project, id, {
     ...options,
     async mayCommit() {
-      listed = await projectApi('GET /project/:id', { path: { id }, session });
-      // In the trash, nobody would find the changes.
-      if (!listed || listed.deletedAt) throw new WebApiError('/project/{id} of Project API', 404, null, null);
-      return (
-        !!options.skipNewVersionWarning ||
-        (await confirmCloudProjectOverwrite(session, listed, fileMetadata, questions))
-      );
+      listed = await getListed();
+      let seenVersion = fileMetadata.version;
+      while (!options.skipNewVersionWarning && isUnseen(listed, seenVersion)) {
+        if (!(await confirmCloudProjectOverwrite(session, listed, questions))) return false;
+        // While the question was open, somebody may have saved again.
+        seenVersion = listed.currentVersion;
+        listed = await getListed();
+      }
+      return true;
     },
   });
   if (!version) return { wasSaved: false, fileMetadata };
