@@ -2,6 +2,7 @@ import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext
 import { restorePageFiles } from '@editor/project/pageFiles';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
+import { extractWebApiError } from '@editor/services/WebApiError';
 import { delay } from '@foundation/async/delay';
 import { msg } from '@foundation/i18n';
 import type { FileMetadata, StorageProviderOperations } from '../StorageProvider';
@@ -67,10 +68,15 @@ export async function openCloudProject(
   await authorizeCloudProjectResources(session, project.id);
   onProgress?.(75, msg('Checking tools'));
   const version = fileMetadata.version ?? project.currentVersion;
-  const archive = await getCloudProjectZip(session, project, version);
+  const archive = await getCloudProjectZip(session, project, version).catch((cause) => {
+    if (!isGone(cause)) throw cause;
+    throw new CloudProjectReadingError('This save of the project is missing.', { cause });
+  });
   onProgress?.(100, msg('Opening portal'));
   return { content: await readVersion(archive), ...(version && { version }) };
 }
+
+const isGone = (error: unknown): boolean => extractWebApiError(error)?.status === 404;
 
 async function readVersion(archive: Blob): Promise<object> {
   try {
@@ -82,17 +88,19 @@ async function readVersion(archive: Blob): Promise<object> {
   }
 }
 
-/** Whether a project can be read from this version. Rejects when it can't be downloaded. */
+/** Whether a project can be read from this version. Rejects when that can't be told, as without a connection. */
 export async function isCloudProjectVersionSane(
   session: Session,
   projectId: string,
   versionId: string,
 ): Promise<boolean> {
-  const archive = await getCloudProjectZip(session, { id: projectId }, versionId);
-  return readVersion(archive).then(
-    () => true,
-    () => false,
-  );
+  try {
+    await readVersion(await getCloudProjectZip(session, { id: projectId }, versionId));
+    return true;
+  } catch (error) {
+    if (error instanceof CloudProjectReadingError || isGone(error)) return false;
+    throw error;
+  }
 }
 
 async function openAutosave(
