@@ -192,15 +192,22 @@ async function confirmCloudProjectOverwrite(
 }
 
 /** The service lists the project by the name and the game that it had when it was last saved. */
-async function updateDetails(session: Session, project: Project, listed: CloudProject): Promise<void> {
+async function updateDetails(
+  user: AuthenticatedUser,
+  session: Session,
+  project: Project,
+  listed: CloudProject,
+): Promise<void> {
   const name = project.getName().slice(0, cloudProjectNameMaxLength);
   const gameId = project.getProjectUuid();
   if ((name === listed.name || !name.trim()) && gameId === listed.gameId) return;
-  await projectApi('PATCH /project/:id', {
-    path: { id: listed.id },
-    session,
-    body: { gameId, ...(name.trim() && { name }) },
-  }).catch((error) => console.error('Could not update the name of the cloud project:', error));
+  try {
+    const body = { gameId, ...(name.trim() && { name }) };
+    await projectApi('PATCH /project/:id', { path: { id: listed.id }, session, body });
+    user.onCloudProjectsChanged();
+  } catch (error) {
+    console.error('Could not update the name of the cloud project:', error);
+  }
 }
 
 export async function saveCloudProject(
@@ -237,7 +244,7 @@ export async function saveCloudProject(
     },
   });
   if (!version) return { wasSaved: false, fileMetadata };
-  await updateDetails(session, project, listed!);
+  await updateDetails(user, session, project, listed!);
   return {
     wasSaved: true,
     fileMetadata: {
