@@ -74,6 +74,13 @@ it('gives lists in pages, and only asks the same service for the next one', asyn
   expect(second).toMatchObject({ items: [{ name: '5.5.1' }], nextPage: null });
   for (const nextPage of ['https://elsewhere.example/release', `${services.url}/user/user`])
     await expect(api('GET /release', { query, nextPage })).rejects.toThrow('from the same service');
+
+  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json([]));
+  const session = { userId: 'me', getAuthorizationHeader: async () => '' };
+  await api('GET /release', { query, session, nextPage: `${services.url}/release/release?after=5` });
+  const [[url]] = fetch.mock.calls as [[string]];
+  fetch.mockRestore();
+  expect(url).toBe(`${services.url}/release/release?after=5&userId=me`);
 });
 
 it('survives whatever a service answers', async () => {

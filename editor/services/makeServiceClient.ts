@@ -126,7 +126,10 @@ function getUrl(
   if (nextPage) {
     if (!isBelow(baseUrl, nextPage))
       throw new Error('The next page of a list must come from the same service.');
-    return nextPage;
+    const url = new URL(nextPage);
+    if (!session || url.searchParams.has('userId')) return nextPage;
+    url.searchParams.set('userId', session.userId);
+    return url.href;
   }
   // An id may come from a link that anybody can write: it must stay one segment of the path.
   const place = pattern.replace(/:(\w+)/g, (_, name: string) => encodeSegment(path[name] ?? ''));
