@@ -76,7 +76,7 @@ export const bundledTemplates: readonly BundledTemplate[] = [
 /** The response of the desktop app's local server, cached. */
 let served: string | null | undefined;
 
-function getTemplatesBaseUrl(): string {
+export function getTemplatesBaseUrl(): string {
   if (served === undefined) {
     try {
       served = optionalRequire('channels')?.sendSync('bundled-templates-base-url') ?? null;

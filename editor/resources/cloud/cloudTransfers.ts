@@ -2,6 +2,7 @@
 import type { Resource } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
+import { getTemplatesBaseUrl } from '@editor/storage/bundledTemplates';
 import {
   authorizeCloudProjectResources,
   cloudProjectResourceMaxSize,
@@ -38,6 +39,7 @@ const isBelow = (place: string, url: string): boolean => place !== '' && url.sta
 const isOnlyForUser = (url: string): boolean =>
   isBlobURL(url) ||
   isBelow(window.location.origin, url) ||
+  url.startsWith(getTemplatesBaseUrl()) ||
   isBelow(getServiceUrl('privateAssets'), url) ||
   isBelow(getServiceUrl('privateGameTemplates'), url);
 
