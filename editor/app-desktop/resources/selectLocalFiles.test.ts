@@ -117,7 +117,7 @@ it('brings the images and tilesets of a Tiled map, and the pages of a font, if t
   ];
   write({
     'game/maps/level.tmj': JSON.stringify({ layers: [], tilesets }),
-    'game/maps/sets/town.tsj': JSON.stringify({ image: 'town.png' }),
+    'game/maps/sets/town.tsj': JSON.stringify({ tilewidth: 16, image: 'town.png' }),
     'game/maps/sets/town.png': '',
     'game/art/tiles.png': '',
     'game/art/tree.png': '',

@@ -35,7 +35,7 @@ function show<Configuration extends ObjectConfiguration>(
 ) {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const resources = [
-    { kind: 'image', name: 'tiles.png', file: 'https://games.example/tiles.png' },
+    { kind: 'image', name: 'tiles.png', file: `${location.origin}/tiles.png` },
     { kind: 'spine', name: 'hero', file: 'data:,' },
   ];
   project.load(
