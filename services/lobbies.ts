@@ -116,10 +116,12 @@ class Visitor {
     } else if (request['do'] === 'leave') this.leave();
     else if (!lobby || !member) this.find(request);
     else if (request['do'] === 'send') this.pass(request, lobby, member);
-    else if (member.number === lobby.host) {
+    else {
       const isReady = lobby.members.length >= this.configuration.minPlayers;
-      if (request['do'] === 'start' && isReady) lobby.isRunning = true;
-      else if (request['do'] === 'end') lobby.isRunning = false;
+      const mayStart = member.number === lobby.host && isReady;
+      if (request['do'] === 'end') lobby.isRunning = false;
+      else if (request['do'] === 'quickJoin' || (request['do'] === 'start' && mayStart))
+        lobby.isRunning ||= isReady;
       this.tellMembers(lobby);
     }
   }

@@ -33,7 +33,7 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   override doStepPreEvents(): void {
     const { owner, settings } = this;
     const seconds = owner.getElapsedTime() / 1000;
-    if (settings.useDefaultControls) this.readKeys();
+    if (settings.useDefaultControls && !owner.isSteeredElsewhere) this.readKeys();
     this.chooseDirection();
 
     const length = Math.hypot(this.inputX, this.inputY);

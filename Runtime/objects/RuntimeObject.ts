@@ -48,6 +48,7 @@ export class RuntimeObject extends PlacedObject {
     'firstBeforeEvents',
     'firstAfterEvents',
     'deletionNumber',
+    'isSteeredElsewhere',
     '_variables',
   ];
 
@@ -75,6 +76,8 @@ export class RuntimeObject extends PlacedObject {
   opacity = 255;
   isXFlipped = false;
   isYFlipped = false;
+  /** Another player steers it on a computer of their own: the input of this one doesn't count. */
+  isSteeredElsewhere = false;
 
   _variables: VariablesContainer;
   readonly effects: EffectList;

@@ -37,7 +37,8 @@ export const authenticationRoutes: PlatformRoutes = {
   'POST /v1/auth/nonce'({ body, origin, state }) {
     const address = text(body['address']);
     // A page can only ask for a signature that says its own name.
-    if (origin && text(body['uri']) !== `${origin}/`) refuse(400, 'not_found');
+    const isItself = text(body['uri']) === `${origin}/` && text(body['domain']) === origin.split('//')[1];
+    if (origin && !isItself) refuse(400, 'not_found');
     const message = `${text(body['domain'])} wants you to sign in to the games platform with your Solana account:
 ${address}
 

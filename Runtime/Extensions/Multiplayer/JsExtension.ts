@@ -38,11 +38,6 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     `${folder}/multiplayer-gameplay-tests`,
     '- `harness.startLobbyGame(playerNumber = 1, playersCount = 2)`: plays as that player of a lobby game whose other players do nothing. Player 1 is the host.\n- `harness.receiveLobbyMessage(name, content, playerNumber)`: a custom message from another player.',
   );
-  extension
-    .addDependency()
-    .setName('Safari View Controller Cordova plugin')
-    .setDependencyType('cordova')
-    .setExportName('@varnoth/cordova-plugin-safariviewcontroller');
   declareSections(extension, vn, translate, sections, { includeFiles });
   declareSections(extension, vn, translate, sectionsWithoutWindow, { includeFiles: withoutWindow });
   declareBehavior(extension, vn, translate, {

@@ -120,6 +120,38 @@ test('players see the same game, whoever joins and leaves', async () => {
   expect([...ada.messages, ...ben.messages, ...cleo.messages]).toEqual([]);
 });
 
+test('guests have what the host makes for them, also when they come back', async () => {
+  const { join } = await startLobby();
+  const ada = await join('Ada');
+  let ben = await join('Ben');
+  await ada.run(`
+    const crab = scene.createObject('Crab', { x: 30, y: 30 });
+    crab.getBehavior('Shared').setPlayerObjectOwnership(2);
+    crab.addForce(5, 0, 1);
+  `);
+  const isOwn = `find('Crab').map((crab) => crab.getBehavior('Shared').isObjectOwnedByCurrentPlayer())`;
+  await expect.poll(() => ben.run(isOwn)).toEqual([true]);
+  await ben.run(`find('Crab')[0].clearForces(); find('Crab')[0].setX(60)`);
+  await expect.poll(() => ada.run(xOf('Crab'))).toEqual([60]);
+  // What an owner doesn't tell of for a while would be gone by then.
+  const wait = (player: typeof ada) =>
+    player.run('new Promise((resolve) => setTimeout(() => resolve(null), 4500))');
+  await wait(ada);
+  expect([await ada.run(xOf('Crab')), await ben.run(xOf('Crab'))]).toEqual([[60], [60]]);
+
+  // The boat is his, and comes back with him.
+  await ada.run(`find('Boat')[0].getBehavior('Shared').setPlayerObjectOwnership(2)`);
+  await expect
+    .poll(() => ben.run(`find('Boat')[0].getBehavior('Shared').isObjectOwnedByCurrentPlayer()`))
+    .toBe(true);
+  await ben.close();
+  await expect.poll(() => ada.run(xOf('Boat'))).toEqual([]);
+  ben = await join('Ben');
+  await ben.run(`find('Boat')[0].getBehavior('Shared').takeObjectOwnership(); find('Boat')[0].setX(77)`);
+  await expect.poll(() => ada.run(xOf('Boat'))).toEqual([77]);
+  expect([...ada.messages, ...ben.messages]).toEqual([]);
+});
+
 test('messages arrive once, with their sender', async () => {
   const { join } = await startLobby();
   const [ada, ben] = [await join('Ada'), await join('Ben')];
@@ -155,7 +187,13 @@ test("a player who sends nonsense, or speaks for others' things, changes nothing
   send({ do: 'enter', game: 'harbour', name: 'Mallory' });
   send({ do: 'quickJoin' });
   await expect.poll(() => ada.run('multiplayer.getPlayersInLobbyCount()')).toBe(2);
-  const values = { 'field x': 999, 'field container': null, 'field __proto__': {} };
+  const values = {
+    'field x': 999,
+    'field layer': '',
+    'field forces': 5,
+    'field container': null,
+    'field __proto__': {},
+  };
   const boat = { object: 'Boat', owner: 2, values };
   const tell = (states: unknown) =>
     send({ do: 'send', data: { kind: 'state', content: { scene: 'Harbour', isWhole: true, states } } });
@@ -183,7 +221,9 @@ test("a player who sends nonsense, or speaks for others' things, changes nothing
   });
   await expect.poll(() => ada.run(xOf('Crab'))).toEqual([999]);
   expect(
-    await ada.run(`[find('Crab')[0].getY(), ${xOf('Boat')}, score.getAsNumber(), scene.getName()]`),
+    await ada.run(
+      `[find('Crab')[0].getY() + find('Crab')[0].getForceX(), ${xOf('Boat')}, score.getAsNumber(), scene.getName()]`,
+    ),
   ).toEqual([0, [10], 0, 'Harbour']);
   socket.close();
   await expect.poll(() => ada.run(xOf('Crab'))).toEqual([]);

@@ -38,6 +38,7 @@ let lastWhole = 0;
 
 // --- The lobby
 
+const unreachable = "The lobbies can't be reached. Try again later.";
 let lobbies: ListedLobby[] | null = null;
 let lobbiesWindow: LobbiesWindow | null = null;
 let canCloseWindow = true;
@@ -67,13 +68,15 @@ function onLobby(lobby: Lobby | null): void {
   if (!lobby) {
     peers.reset();
     lobbies = null;
-    if (lobbiesWindow) ask({ do: 'list' });
+    if (peers.connection?.isOpen()) ask({ do: 'list' });
+    else lobbiesWindow?.showProblem(unreachable);
   }
   if (lobby) finishSearch();
-  showWindow();
+  if (lobby || peers.connection?.isOpen()) showWindow();
 }
 function startGame(): void {
   resetVariableOwners();
+  hostScenes = null;
   isMigrating = false;
   lastWhole = 0;
   happened.add('started');
@@ -146,7 +149,7 @@ async function openLobbiesWindow(): Promise<void> {
   lobbiesWindow = new LobbiesWindow(page.element, ask, closeWindow);
   showWindow();
   if (await connect()) ask({ do: 'list' });
-  else lobbiesWindow?.showProblem("The lobbies can't be reached. Try again later.");
+  else lobbiesWindow?.showProblem(unreachable);
 }
 
 // --- Quick joining
@@ -170,7 +173,7 @@ function failSearch(reason: Refusal): void {
   if (showsLobbies) void openLobbiesWindow();
 }
 async function quickJoin(showsLoader: boolean, showsLobbies: boolean, lobby?: string): Promise<void> {
-  if (search || !page) return;
+  if (search || !page || peers.isPlaying()) return;
   const cancel = () => {
     ask({ do: 'leave' });
     failSearch('UNKNOWN');
@@ -197,6 +200,8 @@ const sceneNames = (scene: RuntimeScene) =>
 const isSame = (some: unknown, others: unknown) => JSON.stringify(some) === JSON.stringify(others);
 
 let hostScenes: unknown = null;
+/** The scene change with which this player follows the host. */
+let following: RuntimeScene['request'] = null;
 let differentSince = 0;
 
 /** The host's scenes, with their timers. */
@@ -215,10 +220,11 @@ sharedStates['scenes'] = {
     isMigrating = false;
     const names = content['names'].map(String);
     const now = performance.now();
-    const hasHostMoved = !isSame(names, hostScenes);
+    const hasHostMoved = hostScenes !== null && !isSame(names, hostScenes);
     hostScenes = names;
     if (isSame(names, sceneNames(scene))) {
       differentSince = 0;
+      if (following && scene.request === following) scene.request = null;
       if (Array.isArray(content['timers'])) followTimers(scene, content['timers']);
       return;
     }
@@ -235,6 +241,7 @@ function followScenes(scene: RuntimeScene, names: string[]): void {
   if (isSame(names.slice(0, -1), own)) scene.request = { kind: 'push', sceneName };
   else if (isSame(names, own.slice(0, -1))) scene.request = { kind: 'pop' };
   else scene.request = { kind: 'replace', sceneName, stopsOthers: names.length === 1 };
+  following = scene.request;
 }
 function followTimers(scene: RuntimeScene, listed: unknown[]): void {
   const timers = scene.getTimers();
@@ -253,6 +260,8 @@ function followTimers(scene: RuntimeScene, listed: unknown[]): void {
 }
 
 function sendState(scene: RuntimeScene): void {
+  // The others would follow into a scene that is about to end.
+  if (scene.request) return;
   const now = performance.now();
   const { connection } = peers;
   // A little early is better than a frame late.
@@ -276,7 +285,15 @@ peers.on('state', (content, from) => {
   }
 });
 
+/** Whoever enters a scene needs all that is in it. */
+peers.on('whole state', () => {
+  lastWhole = 0;
+});
+
 registerExtensionCallbacks('Multiplayer', {
+  onSceneLoaded() {
+    if (peers.isPlaying()) peers.send('whole state', null);
+  },
   onScenePreEvents() {
     happened.beginFrame();
     beginMessagesFrame(performance.now());
@@ -309,7 +326,6 @@ export const multiplayer = {
     showWindow();
   },
 
-  /** The host ends the game for all. */
   endLobbyGame: () => ask({ do: 'end' }),
   leaveGameLobby: () => ask({ do: 'leave' }),
   hasLobbyGameJustStarted: (): boolean => happened.has('started'),

@@ -1,3 +1,4 @@
+import { guard } from '@runtime/engine';
 import { isRecord } from './internal/isRecord';
 import type { Lobby, LobbyConnection } from './peer';
 
@@ -69,7 +70,8 @@ class Peers {
     this.inbox.push({ from, data });
   }
   receiveAll(): void {
-    for (const { from, data } of this.inbox.splice(0)) if (isRecord(data)) this.receive(from, data);
+    for (const { from, data } of this.inbox.splice(0))
+      if (isRecord(data)) guard(`A message of player ${from} failed`, () => this.receive(from, data));
   }
   private receive(from: number, { kind, id, content, confirms }: Record<string, unknown>): void {
     if (typeof confirms === 'number') this.unconfirmed.get(confirms)?.delete(from);

@@ -170,7 +170,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
     const player = this.getPlayer();
     const { input } = owner.getGame();
     const isAlive = !combat.getShootable(owner)?.isDead();
-    const usesInput = properties.defaultControls && this.isPlayers() && isAlive;
+    const usesInput = properties.defaultControls && !owner.isSteeredElsewhere && this.isPlayers() && isAlive;
     const isDown = (button: 'Left' | 'Right') =>
       usesInput && (input.isMouseButtonPressed(button) || input.isMouseButtonJustPressed(button));
     this.inHandFor += seconds;

@@ -71,7 +71,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner, settings } = this;
     const seconds = owner.getElapsedTime() / 1000;
     if (seconds <= 0) return;
-    if (settings.useDefaultControls) this.readKeys();
+    if (settings.useDefaultControls && !this.owner.isSteeredElsewhere) this.readKeys();
     const { controls } = this;
     const startX = owner.getX();
     const startY = owner.getY();

@@ -101,7 +101,11 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
         return dialogs.showConfirmation(question).finally(() => store.update({ loadingPreview: 'preview' }));
       });
     const startTime = performance.now();
-    const signsIn = !edition && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
+    // Everybody in the network can read what a network preview holds.
+    const signsIn =
+      !edition &&
+      !options.networkPreview &&
+      preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
     const tutorialMessage = edition ? null : inAppTutorialsStore.getState().player?.getPreviewMessage();
     await previewLauncher.launchPreview({
       project,

@@ -1,11 +1,8 @@
 import { t } from '@foundation/i18n';
-import { useStoreValue } from '@foundation/Store';
-import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { Text } from '@ui/text/Text';
 import { useEffect, useState } from 'react';
-import { openProject } from '../openProject';
 import { Gate } from './Gate';
 
 /** In milliseconds. */
@@ -25,11 +22,10 @@ async function isReachable(apiUrl: string): Promise<boolean> {
   }
 }
 
-/** Covers the editor while the games platform can't be reached. What is open can still be saved. */
+/** Covers the editor while the games platform can't be reached. */
 export function DesktopOfflineGate({ apiUrl }: { apiUrl: string }) {
   const [isOffline, setIsOffline] = useState(!navigator.onLine);
   const [isChecking, setIsChecking] = useState(false);
-  const save = useStoreValue(openProject, (project) => project.save);
 
   const check = async () => {
     setIsChecking(true);
@@ -72,7 +68,6 @@ export function DesktopOfflineGate({ apiUrl }: { apiUrl: string }) {
         disabled={isChecking}
         onClick={() => void check()}
       />
-      {save && <FlatButton label={t('Save the open project')} onClick={save} />}
     </Gate>
   );
 }

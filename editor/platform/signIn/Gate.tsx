@@ -1,8 +1,12 @@
+import { t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
 import { Paper } from '@mui/material';
 import { useTheme } from '@mui/material/styles';
+import { FlatButton } from '@ui/buttons/FlatButton';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import type { ReactNode } from 'react';
+import { openProject } from '../openProject';
 
 interface GateProps {
   id: string;
@@ -12,9 +16,13 @@ interface GateProps {
   children: ReactNode;
 }
 
-/** Covers the editor, but not its dialogs: a question about unsaved work can always be answered. */
+/**
+ * Covers the editor, but not its dialogs. What is open can still be saved, and a question about unsaved work can always be
+ * answered.
+ */
 export function Gate({ id, role, title, header, children }: GateProps) {
   const { zIndex } = useTheme();
+  const save = useStoreValue(openProject, (project) => project.save);
   return (
     <div
       id={id}
@@ -38,6 +46,7 @@ export function Gate({ id, role, title, header, children }: GateProps) {
             {title}
           </Text>
           {children}
+          {save && <FlatButton label={t('Save the open project')} onClick={save} />}
         </ColumnStack>
       </Paper>
     </div>

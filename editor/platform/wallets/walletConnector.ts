@@ -87,9 +87,14 @@ function isCanonicalAddress(address: unknown): boolean {
   }
 }
 
+function findOnlyWallet(): Wallet | undefined {
+  const [wallet, other] = listWallets();
+  return other ? undefined : wallet;
+}
+
 /** Without a wallet, the one that is connected; or else the only one that there is. */
 export async function connectWalletAccount(
-  wallet: Wallet | undefined = current?.wallet ?? listWallets()[0],
+  wallet: Wallet | undefined = current?.wallet ?? findOnlyWallet(),
 ): Promise<WalletConnection> {
   if (!wallet) throw new Error('Open a Solana wallet such as Phantom or Solflare.');
   const answer = await featuresOf(wallet)['standard:connect']!.connect();

@@ -18,13 +18,20 @@ addGameCompanion(({ game }) => {
 type Service = (...parameters: unknown[]) => object;
 
 /**
- * Without a configuration, a service of the SDK throws whatever is asked of it, and the game would skip all events after
- * that. `empty` answers instead.
+ * Without a whole configuration, a service of the SDK throws whatever is asked of it, and the game would skip all events
+ * after that. `empty` answers instead.
  */
 export function guardFirebaseService(name: string, empty: object): void {
   const services = firebase as unknown as Record<string, Service>;
   const getService = services[name]!;
-  const getGuarded: Service = (...parameters) =>
-    firebase.apps.length > 0 ? getService(...parameters) : empty;
+  const getGuarded: Service = (...parameters) => {
+    if (firebase.apps.length === 0) return empty;
+    try {
+      return getService(...parameters);
+    } catch (error) {
+      reportError(`Firebase ${name} can't start: the game's configuration may be incomplete.`, error);
+      return empty;
+    }
+  };
   services[name] = Object.assign(getGuarded, getService);
 }

@@ -68,7 +68,7 @@ export class Player
     if (!is3D(owner)) return;
     const game = owner.getGame();
     const seconds = owner.getElapsedTime() / 1000;
-    if (this.canLook && seconds > 0) {
+    if (this.canLook && seconds > 0 && !owner.isSteeredElsewhere) {
       const { yaw, pitch } = this.look.read(
         game,
         properties,
@@ -80,7 +80,7 @@ export class Player
 
     const controls = this.nextControls;
     this.nextControls = makeControls();
-    if (properties.defaultControls) addPressedKeys(controls, game.input);
+    if (properties.defaultControls && !owner.isSteeredElsewhere) addPressedKeys(controls, game.input);
     walk.beginFrame(this.canMove ? controls : makeControls(), properties, () => this.canStandUp());
     this.hasStepped = false;
 

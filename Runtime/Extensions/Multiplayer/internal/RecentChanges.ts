@@ -1,9 +1,9 @@
-/** In milliseconds. An update that gets lost is followed by others that still hold its changes. */
+/** In milliseconds. Players who miss an update learn of its changes from the next ones. */
 const repeatedFor = 150;
 
 /** Finds what has changed among named values of plain data, since only that is sent. */
 export class RecentChanges {
-  private readonly known = new Map<string, { text: string; changedAt: number }>();
+  private readonly known = new Map<string, { mark: unknown; changedAt: number }>();
 
   /** Returns undefined when nothing has. */
   pick(
@@ -13,10 +13,10 @@ export class RecentChanges {
   ): Record<string, unknown> | undefined {
     let changed: Record<string, unknown> | undefined;
     for (const [name, value] of Object.entries(values)) {
-      const text = JSON.stringify(value);
+      const mark = typeof value === 'object' ? JSON.stringify(value) : value;
       let known = this.known.get(name);
-      if (known?.text !== text) {
-        known = { text, changedAt: now };
+      if (!known || known.mark !== mark) {
+        known = { mark, changedAt: now };
         this.known.set(name, known);
       }
       if (!isWhole && now - known.changedAt > repeatedFor) continue;

@@ -116,7 +116,7 @@ export const sections: Section[] = [
     actions: {
       SetRichPresence: {
         ...entry(
-          'Set rich presence',
+          'Steam rich presence',
           "Changes an attribute of Steam's rich presence. Allows other player to see exactly what the player's currently doing in the game.",
           'setRichPresence',
           {

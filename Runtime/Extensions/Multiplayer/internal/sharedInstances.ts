@@ -1,0 +1,206 @@
+/** Which instances of a scene players have in common, and who tells the others about each. */
+import { perScene, type RuntimeScene } from '@runtime/engine';
+import { FieldReader, FieldWriter } from '../../internal/savedFields';
+import type { MultiplayerObjectRuntimeBehavior } from '../multiplayerobjectruntimebehavior';
+import { peers } from '../peerJsHelper';
+import { type InstanceValues, isWholeDescription, readInstance } from './instanceState';
+import { isRecord } from './isRecord';
+
+type Shared = MultiplayerObjectRuntimeBehavior;
+
+export const behaviorType = 'Multiplayer::MultiplayerObjectBehavior';
+
+/** In milliseconds. Events that run for all create and delete the same things, but not at the same moment. */
+const grace = 1000;
+
+/** What its owner tells of an instance: only what has changed, but for its object and its owner. */
+export interface InstanceNews {
+  object: string;
+  owner: number;
+  values?: InstanceValues;
+}
+
+class SharedInstances {
+  readonly members = new Set<Shared>();
+  /** By the id that all players know. */
+  readonly byId = new Map<string, Shared>();
+  /** When this player's events deleted instances of others, and its own. */
+  readonly deletions = new Map<string, number>();
+  readonly ownDeletions = new Map<string, number>();
+  /** The owners that the host has told of. */
+  readonly owners = new Map<string, number>();
+  /** While news are followed, creations and deletions aren't those of this player's events. */
+  isFollowing = false;
+
+  readonly writer = new FieldWriter(
+    () => undefined,
+    (object) => object.findBehavior<Shared>(behaviorType)?.id ?? '',
+  );
+  private readonly reader = new FieldReader(
+    { has: (id) => this.byId.has(String(id)), get: (id) => this.byId.get(String(id))?.owner },
+    () => undefined,
+  );
+
+  constructor(private readonly scene: RuntimeScene) {}
+
+  add(member: Shared): void {
+    this.members.add(member);
+    // Instances that were placed in the editor are the same for all.
+    const { persistentUuid } = member.owner;
+    if (persistentUuid && !this.byId.has(persistentUuid)) this.name(member, persistentUuid);
+  }
+  remove(member: Shared): void {
+    this.members.delete(member);
+    if (!member.id) return;
+    this.byId.delete(member.id);
+    const deletions = member.isOwn() ? this.ownDeletions : this.deletions;
+    if (!this.isFollowing) deletions.set(member.id, performance.now());
+  }
+  name(member: Shared, id: string): void {
+    if (this.byId.get(member.id) === member) this.byId.delete(member.id);
+    member.id = id;
+    this.byId.set(id, member);
+  }
+
+  collect(now: number, isWhole: boolean) {
+    const states: Record<string, InstanceNews> = {};
+    const owners: Record<string, number> = {};
+    const isHost = peers.lobby?.own === peers.lobby?.host;
+    for (const member of this.members) {
+      if (member.isOwn()) {
+        const news = member.tell(now, isWhole);
+        if (news) states[member.id] = news;
+      } else if (isWhole && member.isGiven) member.give();
+      else if (isWhole && isHost && member.id) owners[member.id] = member.getPlayerObjectOwnership();
+    }
+    for (const deletions of [this.ownDeletions, this.deletions])
+      for (const [id, time] of deletions) if (now - time > grace) deletions.delete(id);
+    return { states, owners, deleted: [...this.ownDeletions.keys()] };
+  }
+
+  follow({ states, owners, deleted }: Record<string, unknown>, from: number, isWhole: boolean): void {
+    this.isFollowing = true;
+    try {
+      if (from === peers.lobby?.host && isRecord(owners)) this.followOwners(owners);
+      for (const id of Array.isArray(deleted) ? deleted : []) {
+        const member = this.byId.get(String(id));
+        if (member?.isOwnedBy(from)) member.owner.deleteFromScene();
+      }
+      if (isRecord(states)) this.followStates(states, from, isWhole);
+      this.reader.finish();
+      this.deleteDoubles();
+    } finally {
+      this.isFollowing = false;
+    }
+  }
+  private followOwners(owners: Record<string, unknown>): void {
+    for (const [id, owner] of Object.entries(owners)) {
+      if (typeof owner !== 'number') continue;
+      this.owners.set(id, owner);
+      const member = this.byId.get(id);
+      // A change reaches all players in one order; this list may be older.
+      if (member && !member.hasNewOwner) member.properties.playerNumber = owner;
+    }
+  }
+  private followStates(states: Record<string, unknown>, from: number, isWhole: boolean): void {
+    for (const [id, news] of Object.entries(states)) {
+      if (!isRecord(news)) continue;
+      const member = this.byId.get(id) ?? this.meet(id, news, from);
+      if (!member?.isOwnedBy(from)) continue;
+      member.isGiven = false;
+      if (isRecord(news['values'])) readInstance(member.owner, news['values'], this.writer, this.reader);
+    }
+    if (!isWhole) return;
+    for (const member of [...this.members]) {
+      if (!member.isOwnedBy(from) || Object.hasOwn(states, member.id) || member.isGiven) continue;
+      if (member.id || member.getAge() > grace) member.owner.deleteFromScene();
+    }
+  }
+
+  /** Somebody gives an instance away, or takes it. */
+  followChange(id: string, owner: number, news: unknown, from: number): void {
+    const member = this.byId.get(id);
+    if (member) {
+      if (!member.isOwnedBy(from) && from !== peers.lobby?.host && from !== owner) return;
+      member.properties.playerNumber = owner;
+      member.hasNewOwner = true;
+      return;
+    }
+    if (!isRecord(news) || !isWholeDescription(news['values'])) return;
+    this.isFollowing = true;
+    try {
+      // This player's events may have created it, too.
+      const isTwin = (each: Shared) =>
+        each.isOwn() && each.owner.name === news['object'] && !each.isCopy && each.getAge() < grace;
+      if (peers.resolve(owner) === peers.lobby?.own && [...this.members].some(isTwin)) return;
+      const made = this.create(id, String(news['object']), owner, news['values']);
+      if (!made) return;
+      made.hasNewOwner = true;
+      made.isGiven = !made.isOwn();
+      readInstance(made.owner, news['values'], this.writer, this.reader);
+      this.reader.finish();
+    } finally {
+      this.isFollowing = false;
+    }
+  }
+
+  /** An instance that isn't known by its id. */
+  private meet(
+    id: string,
+    { object, owner, values }: Record<string, unknown>,
+    from: number,
+  ): Shared | undefined {
+    const isPlaced = this.scene.data.instances?.some(({ persistentUuid }) => persistentUuid === id);
+    const mayName =
+      id.startsWith(`${from}:`) || isPlaced || this.owners.get(id) === from || from === peers.lobby?.host;
+    if (!mayName || typeof owner !== 'number' || peers.resolve(owner) !== from) return undefined;
+    if (this.deletions.has(id)) return undefined;
+    // This player's events may have created it, too, or somebody else's for its owner.
+    const known = [...this.members].find(
+      (each) =>
+        each.owner.name === object &&
+        each.isOwnedBy(from) &&
+        (!each.id || (each.isGiven && each.getAge() < grace)),
+    );
+    if (known) {
+      this.name(known, id);
+      return known;
+    }
+    return isWholeDescription(values) ? this.create(id, String(object), owner, values) : undefined;
+  }
+  private create(id: string, name: string, owner: number, values: InstanceValues): Shared | undefined {
+    const data = this.scene._objects.get(name);
+    if (!data?.behaviors?.some(({ type }) => type === behaviorType)) return undefined;
+    const made = this.scene.createObject(name, {
+      x: Number(values['field x']) || 0,
+      y: Number(values['field y']) || 0,
+      layer: String(values['field layer']),
+    });
+    const member = made?.findBehavior<Shared>(behaviorType);
+    if (!member) return undefined;
+    member.isCopy = true;
+    member.properties.playerNumber = owner;
+    this.name(member, id);
+    return member;
+  }
+
+  /** This player's events have created something after its owner had told of it. */
+  private deleteDoubles(): void {
+    for (const member of [...this.members]) {
+      if (member.id || member.isOwn()) continue;
+      const copy = [...this.members].find(
+        (each) =>
+          each.isCopy &&
+          each.owner.name === member.owner.name &&
+          each.getPlayerObjectOwnership() === member.getPlayerObjectOwnership() &&
+          each.getAge() > member.getAge() &&
+          each.getAge() - member.getAge() < grace,
+      );
+      if (!copy) continue;
+      copy.isCopy = false;
+      member.owner.deleteFromScene();
+    }
+  }
+}
+
+export const getSharedInstances = perScene((scene) => new SharedInstances(scene));
