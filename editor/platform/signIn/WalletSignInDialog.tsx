@@ -1,4 +1,3 @@
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -18,7 +17,6 @@ import {
   signWalletMessage,
   watchWallets,
 } from '../wallets/walletConnector';
-import { PhoneWalletLoginPanel } from './PhoneWalletLoginPanel';
 import { WalletIcon } from './WalletIcon';
 
 async function signInWithWallet(api: PlatformApiClient, wallet: Wallet): Promise<void> {
@@ -36,13 +34,12 @@ async function signInWithWallet(api: PlatformApiClient, wallet: Wallet): Promise
   setPlatformSession({ token, wallet: address, nickname, apiUrl: api.baseUrl });
 }
 
-/** In a browser: with a wallet that is there, or with that of a phone. */
+/** In a browser, with a wallet that is there. */
 export function WalletSignInDialog({ api, onClose }: { api: PlatformApiClient; onClose(): void }) {
   const [wallets, setWallets] = useState(() => listWallets());
-  const [usesPhone, setUsesPhone] = useState(false);
   const [busyWallet, setBusyWallet] = useState<Wallet | null>(null);
   const [error, setError] = useState('');
-  useEffect(() => (usesPhone ? undefined : watchWallets(setWallets)), [usesPhone]);
+  useEffect(() => watchWallets(setWallets), []);
 
   const signIn = async (wallet: Wallet) => {
     setBusyWallet(wallet);
@@ -57,12 +54,6 @@ export function WalletSignInDialog({ api, onClose }: { api: PlatformApiClient; o
       setBusyWallet(null);
     }
   };
-  const onPhoneComplete = useStableCallback((session: Parameters<typeof setPlatformSession>[0]) => {
-    forgetWalletConnection();
-    setPlatformSession(session);
-    onClose();
-  });
-
   return (
     <Dialog
       open
@@ -70,54 +61,38 @@ export function WalletSignInDialog({ api, onClose }: { api: PlatformApiClient; o
       title={t('Sign in with Solana')}
       cannotBeDismissed={busyWallet !== null}
       onRequestClose={onClose}
-      secondaryActions={[
-        <FlatButton
-          key="phone"
-          id="login-use-phone"
-          label={usesPhone ? t('Use browser wallet') : t('Use phone')}
-          disabled={busyWallet !== null}
-          onClick={() => {
-            setUsesPhone(!usesPhone);
-            setError('');
-          }}
-        />,
-      ]}
       actions={[
         <FlatButton key="cancel" label={t('Cancel')} disabled={busyWallet !== null} onClick={onClose} />,
       ]}
     >
-      {usesPhone ? (
-        <PhoneWalletLoginPanel api={api} onComplete={onPhoneComplete} />
-      ) : (
-        <ColumnStack noMargin>
-          <Text noMargin>
-            {wallets.length > 0
-              ? t('Choose a wallet and sign the message for Kelvaro. Signing in costs no SOL.')
-              : t('Unlock a browser wallet or choose Use phone to sign in with a QR code.')}
-          </Text>
-          {wallets.map((wallet) => (
-            <FlatButton
-              key={wallet.name}
-              className="kelvaro-wallet"
-              fullWidth
-              leftIcon={<WalletIcon icon={wallet.icon} size={32} />}
-              label={busyWallet === wallet ? `${wallet.name}: ${t('Check wallet')}` : wallet.name}
-              disabled={busyWallet !== null}
-              onClick={() => void signIn(wallet)}
-            />
-          ))}
-          {wallets.length === 0 &&
-            Object.entries(ProductConfig.walletDownloadUrls).map(
-              ([name, url]) =>
-                url && (
-                  <a key={name} href={url} target="_blank" rel="noopener noreferrer">
-                    {t('Get {name}', { name })}
-                  </a>
-                ),
-            )}
-          {error && <NoticeMessage kind="error">{error}</NoticeMessage>}
-        </ColumnStack>
-      )}
+      <ColumnStack noMargin>
+        <Text noMargin>
+          {wallets.length > 0
+            ? t('Choose a wallet and sign the message for Kelvaro. Signing in costs no SOL.')
+            : t('Unlock a browser wallet.')}
+        </Text>
+        {wallets.map((wallet) => (
+          <FlatButton
+            key={wallet.name}
+            className="kelvaro-wallet"
+            fullWidth
+            leftIcon={<WalletIcon icon={wallet.icon} size={32} />}
+            label={busyWallet === wallet ? `${wallet.name}: ${t('Check wallet')}` : wallet.name}
+            disabled={busyWallet !== null}
+            onClick={() => void signIn(wallet)}
+          />
+        ))}
+        {wallets.length === 0 &&
+          Object.entries(ProductConfig.walletDownloadUrls).map(
+            ([name, url]) =>
+              url && (
+                <a key={name} href={url} target="_blank" rel="noopener noreferrer">
+                  {t('Get {name}', { name })}
+                </a>
+              ),
+          )}
+        {error && <NoticeMessage kind="error">{error}</NoticeMessage>}
+      </ColumnStack>
     </Dialog>
   );
 }
