@@ -1,4 +1,8 @@
-import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import {
+  AuthenticatedUserContext,
+  type AuthenticatedUserState,
+  useAuthenticatedUser,
+} from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
 import type { Course } from '@editor/services/learning';
 import { getCheckoutUrl, type ProductListingData } from '@editor/services/shop';
@@ -11,7 +15,8 @@ import { Dialog } from '@ui/dialogs/Dialog';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { Text } from '@ui/text/Text';
-import { useContext, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { useCourses } from './Courses';
 import { findPrice } from './courseTexts';
 
 const pollingIntervalMs = 3900;
@@ -28,22 +33,49 @@ interface CoursePurchaseDialogProps {
  */
 export function CoursePurchaseDialog({ course, listing, onClose }: CoursePurchaseDialogProps) {
   const user = useContext(AuthenticatedUserContext);
+  const courses = useCourses();
   const profile = useAuthenticatedUser((state) => state.profile);
-  const isBought = useAuthenticatedUser(
-    ({ coursePurchases }) => coursePurchases?.some(({ productId }) => productId === listing.id) ?? false,
-  );
+  const isListed = ({ coursePurchases }: AuthenticatedUserState) =>
+    coursePurchases?.some(({ productId }) => productId === listing.id) ?? false;
+  const isBought = useAuthenticatedUser(isListed);
   const { showAlert } = useAlertDialogs();
   const [isPaying, setIsPaying] = useState(false);
-  const isDone = isBought || !course.isLocked;
-  useInterval(() => user.refresh('coursePurchases'), isPaying && !isDone ? pollingIntervalMs : null);
+  const isOpening = useRef(false);
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  const isDone = !course.isLocked;
+  const isWaiting = !isDone && (isPaying || isBought);
+  useInterval(
+    // The service may need a moment until it also unlocks what was bought.
+    () => (isBought ? courses.unlock() : user.refresh('coursePurchases')),
+    isWaiting ? pollingIntervalMs : null,
+  );
 
-  const openCheckout = () => {
-    if (!profile || isDone || isPaying) return;
+  const openCheckout = async () => {
+    if (!profile || isDone || isWaiting || isOpening.current) return;
     const price = findPrice(listing);
     if (!price) {
       void showAlert({
         title: msg('An error happened'),
         message: msg('Unable to find the price for this course. Please try again later.'),
+      });
+      return;
+    }
+    isOpening.current = true;
+    // The user may have paid after an earlier dialog was closed.
+    await user.refresh('coursePurchases');
+    isOpening.current = false;
+    const state = user.store.getState();
+    if (!isShown.current || state.profile?.id !== profile.id || isListed(state)) return;
+    if (state.loadErrors.coursePurchases) {
+      void showAlert({
+        title: msg('An error happened'),
+        message: msg('Unable to get the checkout URL. Please try again later.'),
       });
       return;
     }
@@ -68,10 +100,10 @@ export function CoursePurchaseDialog({ course, listing, onClose }: CoursePurchas
           <Text>{t('You can now go back to the course.')}</Text>
         </>
       );
-    if (isPaying)
+    if (isWaiting)
       return (
         <>
-          <Text>{t('Complete your payment on the web browser')}</Text>
+          {!isBought && <Text>{t('Complete your payment on the web browser')}</Text>}
           <span style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
             <CircularProgress size={20} />
             <Text noMargin>{t('Waiting for the purchase confirmation...')}</Text>
@@ -98,7 +130,7 @@ export function CoursePurchaseDialog({ course, listing, onClose }: CoursePurchas
       onApply={isDone ? onClose : openCheckout}
       actions={[
         <FlatButton key="close" label={isDone ? t('Close') : t('Cancel')} onClick={onClose} />,
-        profile && !isDone && !isPaying && (
+        profile && !isDone && !isWaiting && (
           <RaisedButton key="continue" primary label={t('Continue')} onClick={openCheckout} />
         ),
       ]}

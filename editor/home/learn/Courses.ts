@@ -92,7 +92,9 @@ export class Courses {
   /** After a purchase. What is open stays on the screen until its new content is there. */
   unlock = async (): Promise<void> => {
     const opened = Object.keys(this.store.getState().contents);
-    await Promise.all([this.fetchCourses(), ...opened.map((id) => this.fetchContent(id))]);
+    // Its chapters may be unlocked no sooner than the course.
+    await this.fetchCourses();
+    await Promise.all(opened.map((id) => this.fetchContent(id)));
   };
 
   fetchContent = async (courseId: string): Promise<void> => {
