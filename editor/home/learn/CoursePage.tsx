@@ -234,6 +234,7 @@ interface BuyButtonsProps {
 
 function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
   const user = useContext(AuthenticatedUserContext);
+  const courses = useCourses();
   const { showAlert, showConfirmation } = useAlertDialogs();
   const [isBusy, setIsBusy] = useState(false);
   const credits = findCreditPrice(listing);
@@ -267,7 +268,6 @@ function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
         session,
         body: { usageType: 'product-purchase', priceUsageType: credits.usageType },
       });
-      await user.refresh('coursePurchases', 'limits');
     } catch (error) {
       console.error('An error happened while purchasing a product:', error);
       const text = getServiceErrorText(error, {
@@ -278,6 +278,9 @@ function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
         message: msg('{text}', { text: escapeMarkdown(text) }),
       });
     } finally {
+      // Also after a failure: the credits may be spent although the answer was lost.
+      await user.refresh('coursePurchases', 'limits');
+      await courses.unlock();
       setIsBusy(false);
     }
   };
