@@ -44,6 +44,8 @@ export class Courses {
   readonly store: UserStore<CoursesState>;
   /** Ticks that the service doesn't know yet, by course. */
   private unsaved = new Map<string, TaskChange[]>();
+  /** What the user ticks while a course loads, whose answer may be older. */
+  private readonly loads = new Set<{ courseId: string; changes: TaskChange[] }>();
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
   private userId: string | undefined;
   private ownedCount: number;
@@ -103,6 +105,8 @@ export class Courses {
     const setError = (error: unknown) =>
       this.store.update(({ contentErrors }) => ({ contentErrors: { ...contentErrors, [courseId]: error } }));
     setError(undefined);
+    const load = { courseId, changes: [...(this.unsaved.get(courseId) ?? [])] };
+    this.loads.add(load);
     try {
       const [chapters, saved] = await Promise.all([
         assetApi('GET /course/:id/chapter', {
@@ -113,13 +117,15 @@ export class Courses {
         loadProgress(courseId, session),
       ]);
       if (!isCurrent()) return;
-      const progress = applyChanges(saved, this.unsaved.get(courseId) ?? []);
+      const progress = applyChanges(saved, load.changes);
       this.setContent(courseId, { chapters, progress });
       if (this.unsaved.get(courseId)?.length) this.saveLater(courseId);
     } catch (error) {
       if (!isCurrent()) return;
       console.error(`An error occurred while fetching chapters for course ${courseId}:`, error);
       setError(error);
+    } finally {
+      this.loads.delete(load);
     }
   };
 
@@ -139,6 +145,7 @@ export class Courses {
       ({ chapterId, taskIndex }) => chapterId !== change.chapterId || taskIndex !== change.taskIndex,
     );
     this.unsaved.set(courseId, [...others, change]);
+    for (const load of this.loads) if (load.courseId === courseId) load.changes.push(change);
     this.setContent(courseId, { ...content, progress: applyChanges(content.progress, [change]) });
     this.saveLater(courseId);
   };
