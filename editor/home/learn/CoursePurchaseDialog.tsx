@@ -126,6 +126,7 @@ export function CoursePurchaseDialog({ course, listing, onClose }: CoursePurchas
       id="course-purchase-dialog"
       title={listing.name}
       maxWidth="sm"
+      cannotBeDismissed
       onRequestClose={onClose}
       onApply={isDone ? onClose : openCheckout}
       actions={[

@@ -58,7 +58,8 @@ export function TeamInvitationDialog({ invitation, onClose }: TeamInvitationDial
       title={t('Team invitation')}
       maxWidth="sm"
       onRequestClose={onClose}
-      cannotBeDismissed={isAccepting}
+      // A click beside the dialog must not accept.
+      cannotBeDismissed
       onApply={() => void accept()}
       actions={[
         <FlatButton key="ignore" label={t('Ignore')} disabled={isAccepting} onClick={onClose} />,
