@@ -8,7 +8,7 @@ import { useStoreValue } from '@foundation/Store';
 import { Suspense, useState } from 'react';
 import { type EditorTab, getCurrentTab } from './EditorTabsState';
 import { popOuts } from './navigation/popOuts';
-import { closeProject } from './project/closeProject';
+import { closeProject, hasChangesToLose } from './project/closeProject';
 import { saveProject } from './project/saveProject';
 import type { Frame } from './state/Frame';
 import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
@@ -64,7 +64,7 @@ function RunningTutorialHost({ running }: { running: RunningTutorial }) {
   const isSavingProject = useMainFrameState((state) => state.isSavingProject);
   const isChanged = useHasUnsavedChanges();
   const [question, setQuestion] = useState<EndOptions | null>(null);
-  const isSaved = isStored && !isChanged;
+  const isSaved = isStored && !isChanged && !hasChangesToLose(frame);
 
   const end = ({ shouldCloseProject }: EndOptions) => {
     endTutorial();
@@ -79,7 +79,10 @@ function RunningTutorialHost({ running }: { running: RunningTutorial }) {
         getPages={getPages}
         isHidden={question !== null}
         endTutorial={(options) =>
-          options.shouldWarnAboutUnsavedChanges && project && !isSaved ? setQuestion(options) : end(options)
+          // Changes in an open dialog don't render this component.
+          options.shouldWarnAboutUnsavedChanges && project && (!isSaved || hasChangesToLose(frame))
+            ? setQuestion(options)
+            : end(options)
         }
       />
       {question && (
