@@ -3,8 +3,10 @@ import type { EndOptions } from '@editor/tutorials/InAppTutorialOrchestrator';
 import { endTutorial, inAppTutorialsStore, type RunningTutorial } from '@editor/tutorials/inAppTutorials';
 import type { ShownEditor } from '@editor/tutorials/model/elementReferences';
 import type { EditorKind } from '@editor/workbench/EditorKind';
+import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Suspense, useState } from 'react';
 import { type EditorTab, getCurrentTab } from './EditorTabsState';
 import { popOuts } from './navigation/popOuts';
@@ -54,7 +56,19 @@ const getPages = (): Document[] => [
 /** Plays the running lesson over all windows. */
 export function InAppTutorialHost() {
   const running = useStoreValue(inAppTutorialsStore, (state) => state.running);
-  return running && <RunningTutorialHost key={running.tutorial.id} running={running} />;
+  if (!running) return null;
+  return (
+    // Lessons come from outside. A broken one must not take the window down, with the changes in it.
+    <ErrorBoundary
+      key={running.tutorial.id}
+      componentTitle={t('Tutorial')}
+      scope="in-app-tutorial"
+      onClose={endTutorial}
+      showOnTop
+    >
+      <RunningTutorialHost running={running} />
+    </ErrorBoundary>
+  );
 }
 
 function RunningTutorialHost({ running }: { running: RunningTutorial }) {
