@@ -1,13 +1,20 @@
+import type { Project } from '@core/library';
 import { useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import type { EndOptions } from '@editor/tutorials/InAppTutorialOrchestrator';
-import { endTutorial, inAppTutorialsStore, type RunningTutorial } from '@editor/tutorials/inAppTutorials';
+import {
+  endTutorial,
+  getInAppTutorialShortHeader,
+  inAppTutorialsStore,
+  type RunningTutorial,
+} from '@editor/tutorials/inAppTutorials';
 import type { ShownEditor } from '@editor/tutorials/model/elementReferences';
+import type { InAppTutorial } from '@editor/tutorials/model/InAppTutorial';
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
-import { Suspense, useState } from 'react';
+import { Suspense, useEffect, useRef, useState } from 'react';
 import { type EditorTab, getCurrentTab } from './EditorTabsState';
 import { popOuts } from './navigation/popOuts';
 import { closeProject, hasChangesToLose } from './project/closeProject';
@@ -71,11 +78,28 @@ export function InAppTutorialHost() {
   );
 }
 
+/**
+ * A lesson with chapters has a game of its own, which it closes at its end, and continues later. It is over when the user
+ * opens another one.
+ */
+function useEndWithGame(tutorial: InAppTutorial, project: Project | null): void {
+  const game = useRef<{ project: Project; id: string } | null>(null);
+  // Runs each time, as a game can get another id when it is saved as a copy.
+  useEffect(() => {
+    const hasOwnGame = !!getInAppTutorialShortHeader(tutorial.id)?.initialTemplateUrl;
+    if (!project || !hasOwnGame || tutorial.isMiniTutorial) return;
+    const id = project.getProjectUuid();
+    if (game.current && game.current.project !== project && game.current.id !== id) endTutorial();
+    else game.current = { project, id };
+  });
+}
+
 function RunningTutorialHost({ running }: { running: RunningTutorial }) {
   const { frame } = useMainFrame();
   const project = useMainFrameState((state) => state.currentProject);
   const isStored = useMainFrameState((state) => state.currentFileMetadata !== null);
   const isSavingProject = useMainFrameState((state) => state.isSavingProject);
+  useEndWithGame(running.tutorial, project);
   const isChanged = useHasUnsavedChanges();
   const [question, setQuestion] = useState<EndOptions | null>(null);
   const isSaved = isStored && !isChanged && !hasChangesToLose(frame);
