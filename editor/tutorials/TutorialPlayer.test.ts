@@ -16,7 +16,10 @@ function play(flow: InAppTutorialFlowStep[], stepIndex = 0, more: Partial<InAppT
     {
       getProject: () => project as never,
       getShownEditors: () => shownEditors,
-      findTarget: (reference) => (page.has(reference) ? { element: reference as never } : null),
+      findTarget(reference) {
+        if (reference === '#(') throw new Error('Not a selector');
+        return page.has(reference) ? { element: reference as never } : null;
+      },
       readValue: (element) => page.get(element as never)!,
     },
   );
@@ -133,4 +136,13 @@ it.each([
   ['a lesson that got shorter', [{}], 4],
 ])('ends %s', (_, flow, stepIndex) => {
   expect(play(flow, stepIndex).store.getState().isFinished).toBe(true);
+});
+
+it('shows a step whose element can not even be looked for', () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const player = play([{ elementToHighlightId: '#(' }]);
+  wait(player, 2000);
+  expect(player.store.getState().isTargetMissing).toBe(true);
+  expect(log).toHaveBeenCalledTimes(1);
+  log.mockRestore();
 });

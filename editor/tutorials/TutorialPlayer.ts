@@ -60,6 +60,8 @@ export class TutorialPlayer {
   private lastValueCheck = 0;
   private awaySince: number | null = null;
   private missingSince: number | null = null;
+  /** Reported already. */
+  private brokenReference: string | undefined;
 
   constructor(
     readonly tutorial: InAppTutorial,
@@ -250,6 +252,18 @@ export class TutorialPlayer {
     );
   }
 
+  /** The user can go on, or leave, also when the lesson's author has mistyped the reference. */
+  private findTarget(reference: string): TutorialTarget | null {
+    try {
+      return this.environment.findTarget(reference, this.store.getState().projectData);
+    } catch (error) {
+      if (this.brokenReference !== reference)
+        console.error(`The lesson points at "${reference}", which can not be looked for:`, error);
+      this.brokenReference = reference;
+      return null;
+    }
+  }
+
   /** Finds what the step points at, or what keeps the user from it. */
   private look(): void {
     const { step, environment } = this;
@@ -264,7 +278,7 @@ export class TutorialPlayer {
     const isAway = this.awaySince !== null && Date.now() - this.awaySince >= patienceMs;
 
     const reference = step.elementToHighlightId;
-    const found = reference ? environment.findTarget(reference, projectData) : null;
+    const found = reference ? this.findTarget(reference) : null;
     const isMissing = !!reference && !found && !isAway;
     this.missingSince = isMissing ? (this.missingSince ?? Date.now()) : null;
     const isTargetMissing = this.missingSince !== null && Date.now() - this.missingSince >= patienceMs;
