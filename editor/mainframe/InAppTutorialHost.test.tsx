@@ -3,6 +3,7 @@
 import type { Project } from '@core/library';
 import { endTutorial, inAppTutorialsStore, startTutorial } from '@editor/tutorials/inAppTutorials';
 import type { InAppTutorial } from '@editor/tutorials/model/InAppTutorial';
+import { getTutorialProgress, saveTutorialProgress } from '@editor/tutorials/preferences';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { InAppTutorialHost } from './InAppTutorialHost';
@@ -15,17 +16,26 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+const file = { fileMetadata: { fileIdentifier: 'fling.json' }, storageProviderName: 'Disk' };
 const makeGame = (id: string) => ({ getProjectUuid: () => id }) as Project;
 
 async function play(endDialog: InAppTutorial['endDialog']) {
   const { frame } = makeTestFrame([]);
-  frame.store.update({ currentProject: makeGame('fling') });
+  frame.store.update({ currentProject: makeGame('fling'), currentFileMetadata: file.fileMetadata });
+  const { preferences } = frame.getServices();
+  saveTutorialProgress(preferences, {
+    tutorialId: 'flingGame',
+    step: 3,
+    progress: [40],
+    projectData: {},
+    fileMetadataAndStorageProviderName: file,
+  });
   inAppTutorialsStore.update({
     inAppTutorialShortHeaders: [
       { id: 'flingGame', initialTemplateUrl: 'https://templates.example/' } as never,
     ],
   });
-  startTutorial({ id: 'flingGame', flow: [], editorSwitches: {}, endDialog });
+  startTutorial({ id: 'flingGame', flow: [], editorSwitches: {}, endDialog }, { stepIndex: 7 });
   await act(async () =>
     render(
       <MainFrameContext value={{ frame }}>
@@ -33,16 +43,30 @@ async function play(endDialog: InAppTutorial['endDialog']) {
       </MainFrameContext>,
     ),
   );
-  return (game: Project | null) => act(async () => frame.store.update({ currentProject: game }));
+  return {
+    open: (game: Project | null) => act(async () => frame.store.update({ currentProject: game })),
+    getProgress: () => getTutorialProgress(preferences, { tutorialId: 'flingGame' }),
+  };
 }
 
 it('ends a lesson with chapters when another game is opened', async () => {
-  const open = await play({ content: [] });
+  const { open } = await play({ content: [] });
   await open(null);
   await open(makeGame('fling'));
   expect(inAppTutorialsStore.getState().running).not.toBeNull();
   await open(makeGame('mine'));
   expect(inAppTutorialsStore.getState().running).toBeNull();
+});
+
+it('remembers the steps that were done after the last save', async () => {
+  const { getProgress } = await play({ content: [] });
+  fireEvent.click((await screen.findAllByRole('button', { name: 'Close' })).at(-1)!);
+  expect(inAppTutorialsStore.getState().running).toBeNull();
+  expect(getProgress()).toMatchObject({
+    step: 7,
+    progress: [100],
+    fileMetadataAndStorageProviderName: file,
+  });
 });
 
 it('confines a broken lesson, which can be closed', async () => {

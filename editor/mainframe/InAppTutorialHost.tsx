@@ -9,6 +9,7 @@ import {
 } from '@editor/tutorials/inAppTutorials';
 import type { ShownEditor } from '@editor/tutorials/model/elementReferences';
 import type { InAppTutorial } from '@editor/tutorials/model/InAppTutorial';
+import { getTutorialProgress, saveTutorialProgress } from '@editor/tutorials/preferences';
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
@@ -94,6 +95,25 @@ function useEndWithGame(tutorial: InAppTutorial, project: Project | null): void 
   });
 }
 
+/** Saves remember the place in a lesson. Steps since then that changed nothing, such as previews, are done too. */
+function rememberLastSteps(frame: Frame): void {
+  const { player } = inAppTutorialsStore.getState();
+  const { preferences, authenticatedUser } = frame.getServices();
+  if (!player || player.tutorial.isMiniTutorial || hasChangesToLose(frame)) return;
+  const owner = {
+    tutorialId: player.tutorial.id,
+    userId: authenticatedUser.store.getState().profile?.id,
+  };
+  const file = getTutorialProgress(preferences, owner)?.fileMetadataAndStorageProviderName;
+  const { currentFileMetadata } = frame.store.getState();
+  if (file && file.fileMetadata.fileIdentifier === currentFileMetadata?.fileIdentifier)
+    saveTutorialProgress(preferences, {
+      ...owner,
+      ...player.getProgress(),
+      fileMetadataAndStorageProviderName: file,
+    });
+}
+
 function RunningTutorialHost({ running }: { running: RunningTutorial }) {
   const { frame } = useMainFrame();
   const project = useMainFrameState((state) => state.currentProject);
@@ -105,6 +125,7 @@ function RunningTutorialHost({ running }: { running: RunningTutorial }) {
   const isSaved = isStored && !isChanged && !hasChangesToLose(frame);
 
   const end = ({ shouldCloseProject }: EndOptions) => {
+    rememberLastSteps(frame);
     endTutorial();
     if (shouldCloseProject) void closeProject(frame);
   };
