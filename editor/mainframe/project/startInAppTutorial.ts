@@ -12,6 +12,7 @@ import { getTutorialProgress } from '@editor/tutorials/preferences';
 import type { TemplateToOpen } from '@editor/workbench/useProjectFiles';
 import { msg } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
+import { hasChangesToLose } from './closeProject';
 import { type CreatedProject, createProject } from './createProject';
 import { openFromFileMetadataWithStorageProvider } from './openProject';
 
@@ -59,6 +60,9 @@ const getProgress = ({ getServices }: Frame, tutorialId: string) => {
 async function reopenProject(frame: Frame, id: string): Promise<boolean> {
   const file = getProgress(frame, id)?.fileMetadataAndStorageProviderName;
   if (file && (await openFromFileMetadataWithStorageProvider(frame, file))) return true;
+  // The user keeps the open project, or is asked which save of the lesson's to open.
+  const isRecovering = frame.store.getState().openedDialog?.name === 'recover cloud project';
+  if (hasChangesToLose(frame) || isRecovering) return false;
   const startsOver = await frame.getServices().dialogs.showConfirmation({
     title: msg('The project of this tutorial is gone'),
     message: msg('It may have been moved or deleted. Do you want to start over?'),
