@@ -1,4 +1,6 @@
 import type { Session } from '@editor/services/makeServiceClient';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import { usePreferences } from '@foundation/preferences/usePreference';
 import { Store } from '@foundation/Store';
 import { useContext } from 'react';
 import { type AuthenticatedUser, AuthenticatedUserContext } from './AuthenticatedUserContext';
@@ -69,13 +71,16 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
  * Makes a hook for state that outlives the screens which show it: `const useTeam = keepWithUser((user) => new Team(user))`.
  * It is made when a component first asks for it, and stays for as long as the page lives.
  */
-export function keepWithUser<State>(make: (user: AuthenticatedUser) => State): () => State {
+export function keepWithUser<State>(
+  make: (user: AuthenticatedUser, preferences: Preferences) => State,
+): () => State {
   const kept = new WeakMap<AuthenticatedUser, { state: State }>();
   return () => {
     const user = useContext(AuthenticatedUserContext);
+    const preferences = usePreferences();
     let entry = kept.get(user);
     if (!entry) {
-      entry = { state: make(user) };
+      entry = { state: make(user, preferences) };
       kept.set(user, entry);
     }
     return entry.state;

@@ -1,6 +1,7 @@
 import { msg } from '@foundation/i18n';
 import { definePreferences, preference } from '@foundation/preferences/preference';
 import { hasService } from '@foundation/services/serviceUrls';
+import type { TaskChange } from './learn/courseProgress';
 
 export const homePreferences = definePreferences({
   showCreateSectionByDefault: preference(false, {
@@ -16,4 +17,8 @@ export const homePreferences = definePreferences({
     label: msg("Display What's New when a new version is launched (recommended)"),
     isShown: () => hasService('release'),
   }),
+  /** Ticks in courses that the service doesn't know yet: by user, then by course. */
+  unsavedCourseTasks: preference<Readonly<Record<string, Readonly<Record<string, readonly TaskChange[]>>>>>(
+    {},
+  ),
 });

@@ -37,3 +37,9 @@ export function getServiceErrorText(
   if (refusal.status === 403) return t('Your account is not allowed to do this.');
   return t('The service refused the request ({reason}).', { reason: refusal.code ?? String(refusal.status) });
 }
+
+/** Whether the same request may succeed later. What a service refuses, it would refuse again. */
+export function mayPass(error: unknown): boolean {
+  const refusal = extractWebApiError(error);
+  return !refusal || refusal.status === 429 || refusal.status >= 500;
+}

@@ -1,5 +1,5 @@
 import { userApi } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError, mayPass } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
 import { type AuthenticatedUserState, signedOutState } from '../AuthenticatedUserContext';
@@ -16,12 +16,6 @@ import {
 const notificationPollingIntervalMs = 600_000;
 const firstRetryDelayMs = 5000;
 const longestRetryDelayMs = 300_000;
-
-/** Whether the same request may succeed later. What a service refuses, it would refuse again. */
-function mayPass(error: unknown): boolean {
-  const refusal = extractWebApiError(error);
-  return !refusal || refusal.status === 429 || refusal.status >= 500;
-}
 
 /** What a new user chose for the account's record. */
 interface RecordChoices {

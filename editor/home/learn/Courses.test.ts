@@ -6,18 +6,24 @@ import {
 } from '@editor/account/AuthenticatedUserContext';
 import { assetApi } from '@editor/services/asset';
 import { userApi } from '@editor/services/user';
+import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { Store } from '@foundation/Store';
-import { expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { homePreferences } from '../preferences';
 import { Courses } from './Courses';
 
 vi.mock('@editor/services/asset', () => ({ assetApi: vi.fn() }));
 vi.mock('@editor/services/user', () => ({ userApi: vi.fn() }));
 
+const makeUser = (): AuthenticatedUser => ({
+  ...signedOutUser,
+  store: new Store({ ...signedOutState, session: { userId: 'ada' } } as AuthenticatedUserState),
+});
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
 it('keeps what is ticked and saved while an older answer is on its way', async () => {
-  vi.useFakeTimers();
-  const store = new Store({ ...signedOutState, session: { userId: 'ada' } } as AuthenticatedUserState);
-  const user: AuthenticatedUser = { ...signedOutUser, store };
-  const courses = new Courses(user);
+  const courses = new Courses(makeUser(), new PreferencesStore());
   vi.mocked(userApi).mockResolvedValue({ progress: [] } as never);
   vi.mocked(assetApi).mockResolvedValueOnce([] as never);
   await courses.fetchContent('design');
@@ -36,5 +42,32 @@ it('keeps what is ticked and saved while an older answer is on its way', async (
   expect(courses.store.getState().contents.design?.progress).toEqual([
     { chapterId: 'first', completedTasks: [2] },
   ]);
-  vi.useRealTimers();
+});
+
+it('keeps what could not be saved for the next start, for the user who ticked it', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const preferences = new PreferencesStore();
+  vi.mocked(assetApi).mockResolvedValue([] as never);
+  vi.mocked(userApi).mockResolvedValueOnce({ progress: [] } as never);
+  const user = makeUser();
+  const courses = new Courses(user, preferences);
+  await courses.fetchContent('design');
+  vi.mocked(userApi).mockRejectedValue(new Error('No connection'));
+  courses.completeTask('design', { chapterId: 'first', taskIndex: 2, isDone: true });
+  await vi.advanceTimersByTimeAsync(500);
+  vi.mocked(userApi).mockResolvedValue({ progress: [] } as never);
+  user.store.update({ session: { userId: 'ben' } as never });
+  await courses.fetchContent('design');
+  expect(courses.store.getState().contents.design?.progress).toEqual([]);
+
+  const next = new Courses(makeUser(), preferences);
+  await next.fetchContent('design');
+  const progress = [{ chapterId: 'first', completedTasks: [2] }];
+  expect(next.store.getState().contents.design?.progress).toEqual(progress);
+  await vi.advanceTimersByTimeAsync(500);
+  expect(userApi).toHaveBeenLastCalledWith(
+    'PUT /course/:id/progress',
+    expect.objectContaining({ body: { progress } }),
+  );
+  expect(preferences.get(homePreferences.unsavedCourseTasks)).toEqual({});
 });

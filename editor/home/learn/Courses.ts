@@ -5,8 +5,10 @@ import type { Course, CourseChapter } from '@editor/services/learning';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type ProductListingData, shopApi } from '@editor/services/shop';
 import { userApi } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError, mayPass } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import { homePreferences } from '../preferences';
 import { applyChanges, type ChaptersProgress, type TaskChange } from './courseProgress';
 
 /** An opened course: what it teaches, and how far the user has come. */
@@ -25,6 +27,7 @@ interface CoursesState {
   contentErrors: Record<string, unknown>;
 }
 
+const { unsavedCourseTasks } = homePreferences;
 const saveDelayMs = 500;
 const retryDelayMs = 10_000;
 
@@ -42,15 +45,16 @@ async function loadProgress(courseId: string, session: Session | null): Promise<
 /** The courses that there are for the user, and the progress in them. */
 export class Courses {
   readonly store: UserStore<CoursesState>;
-  /** Ticks that the service doesn't know yet, by course. */
-  private unsaved = new Map<string, TaskChange[]>();
   /** What the user ticks while a course loads, whose answer may be older. */
   private readonly loads = new Set<{ courseId: string; changes: TaskChange[] }>();
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
   private userId: string | undefined;
   private ownedCount: number;
 
-  constructor(private readonly user: AuthenticatedUser) {
+  constructor(
+    private readonly user: AuthenticatedUser,
+    private readonly preferences: Preferences,
+  ) {
     this.store = new UserStore<CoursesState>(user, {
       courses: null,
       listings: null,
@@ -71,13 +75,20 @@ export class Courses {
     const userId = this.store.getSession()?.userId;
     const hadCourses = this.store.getState().courses !== null;
     const ownedCount = this.countOwned();
-    if (userId !== this.userId) {
-      // The ticks of one user are not another's.
-      this.unsaved = new Map();
-      this.userId = userId;
-    } else if (hadCourses && ownedCount !== this.ownedCount) void this.unlock();
+    if (userId !== this.userId) this.userId = userId;
+    else if (hadCourses && ownedCount !== this.ownedCount) void this.unlock();
     this.ownedCount = ownedCount;
   };
+
+  private getUnsaved(courseId: string, userId = this.store.getSession()?.userId): readonly TaskChange[] {
+    return (userId && this.preferences.get(unsavedCourseTasks)[userId]?.[courseId]) || [];
+  }
+
+  private setUnsaved(courseId: string, userId: string, changes: readonly TaskChange[]): void {
+    const { [courseId]: _, ...others } = this.preferences.get(unsavedCourseTasks)[userId] ?? {};
+    const all = changes.length > 0 ? { ...others, [courseId]: changes } : others;
+    this.preferences.setEntry(unsavedCourseTasks, userId, Object.keys(all).length > 0 ? all : undefined);
+  }
 
   /** Loads the courses, with what of them is locked. */
   fetchCourses = (): Promise<void> =>
@@ -105,7 +116,7 @@ export class Courses {
     const setError = (error: unknown) =>
       this.store.update(({ contentErrors }) => ({ contentErrors: { ...contentErrors, [courseId]: error } }));
     setError(undefined);
-    const load = { courseId, changes: [...(this.unsaved.get(courseId) ?? [])] };
+    const load = { courseId, changes: [...this.getUnsaved(courseId)] };
     this.loads.add(load);
     try {
       const [chapters, saved] = await Promise.all([
@@ -119,7 +130,7 @@ export class Courses {
       if (!isCurrent()) return;
       const progress = applyChanges(saved, load.changes);
       this.setContent(courseId, { chapters, progress });
-      if (this.unsaved.get(courseId)?.length) this.saveLater(courseId);
+      if (this.getUnsaved(courseId).length > 0) this.saveLater(courseId);
     } catch (error) {
       if (!isCurrent()) return;
       console.error(`An error occurred while fetching chapters for course ${courseId}:`, error);
@@ -137,14 +148,15 @@ export class Courses {
   completeTask = (courseId: string, change: TaskChange): void => {
     const content = this.store.getState().contents[courseId];
     if (!content) return;
-    if (!this.store.getSession()) {
+    const session = this.store.getSession();
+    if (!session) {
       this.user.onOpenLoginDialog();
       return;
     }
-    const others = (this.unsaved.get(courseId) ?? []).filter(
+    const others = this.getUnsaved(courseId).filter(
       ({ chapterId, taskIndex }) => chapterId !== change.chapterId || taskIndex !== change.taskIndex,
     );
-    this.unsaved.set(courseId, [...others, change]);
+    this.setUnsaved(courseId, session.userId, [...others, change]);
     for (const load of this.loads) if (load.courseId === courseId) load.changes.push(change);
     this.setContent(courseId, { ...content, progress: applyChanges(content.progress, [change]) });
     this.saveLater(courseId);
@@ -159,8 +171,8 @@ export class Courses {
   }
 
   private async save(courseId: string): Promise<void> {
-    const { unsaved } = this;
-    const saved = unsaved.get(courseId) ?? [];
+    this.timers.delete(courseId);
+    const saved = this.getUnsaved(courseId);
     const session = this.store.getSession();
     const content = this.store.getState().contents[courseId];
     if (!session || !content || saved.length === 0) return;
@@ -171,16 +183,18 @@ export class Courses {
         body: { progress: content.progress },
       });
       // Those that came meanwhile have a save of their own.
-      unsaved.set(
+      this.setUnsaved(
         courseId,
-        (unsaved.get(courseId) ?? []).filter((change) => !saved.includes(change)),
+        session.userId,
+        this.getUnsaved(courseId, session.userId).filter((change) => !saved.includes(change)),
       );
     } catch (error) {
       console.error('The progress in the course was not saved:', error);
-      this.saveLater(courseId, retryDelayMs);
+      // Newer ticks are saved sooner, with these.
+      if (mayPass(error) && !this.timers.has(courseId)) this.saveLater(courseId, retryDelayMs);
     }
   }
 }
 
 /** The same for all who ask, however often their screens are opened. */
-export const useCourses = keepWithUser((user) => new Courses(user));
+export const useCourses = keepWithUser((user, preferences) => new Courses(user, preferences));
