@@ -92,13 +92,7 @@ export class Courses {
 
   /** Loads the courses, with what of them is locked. */
   fetchCourses = (): Promise<void> =>
-    this.store.load('courses', async (session) => {
-      const courses = await assetApi('GET /course', { session });
-      const { limits } = this.user.store.getState();
-      return limits?.capabilities.classrooms?.hidePremiumProducts
-        ? courses.filter(({ isLocked }) => !isLocked)
-        : courses;
-    });
+    this.store.load('courses', (session) => assetApi('GET /course', { session }));
 
   fetchListings = (): Promise<void> => this.store.load('listings', () => shopApi('GET /course'));
 

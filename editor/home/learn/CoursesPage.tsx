@@ -17,7 +17,12 @@ import { useLearnNavigation } from './learnNavigation';
 /** Loads the courses when they are first shown, and again for another user. */
 export function WithCourses({ children }: { children: (courses: Course[]) => ReactNode }) {
   const courses = useCourses();
-  const list = useStoreValue(courses.store, (state) => state.courses);
+  const all = useStoreValue(courses.store, (state) => state.courses);
+  // It may become known after the courses.
+  const hidesPremium = useAuthenticatedUser(
+    ({ limits }) => !!limits?.capabilities.classrooms?.hidePremiumProducts,
+  );
+  const list = hidesPremium && all ? all.filter(({ isLocked }) => !isLocked) : all;
   const error = useStoreValue(courses.store, ({ loadErrors }) => loadErrors.courses);
   // Before that, a visitor's locks would be shown.
   const isUserKnown = useAuthenticatedUser(({ loginState }) => loginState === 'done');
