@@ -14,8 +14,14 @@ import { useCourses } from './Courses';
 import { getCourseCompletion } from './courseProgress';
 import { useLearnNavigation } from './learnNavigation';
 
+interface WithCoursesProps {
+  children: (courses: Course[]) => ReactNode;
+  /** For a page of its own, which can be left although there are no courses. */
+  onBack?: () => void;
+}
+
 /** Loads the courses when they are first shown, and again for another user. */
-export function WithCourses({ children }: { children: (courses: Course[]) => ReactNode }) {
+export function WithCourses({ children, onBack }: WithCoursesProps) {
   const courses = useCourses();
   const all = useStoreValue(courses.store, (state) => state.courses);
   // It may become known after the courses.
@@ -32,7 +38,7 @@ export function WithCourses({ children }: { children: (courses: Course[]) => Rea
     void courses.fetchCourses();
     void courses.fetchListings();
   }, [isMissing, courses]);
-  return (
+  const content = (
     <LoadedContent
       value={list}
       error={error}
@@ -43,6 +49,11 @@ export function WithCourses({ children }: { children: (courses: Course[]) => Rea
     >
       {children}
     </LoadedContent>
+  );
+  return onBack && !list?.length ? (
+    <SectionContainer backAction={onBack}>{content}</SectionContainer>
+  ) : (
+    content
   );
 }
 

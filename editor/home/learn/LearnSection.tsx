@@ -44,7 +44,7 @@ export function LearnSection() {
   if (courseId) {
     const leave = () => select({ courseId: null });
     return (
-      <WithCourses>
+      <WithCourses onBack={leave}>
         {(courses) => {
           const course = courses.find(({ id }) => id === courseId);
           return course ? (
