@@ -32,7 +32,9 @@ export const CurriculumLessonList = ({
   </div>
 );
 
-const formatMonth = (date: string): string => i18n.date(new Date(date), { month: 'long', year: 'numeric' });
+/** What isn't a date, such as "soon", is shown as it is. */
+const formatMonth = (date: string): string =>
+  Number.isNaN(Date.parse(date)) ? date : i18n.date(new Date(date), { month: 'long', year: 'numeric' });
 
 function CurriculumLessonCard({
   tutorial,
