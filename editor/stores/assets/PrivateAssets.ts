@@ -5,6 +5,7 @@ import type { Session } from '@editor/services/makeServiceClient';
 import { shopApi } from '@editor/services/shop';
 import { Store } from '@foundation/Store';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
+import { isPrivateAssetUrl } from './assetKinds';
 
 export const addTokenToUrl = (url: string, token: string): string =>
   `${url}${url.includes('?') ? '&' : '?'}token=${encodeURIComponent(token)}`;
@@ -61,7 +62,12 @@ function withTokens(asset: Asset, token: string): Asset {
     const { resources = [] } = objectAsset as { resources?: { file: string }[] };
     return {
       ...objectAsset,
-      resources: resources.map((resource) => ({ ...resource, file: addTokenToUrl(resource.file, token) })),
+      resources: resources.map((resource) =>
+        // The token opens all that the user has bought: no other host may get it.
+        isPrivateAssetUrl(resource.file)
+          ? { ...resource, file: addTokenToUrl(resource.file, token) }
+          : resource,
+      ),
     };
   });
   return { ...asset, ...(objectAssets && { objectAssets }) };

@@ -1,0 +1,31 @@
+import type { AssetShortHeader } from '@editor/services/asset';
+import type { Session } from '@editor/services/makeServiceClient';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { afterEach, expect, it, vi } from 'vitest';
+import { readObjectAssets } from '../install/objectAssets';
+import { PrivateAssets } from './PrivateAssets';
+
+afterEach(() => {
+  ProductConfig.servicesUrl = '';
+  vi.unstubAllGlobals();
+});
+
+it('gives the token to no other host that an asset names', async () => {
+  ProductConfig.servicesUrl = 'https://services.example.org';
+  const own = 'https://services.example.org/files/private-assets/pack/ship.png';
+  const foreign = [
+    'https://other.example.org/ship.png',
+    'https://services.example.org.other.example.org/files/private-assets/ship.png',
+  ];
+  const resources = [own, ...foreign].map((file, index) => ({ name: `${index}`, kind: 'image', file }));
+  const asset = { id: 'ship', objectAssets: [{ object: { type: 'Sprite' }, resources }] };
+  vi.stubGlobal('fetch', async () => Response.json(asset));
+  const privateAssets = new PrivateAssets();
+  privateAssets.store.update({ authorization: { userId: 'ada', token: 'secret' } });
+  const header = { id: 'ship', assetPackId: 'pack' } as AssetShortHeader;
+  const fetched = await privateAssets.fetchAsset({ userId: 'ada' } as Session, header);
+  expect(readObjectAssets(fetched)[0]!.resources.map(({ file }) => file)).toEqual([
+    `${own}?token=secret`,
+    ...foreign,
+  ]);
+});
