@@ -129,7 +129,11 @@ export function ProductPurchaseDialog({
     if (isAlreadyOwned) onClose();
   }, [isAlreadyOwned, onClose]);
 
-  const close = () => (isDone ? (props.onCloseWhenPurchaseSuccessful ?? onClose) : onClose)();
+  const close = () => {
+    // The payment may have come through since the last check.
+    if (isPaying) refresh();
+    (isDone ? (props.onCloseWhenPurchaseSuccessful ?? onClose) : onClose)();
+  };
 
   const describe = (): [subtitle: string, body: ReactNode] => {
     if (!profile)
@@ -161,6 +165,8 @@ export function ProductPurchaseDialog({
       id="product-purchase-dialog"
       title={name}
       maxWidth="sm"
+      // The click that brings the user back from the payment page may hit the backdrop.
+      cannotBeDismissed={isPaying && productType !== 'BUNDLE'}
       onRequestClose={close}
       onApply={isDone ? close : isReady ? openCheckout : undefined}
       actions={[

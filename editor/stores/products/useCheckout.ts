@@ -14,6 +14,7 @@ import { getUserUuid } from '@foundation/services/userUuid';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
+import { isProductReceived } from './ownedProducts';
 import { findPrice } from './productPrices';
 
 export const purchasePollingInterval = 3900;
@@ -38,7 +39,7 @@ interface CheckoutOptions {
 
 /**
  * The payment page of a product, in the user's browser, and the purchase that comes out of it. While the user pays, the
- * page isn't opened again: it would ask for the same payment twice.
+ * page isn't opened again: it would ask for the same payment twice. Nor is it for a product that the user has already.
  */
 export function useCheckout(
   product: ProductListingData,
@@ -65,7 +66,12 @@ export function useCheckout(
     isOpening.current = true;
     try {
       const { session, profile } = user.store.getState();
-      const earlier = session ? await listPurchases(session, product.productType, isGift) : [];
+      const [earlier] = await Promise.all([
+        session ? listPurchases(session, product.productType, isGift) : [],
+        // An earlier payment may have come through since they were loaded.
+        isGift ? null : user.onPurchaseSuccessful(),
+      ]);
+      if (!isGift && isProductReceived(user.store.getState(), product.id)) return;
       const buyer =
         session && profile ? { userId: profile.id, email: profile.email } : { userUuid: getUserUuid() };
       EditorWindow.openExternalURL(
