@@ -68,6 +68,13 @@ it('creates objects from assets, with their extensions, and gives them other loo
   expect(getImage()).toContain('mushroom');
   expect(objects.getObjectsCount()).toBe(1);
 
+  objects.insertNewObject(project, 'TextObject::Text', 'Title', 1);
+  const title = { object_name: 'Title', replace_existing_object: true, search_terms: 'score text' };
+  expect(await callWithStore(project, title)).toMatchObject({
+    success: false,
+    message: expect.stringContaining("can't get the look of an asset"),
+  });
+
   await callWithStore(project, { object_name: 'Stars', search_terms: 'starfield' });
   expect(project.hasEventsFunctionsExtensionNamed('SpaceBehaviors')).toBe(true);
   expect(

@@ -18,6 +18,7 @@ import { addEffectAssetToContainer, withAssetObjects } from '@editor/stores/inst
 import { type AssetInstallServices, fetchAssets, prepareAssets } from '@editor/stores/install/installAssets';
 import { stores } from '@editor/stores/StoresContext';
 import { swapAsset } from '@editor/stores/swapping/swapAsset';
+import { canSwapAssetOfObject } from '@editor/stores/swapping/swappableObjects';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import type { EditorFunctionServices, StoreSearch } from '../model/EditorFunctionServices';
 import { asTool } from '../model/editorChanges';
@@ -165,6 +166,8 @@ export function makeStoreServices(
     },
 
     async searchAndSwapAsset({ place, object, ...request }) {
+      if (!canSwapAssetOfObject(object))
+        return nothingFound(`Objects of the type "${object.getType()}" can't get the look of an asset.`);
       const found = await findObjectAsset({ ...request, objectType: object.getType() });
       if ('status' in found) return found;
       await swapAsset(services, { place, object, assetShortHeader: found }, asTool);
