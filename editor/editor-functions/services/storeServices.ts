@@ -170,7 +170,8 @@ export function makeStoreServices(
         return nothingFound(`Objects of the type "${object.getType()}" can't get the look of an asset.`);
       const found = await findObjectAsset({ ...request, objectType: object.getType() });
       if ('status' in found) return found;
-      await swapAsset(services, { place, object, assetShortHeader: found }, asTool);
+      const isSwapped = await swapAsset(services, { place, object, assetShortHeader: found }, asTool);
+      if (!isSwapped) refuse('The object was deleted, or the project was closed.');
       return { status: 'asset-installed', message: 'Asset installed successfully.', assetShortHeader: found };
     },
 
