@@ -26,7 +26,9 @@ export function useInstallExtension(): (options: InstallOptions) => Promise<bool
   return useStableCallback(async (options: InstallOptions) => {
     const { installExtension } = await import('./installExtensions');
     const isInstalled = await installExtension(services, options);
-    if (isInstalled) giveBadge(user, firstExtensionAchievementId);
+    // Most assets need none.
+    const { missingExtensionShortHeaders } = options.requiredExtensionInstallation;
+    if (isInstalled && missingExtensionShortHeaders.length > 0) giveBadge(user, firstExtensionAchievementId);
     return isInstalled;
   });
 }
