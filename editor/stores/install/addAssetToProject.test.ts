@@ -1,10 +1,15 @@
 import type { Project, vnObject } from '@core/library';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { Asset } from '@editor/services/asset';
-import { expect, it } from 'vitest';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { afterEach, expect, it } from 'vitest';
 import { getCatalogue } from '../../../services/catalogue';
 import { addAssetToProject, getAssetStoreIdsInProject } from './addAssetToProject';
 import { readObjectAssets } from './objectAssets';
+
+afterEach(() => {
+  ProductConfig.servicesUrl = '';
+});
 
 function setUp() {
   const project = vn.ProjectHelper.createNewVNRTProject();
@@ -68,4 +73,19 @@ it('takes only files of the web, and keeps neither the server nor a token', () =
   const [ship, ...others] = project.getResourcesManager().resources;
   expect(others).toEqual([]);
   expect(ship!.getOriginIdentifier()).toBe('/ship.png');
+});
+
+it('replaces an expired token when the files of a bought asset were never fetched', () => {
+  ProductConfig.servicesUrl = 'https://store.example.org';
+  const { project, add } = setUp();
+  const url = 'https://store.example.org/files/private-assets/pack/ship.png';
+  const addShip = (token: string) => {
+    const resources = [{ name: 'ship', kind: 'image', file: `${url}?token=${token}` }];
+    add({ name: 'Ship', objectAssets: [{ object: { type: 'Sprite' }, resources }] } as unknown as Asset);
+    return project.getResourcesManager().resources.map((resource) => resource.getFile());
+  };
+  addShip('old');
+  expect(addShip('new')).toEqual([`${url}?token=new`]);
+  project.getResourcesManager().getResource('ship').setFile('assets/ship.png');
+  expect(addShip('newer')).toEqual(['assets/ship.png']);
 });

@@ -23,6 +23,7 @@ import { createNewResource } from '@editor/resources/resourceKinds';
 import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
 import type { Asset } from '@editor/services/asset';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { isPrivateAssetUrl } from '../assets/assetKinds';
 import { type ResourceRecord, readEffectAssets, readObjectAssets } from './objectAssets';
 
 /** The assets of which the project has objects: global ones, and those of a container or of all scenes. */
@@ -87,8 +88,14 @@ function addResources(
     return [resource];
   };
   const made = added.flatMap(makeResource);
-  if (made.length > 0)
+  // Their files couldn't be fetched when they were added, and the token in their URLs expires.
+  const unfetched = files.filter(({ name, file }) => {
+    const isInstalled = installed.has(getOriginIdentifier(file));
+    return isInstalled && isPrivateAssetUrl(resources.getResource(newNames[name]!).getFile());
+  });
+  if (made.length > 0 || unfetched.length > 0)
     editResources(project, () => {
+      for (const { name, file } of unfetched) resources.getResource(newNames[name]!).setFile(file);
       for (const resource of made) {
         resources.addResource(resource);
         resource.delete();
