@@ -29,3 +29,19 @@ it('gives the token to no other host that an asset names', async () => {
     ...foreign,
   ]);
 });
+
+it('gives each user a token of their own, and asks for it once', async () => {
+  ProductConfig.servicesUrl = 'https://services.example.org';
+  const asked = vi.fn(async (_url: unknown, _options?: unknown) =>
+    Response.json(`token ${asked.mock.calls.length}`),
+  );
+  vi.stubGlobal('fetch', asked);
+  const privateAssets = new PrivateAssets();
+  const makeSession = (userId: string) =>
+    ({ userId, getAuthorizationHeader: async () => userId }) as unknown as Session;
+  const users = ['ada', 'ada', 'ben'].map(makeSession);
+  const [first, second, third] = await Promise.all(users.map(privateAssets.renewToken));
+  expect(second).toBe(first);
+  expect(third).not.toBe(first);
+  expect(asked).toHaveBeenCalledTimes(2);
+});

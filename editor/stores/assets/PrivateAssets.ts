@@ -18,7 +18,7 @@ interface Authorization {
 /** The assets that must be bought. Their files are only for those who have a token of the shop, which expires. */
 export class PrivateAssets {
   readonly store = new Store<{ authorization: Authorization | null }>({ authorization: null });
-  #renewal: Promise<string> | null = null;
+  #renewal: { userId: string; token: Promise<string> } | null = null;
 
   /** Null when this user has none yet. */
   getToken({ userId }: Session): string | null {
@@ -28,10 +28,14 @@ export class PrivateAssets {
 
   /** Several calls at once ask for one token. */
   renewToken = (session: Session): Promise<string> => {
-    this.#renewal ??= this.#authorize(session).finally(() => {
-      this.#renewal = null;
+    const { userId } = session;
+    // Another user may have signed in meanwhile.
+    if (this.#renewal?.userId === userId) return this.#renewal.token;
+    const token = this.#authorize(session).finally(() => {
+      if (this.#renewal?.token === token) this.#renewal = null;
     });
-    return this.#renewal;
+    this.#renewal = { userId, token };
+    return token;
   };
 
   async #authorize(session: Session): Promise<string> {
