@@ -38,11 +38,11 @@ export async function swapAsset(
   const ownSize = await findFirstImageSize(project, getRecord(object));
   if (!object.isAlive) return null;
   const { width, height } = assetShortHeader;
-  const assetSize = width && height ? { width, height } : null;
   try {
-    const record = withAssetObjects(project, assets[0]!, ([assetObject]) =>
-      swapLook(getRecord(object), getRecord(assetObject!), ownSize, assetSize),
-    );
+    const look = withAssetObjects(project, assets[0]!, ([assetObject]) => getRecord(assetObject!));
+    const assetSize = width && height ? { width, height } : await findFirstImageSize(project, look);
+    if (!object.isAlive) return null;
+    const record = swapLook(getRecord(object), look, ownSize, assetSize);
     if (!record)
       throw new Error(
         `An object of the type ${object.getType()} can't look like "${assetShortHeader.name}".`,
