@@ -5,7 +5,6 @@ import { formatExtensionsBreakingChanges, getBreakingChanges } from '@editor/pro
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { mapVector } from '@editor/project/mapFor';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
-import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -177,7 +176,7 @@ async function confirmExtensionUpdates(
 }
 
 async function download(store: ExtensionSource, header: ExtensionShortHeader): Promise<SerializedExtension> {
-  const record = toSerializedExtension(await retryIfFailed({ times: 3 }, () => store.getExtension(header)));
+  const record = toSerializedExtension(await store.getExtension(header));
   // Under another name it would replace an extension that the user didn't choose.
   if (record.name !== header.name)
     throw new Error(`The store sent the extension ${record.name} instead of ${header.name}.`);
