@@ -157,7 +157,10 @@ export class EditorWindow {
     if (desktopModules)
       desktopModules.system.promises
         .openExternal(url)
-        .catch((error) => console.error(`Unable to open ${url}:`, error));
+        // The whole URL may tell who the user is, as for payments.
+        .catch((error) =>
+          console.error(`Unable to open ${new URL(url, base).host || 'a mail address'}:`, error),
+        );
     else if (shouldOpenInSameTabIfPossible) window.location.assign(url);
     else window.open(url, '_blank', 'noopener');
   }
