@@ -11,6 +11,8 @@ interface ExtensionInstallDialogProps {
   onClose(): void;
   /** Opens the extension, which the project has. */
   onEdit?(): void;
+  /** Of a list that shows what is installed. Without it, the dialog has one of its own. */
+  installation?: ReturnType<typeof useInstallStoreExtension>;
   /** Where the extension comes with what the user chooses, it isn't installed here. */
   isReadOnly?: boolean;
 }
@@ -21,9 +23,11 @@ export function ExtensionInstallDialog({
   extension,
   onClose,
   onEdit,
+  installation,
   isReadOnly = false,
 }: ExtensionInstallDialogProps) {
-  const { install, isInstalling } = useInstallStoreExtension();
+  const ownInstallation = useInstallStoreExtension();
+  const { install, isInstalling } = installation ?? ownInstallation;
   const canInstall = !isReadOnly && isCompatible(extension) && !isInstalling;
   const installIt = () =>
     canInstall && void install({ project, extensionName: extension.name, reason: 'extension' });

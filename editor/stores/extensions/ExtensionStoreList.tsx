@@ -19,7 +19,8 @@ interface ExtensionStoreListProps {
   project: Project;
   initialSearchText: string | undefined;
   isInstalling: boolean;
-  onInstall(extensionName: string): Promise<void>;
+  /** Resolves to whether the project has it now. */
+  onInstall(extensionName: string): Promise<boolean>;
 }
 
 function toEntry(project: Project, header: ExtensionShortHeader): CatalogueEntry {
@@ -58,6 +59,12 @@ export function ExtensionStoreList({ project, isInstalling, onInstall, ...props 
   }, [project, registry, isInstalling]);
   const chosen = (chosenName && registry?.byName[chosenName]) || null;
 
+  async function installChosen({ extensionName }: { extensionName: string }): Promise<boolean> {
+    const isInstalled = await onInstall(extensionName);
+    if (isInstalled) setChosenName(null);
+    return isInstalled;
+  }
+
   return (
     <div style={{ display: 'flex', flex: 1, gap: 16, minHeight: 0, minWidth: 0 }}>
       <div style={{ display: 'flex', flex: 1, minWidth: 0 }}>
@@ -74,7 +81,12 @@ export function ExtensionStoreList({ project, isInstalling, onInstall, ...props 
       </div>
       {isMobile ? (
         chosen && (
-          <ExtensionInstallDialog project={project} extension={chosen} onClose={() => setChosenName(null)} />
+          <ExtensionInstallDialog
+            project={project}
+            extension={chosen}
+            installation={{ install: installChosen, isInstalling }}
+            onClose={() => setChosenName(null)}
+          />
         )
       ) : (
         <div style={{ display: 'flex', flex: 1, minWidth: 0 }}>

@@ -105,9 +105,11 @@ export function ExtensionsSearchDialog({
           <ExtensionStoreList
             project={project}
             initialSearchText={initialSearchText}
-            isInstalling={isInstalling}
+            isInstalling={isBusy}
             onInstall={async (extensionName) => {
-              if (await install({ project, extensionName, reason: 'extension' })) setIsHintShown(true);
+              const isInstalled = await install({ project, extensionName, reason: 'extension' });
+              if (isInstalled) setIsHintShown(true);
+              return isInstalled;
             }}
           />
         ) : (
