@@ -2,13 +2,16 @@
 import type { ChatCompletionRequest } from '@app/channels';
 import { makeToolProject } from '@editor/editor-functions/testing/callTool';
 import type { AiRequest } from '@editor/services/generation';
+import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
 import { expect, it, vi } from 'vitest';
-import { type AiChats, getSelectedAiRequest } from './AiChats';
+import { type AiChats, getSelectedAiRequest, setAccess } from './AiChats';
+import { localUserId } from './access';
 import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
 import type { GenerationService } from './GenerationService';
 import { leaveProject } from './leaveProject';
 import { askForSuggestions } from './lifecycle/askForSuggestions';
+import { recordProjectVersion } from './lifecycle/recordProjectVersion';
 import { sendChatMessage } from './operations/sendChatMessage';
 import { startChatRequest } from './operations/startChatRequest';
 import { stopChatRequest } from './operations/suspendAiRequest';
@@ -190,6 +193,24 @@ it('sends nothing of a project to chats about another one', async () => {
   await waitForText(chats, 'Fine.');
   await askForSuggestions(chats);
   expect(model).not.toHaveBeenCalled();
+  stop();
+});
+
+it('asks once for each message to save the project, whatever the answer', async () => {
+  const { chats, host, stop } = makeTestChats(() => reply('Fine.'));
+  const saveProject = vi.fn(async () => 'The user refused.');
+  const fileMetadata = { fileIdentifier: 'project', version: 'version' };
+  Object.assign(host, {
+    saveProject,
+    hasUnsavedChanges: () => true,
+    getProjectFile: () => ({ fileMetadata, storageProviderName: cloudStorageProviderName }),
+  });
+  await startChatRequest(chats, { userRequest: 'Go' });
+  await waitForText(chats, 'Fine.');
+  setAccess(chats, 'online service', localUserId);
+  await recordProjectVersion(chats);
+  await recordProjectVersion(chats);
+  expect(saveProject).toHaveBeenCalledTimes(1);
   stop();
 });
 

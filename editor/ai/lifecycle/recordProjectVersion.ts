@@ -15,6 +15,9 @@ function getCloudVersion(host: AiHost): string | undefined {
   return storageProviderName === cloudStorageProviderName ? fileMetadata?.version : undefined;
 }
 
+/** The messages for which the project was saved, or could not be: a question or an alert comes once for each. */
+const savedFor = new Set<string>();
+
 /**
  * Notes with the last message of the chat which version of the project it began or ended with, so that the user can go back
  * there. What isn't saved yet is saved first.
@@ -44,6 +47,8 @@ export async function recordProjectVersion(chats: AiChats): Promise<void> {
 
   try {
     if (host.hasUnsavedChanges()) {
+      if (savedFor.has(messageId)) return;
+      savedFor.add(messageId);
       console.info('Saving project as part of AI request...');
       store.update({ savingProjectForMessageId: messageId });
       if (await host.saveProject()) return;
