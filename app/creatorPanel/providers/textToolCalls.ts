@@ -38,13 +38,13 @@ export function toPrompt({ messages, tools }: ChatCompletionRequest): string {
 }
 
 export function parseReply(text: string): ChatReply {
-  let reply: { text?: unknown; calls?: unknown };
+  let reply: { text?: unknown; calls?: unknown } = {};
   try {
     reply = JSON.parse(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1));
-  } catch {
-    // It has answered the user directly.
+  } catch {}
+  // It has answered the user directly, maybe with an object as an example.
+  if (typeof reply.text !== 'string' && !Array.isArray(reply.calls))
     return { role: 'assistant', content: text };
-  }
   const calls = (Array.isArray(reply.calls) ? reply.calls : []).filter(
     (call: { name?: unknown } | null) => typeof call?.name === 'string',
   );
