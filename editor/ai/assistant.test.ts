@@ -214,6 +214,30 @@ it('asks once for each message to save the project, whatever the answer', async 
   stop();
 });
 
+it('goes on without pictures when the model takes none', async () => {
+  const first = makeTestChats(() => reply('Fine.'));
+  const aiRequestId = (await startChatRequest(first.chats, { userRequest: 'Look' }))!;
+  await waitForText(first.chats, 'Fine.');
+  first.stop();
+  const { stored } = first.files;
+  const conversation = JSON.parse(stored.get(aiRequestId)!);
+  conversation.messages[0].content = [{ type: 'image_url', image_url: { url: 'data:' } }];
+  stored.set(aiRequestId, JSON.stringify(conversation));
+
+  const { chats, stop } = makeTestChats(
+    ({ messages }) =>
+      JSON.stringify(messages).includes('image_url')
+        ? { error: { code: 'api-error-400', message: 'No pictures.' } }
+        : reply('I see nothing.'),
+    first.files,
+  );
+  selectAiRequest(chats, aiRequestId);
+  await waitForText(chats, 'Fine.');
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'And now?' });
+  await waitForText(chats, 'I see nothing.');
+  stop();
+});
+
 it('does not go on with another project', async () => {
   const { chats, host, project, stop } = makeTestChats(async () => {
     await delay(100);

@@ -170,11 +170,20 @@ export class Conversation {
     const tools = services.getTools(stored.hasProject);
     const ask = () => services.complete({ messages: [system, ...stored.messages], tools }, signal);
     let answer = await ask();
-    const last = stored.messages.at(-1);
-    if ('error' in answer && /^api-error-4(00|22)$/.test(answer.error.code) && isOnlyImages(last)) {
+    const isRefused = (): boolean =>
+      !signal.aborted && 'error' in answer && /^api-error-4(00|22)$/.test(answer.error.code);
+    if (isRefused() && isOnlyImages(stored.messages.at(-1))) {
       // Some providers take no message of the user right after the results of tools, or no pictures.
       stored.messages.pop();
       answer = await ask();
+    }
+    const { messages } = stored;
+    if (isRefused() && messages.some(hasImages)) {
+      // The model may take no pictures at all. They would have each later message refused, too.
+      stored.messages = messages.map(withoutImages);
+      answer = await ask();
+      // After a stop, the user may have added to them.
+      if ('error' in answer && !signal.aborted) stored.messages = messages;
     }
     if ('error' in answer) throw new TurnError(answer.error.code, answer.error.message);
     return answer.reply;
@@ -249,6 +258,19 @@ const shorten = (text: string): string =>
   text.length > longestOutput
     ? `${text.slice(0, longestOutput)}… (cut after ${longestOutput} characters: ask for less at a time)`
     : text;
+
+const hasImages = ({ role, content }: ChatMessage): boolean =>
+  role === 'user' && Array.isArray(content) && content.some(({ type }) => type === 'image_url');
+
+const withoutImages = (message: ChatMessage): ChatMessage =>
+  message.role === 'user' && Array.isArray(message.content)
+    ? {
+        ...message,
+        content: message.content.map((part) =>
+          part.type === 'image_url' ? { type: 'text', text: '(a picture)' } : part,
+        ),
+      }
+    : message;
 
 const isOnlyImages = (message: ChatMessage | undefined): boolean =>
   message?.role === 'user' &&
