@@ -1,7 +1,7 @@
 /** Changes to layers, with all that has to follow them in the rest of the project. */
 import type { InitialInstancesContainer, Layer, LayersContainer } from '@core/library';
 import type { EditPlace } from './edits/EditTarget';
-import { type EditOptions, edit } from './edits/edit';
+import { type EditOptions, edit, renameWithSteps } from './edits/edit';
 import { addDefaultLightsToLayer } from './effects/defaultLights';
 
 /** A scene, an external layout or a variant of a custom object. */
@@ -25,11 +25,17 @@ export function insertLayer(
   return layer;
 }
 
-/** Renames the layer in events and instances, too. The name must be free. The caller reports the edit, with `refactors`. */
+/**
+ * Renames the layer in events and instances, too. The name must be free. The caller reports the edit, with `refactors` and
+ * `renamedLayer`.
+ */
 export function setLayerName(place: EditPlace, layer: Layer, newName: string): void {
-  const { project, layout, eventsFunctionsExtension, eventsBasedObject } = place;
   const oldName = layer.getName();
   layer.setName(newName);
+  renameWithSteps(oldName, () => renameLayerReferences(place, oldName, newName));
+}
+function renameLayerReferences(place: EditPlace, oldName: string, newName: string): void {
+  const { project, layout, eventsFunctionsExtension, eventsBasedObject } = place;
   if (layout) vn.WholeProjectRefactorer.renameLayerInScene(project, layout, oldName, newName);
   else if (eventsFunctionsExtension && eventsBasedObject)
     vn.WholeProjectRefactorer.renameLayerInEventsBasedObject(

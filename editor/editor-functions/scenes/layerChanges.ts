@@ -116,7 +116,10 @@ function changeLayer(change: SceneChange, layer: Layer, newName: string | null, 
       `A layer named "${newName}" already exists in ${label}: layer "${oldName}" was not renamed. To merge two layers, delete one with "delete_this_layer" and "move_instances_to_layer".`,
     );
   else if (newName) {
-    editAsTool(target, () => setLayerName(scope, layer, newName), { refactors: true });
+    editAsTool(target, () => setLayerName(scope, layer, newName), {
+      refactors: true,
+      renamedLayer: { oldName, newName },
+    });
     changes.push(`Renamed layer "${oldName}" to "${newName}" for ${label} (events and instances updated).`);
   }
   const name = layer.getName();

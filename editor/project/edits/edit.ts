@@ -10,8 +10,10 @@ import {
   clearHistory,
   clearRewrittenHistories,
   findHistory,
+  type RenamedLayer,
   type RenamedObject,
   recordStep,
+  renameLayerInHistories,
   renameObjectInHistories,
   retainHistory,
 } from './internal/openHistories';
@@ -36,6 +38,8 @@ export interface EditOptions extends HistoryAction {
   refactors?: boolean;
   /** Undo steps follow an object that gets another name. Otherwise those of its scenes are forgotten. */
   renamedObject?: RenamedObject;
+  /** The same for a layer. */
+  renamedLayer?: RenamedLayer;
   /** The items that the change adds, renames or deletes: tabs, previews and running games follow. */
   items?: readonly ProjectItemChange[];
 }
@@ -50,6 +54,7 @@ export interface ProjectEdit {
   /** Any events and instances of the project may have changed with it. */
   readonly refactors?: boolean;
   readonly renamedObject?: RenamedObject;
+  readonly renamedLayer?: RenamedLayer;
   readonly items?: readonly ProjectItemChange[];
 }
 
@@ -127,19 +132,24 @@ export function edit<Result = void>(
           : undefined,
         refactors: parts.some((part) => part.refactors),
         renamedObject: parts.find((part) => part.renamedObject)?.renamedObject,
+        renamedLayer: parts.find((part) => part.renamedLayer)?.renamedLayer,
       });
     }
   }
 }
 
 function commit(target: EditTarget, options: EditOptions): void {
-  const { origin = 'user', inProgress = false, refactors, renamedObject, items } = options;
+  const { origin = 'user', inProgress = false, refactors, renamedObject, renamedLayer, items } = options;
   const changed = options.changed && new Set(options.changed);
   const open = findHistory(getEditSubject(target));
   if (open && !inProgress) recordStep(open, options, changed);
   if (renamedObject) renameObjectInHistories(target.place, renamedObject);
+  if (renamedLayer) renameLayerInHistories(target.place, renamedLayer);
   if (refactors) clearRewrittenHistories();
-  publish({ target, origin, isDraft: inProgress, changed, refactors, renamedObject, items });
+  publish({
+    ...{ target, origin, isDraft: inProgress, changed, refactors },
+    ...{ renamedObject, renamedLayer, items },
+  });
 }
 
 /** From now on, edits of the target's list are undo steps. Returns the function that ends this. */

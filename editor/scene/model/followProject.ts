@@ -37,11 +37,13 @@ function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edi
     }
   };
   remember();
-  return ({ target, changed, isDraft, refactors, renamedObject }) => {
+  return ({ target, changed, isDraft, refactors, renamedObject, renamedLayer }) => {
     if (isDraft) return;
     // The steps have followed it.
     if (renamedObject && !hasObject(renamedObject.oldName) && objectNames.delete(renamedObject.oldName))
       objectNames.add(renamedObject.newName);
+    if (renamedLayer && !hasLayer(renamedLayer.oldName) && layerNames.delete(renamedLayer.oldName))
+      layerNames.add(renamedLayer.newName);
     if (refactors && !([...objectNames].every(hasObject) && [...layerNames].every(hasLayer))) {
       forgetSteps(instancesTarget);
       objectNames.clear();

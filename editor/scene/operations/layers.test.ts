@@ -45,13 +45,13 @@ test.each([
   expect(editor.canRedo()).toBe(false);
 });
 
-test('no undo brings back the former name of a layer that is empty now', () => {
-  const { editor, layout, instances } = makeTestEditor([{ layer: 'Top' }]);
+test('the steps of a scene follow a layer that is renamed', () => {
+  const { editor, layout, instances, read } = makeTestEditor([{ layer: 'Top' }]);
   editor.editInstances(() => instances[0].setLayer(''), { changed: instances });
   renameLayer(editor, addLayer(editor.target), 'Unused');
-  expect(editor.canUndo()).toBe(true);
   renameLayer(editor, layout.getLayers().getLayer('Top'), 'Sky');
-  expect(editor.canUndo()).toBe(false);
+  editor.undo();
+  expect(read('layer')).toEqual([['Sky']]);
 });
 
 test('removing a layer of a variant leaves the default variant alone', () => {

@@ -53,7 +53,10 @@ export function renameLayer({ target, store, state }: SceneEditor, layer: Layer,
     setLayerName(target, layer, newName);
     if (state.chosenLayer === oldName) store.update({ chosenLayer: newName });
   };
-  edit(getLayersEditTarget(target, layer), rename, { refactors: true });
+  edit(getLayersEditTarget(target, layer), rename, {
+    refactors: true,
+    renamedLayer: { oldName, newName },
+  });
 }
 
 export function moveLayer(target: SceneTarget, layer: Layer, side: 'above' | 'below', other: Layer): void {

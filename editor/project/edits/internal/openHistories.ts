@@ -3,7 +3,7 @@
 import { type EditPlace, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
 import type { UndoableContainer } from './itemAccess';
-import { lendEvents, renameInstances, type Snapshot } from './snapshots';
+import { lendEvents, renameInInstances, type Snapshot } from './snapshots';
 
 interface OpenHistory {
   readonly container: UndoableContainer;
@@ -80,23 +80,33 @@ export function renameWithSteps(oldName: string, rename: () => void): void {
   }
 }
 
-export interface RenamedObject {
+export interface RenamedLayer {
   oldName: string;
   newName: string;
+}
+export interface RenamedObject extends RenamedLayer {
   global: boolean;
 }
 
-/** The steps of scenes follow an object that gets another name, so that they can still be undone. */
-export function renameObjectInHistories(place: EditPlace, { oldName, newName, global }: RenamedObject): void {
+/** The steps of scenes follow what gets another name in a place, so that they can still be undone. */
+function renameInHistories(
+  place: EditPlace,
+  field: 'name' | 'layer',
+  { oldName, newName, global }: RenamedObject,
+): void {
   for (const { target, history } of histories.values()) {
     const { layout, eventsBasedObject } = target.place;
     const isNamedThere = eventsBasedObject
       ? eventsBasedObject === place.eventsBasedObject
       : target.place.project === place.project && (global || (!!layout && layout === place.layout));
     if (target.kind !== 'instances' || !isNamedThere) continue;
-    renameInstances(getSnapshots(history), oldName, newName);
+    renameInInstances(getSnapshots(history), field, oldName, newName);
   }
 }
+export const renameObjectInHistories = (place: EditPlace, renamed: RenamedObject): void =>
+  renameInHistories(place, 'name', renamed);
+export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer): void =>
+  renameInHistories(place, 'layer', { ...renamed, global: false });
 
 /** After a refactoring, the steps of a list that it rewrote would bring back names that no longer exist. */
 export function clearRewrittenHistories(): void {

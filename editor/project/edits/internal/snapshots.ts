@@ -279,11 +279,16 @@ function discard(item: Item, placed: ReadonlySet<Item>, access: ItemAccess): voi
   item.destroy();
 }
 
-/** Snapshots share their entries: all of them get the new name at once. */
-export function renameInstances(snapshots: readonly Snapshot[], oldName: string, newName: string): void {
+/** Snapshots share their entries: all of them get the new name, of their object or of their layer, at once. */
+export function renameInInstances(
+  snapshots: readonly Snapshot[],
+  field: 'name' | 'layer',
+  oldName: string,
+  newName: string,
+): void {
   for (const chunk of new Set(snapshots.flat()))
     for (const entry of chunk)
-      if (entry.record['name'] === oldName) entry.record = { ...entry.record, name: newName };
+      if (entry.record[field] === oldName) entry.record = { ...entry.record, [field]: newName };
 }
 
 /** The events of all snapshots whose own content, without their sub-events, contains the text. */
