@@ -9,6 +9,7 @@ import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Text } from '@ui/text/Text';
 import { useMemo } from 'react';
 import { ClipAnimationsList } from './ClipAnimationsList';
+import { chooseModel } from './chooseModel';
 import { MissingLightWarning } from './MissingLightWarning';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { PropertyCheckbox, PropertyNumberField, PropertySelectField } from './propertyFields';
@@ -77,7 +78,7 @@ export function Model3DObjectEditor(props: ObjectEditorProps<Model3DObjectConfig
         resourceKind="model3D"
         floatingLabelText={configuration.getProperties().get('modelResourceName').getLabel()}
         resourceName={configuration.getModelResourceName()}
-        onChange={(name) => edit(() => configuration.updateProperty('modelResourceName', name))}
+        onChange={(name) => edit(() => chooseModel(project, configuration, name))}
       />
       <Text size="block-title">{t('Default orientation')}</Text>
       <ResponsiveRowStack noMargin>
