@@ -143,7 +143,7 @@ test('a project that finds no place in the cloud stays where it was', async () =
   await page.click('#create-project-button');
   await page.getByText("You've reached the limit of cloud projects you can have.").waitFor();
   await answer(page, 'OK');
-  await page.keyboard.press('Escape');
+  await answer(page, 'Cancel');
   await createCloudGame(page, 'Last');
   await addScene(page, 'Changed');
   await page.keyboard.press('Control+Shift+S');
