@@ -40,6 +40,7 @@ test('pictures come along to the cloud, and from there into the browser', async 
   await page.click('#add-new-object-button');
   await page.click('#new-object-from-scratch-tab');
   await page.getByText('Tiled sprite', { exact: true }).click();
+  await page.getByRole('button', { name: 'Skip and create from scratch' }).click();
   await page.fill('#object-name', 'Logo');
   await page.getByRole('button', { name: 'Choose a file', exact: true }).last().click();
   const [chooser] = await Promise.all([

@@ -122,7 +122,8 @@ test('a lesson is followed by mouse, past a dialog, a second scene, new names an
   await page.mouse.wheel(0, 22_000);
   await expect
     .poll(async () => {
-      await page.mouse.wheel(0, 500);
+      // Less than the height of the list: no row is skipped.
+      await page.mouse.wheel(0, 100);
       return row.count();
     })
     .toBe(1);

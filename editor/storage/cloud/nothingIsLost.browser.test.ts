@@ -20,6 +20,7 @@ beforeAll(async () => {
 });
 afterAll(() => services.close());
 
+/** The message of an earlier save can still be there: ask the services, too. */
 const isSaved = (page: Page): Promise<void> => page.getByText('Project properly saved').waitFor();
 const isKept = 'Until then, your changes are kept on this computer.';
 
@@ -59,7 +60,7 @@ test('a save that fails at any request keeps the changes, and the next one bring
   }
   await save(page);
   await isSaved(page);
-  expect(readScenes(services, 'Storm')).toContain('Lost5');
+  await expect.poll(() => readScenes(services, 'Storm')).toContain('Lost5');
 
   // The version was committed, but nobody heard of it. The editor doesn't take it for somebody else's.
   await addScene(page, 'Unheard');
@@ -70,14 +71,14 @@ test('a save that fails at any request keeps the changes, and the next one bring
   await addScene(page, 'Next');
   await save(page);
   await isSaved(page);
-  expect(readScenes(services, 'Storm')).toEqual(expect.arrayContaining(['Unheard', 'Next']));
+  await expect.poll(() => readScenes(services, 'Storm')).toEqual(expect.arrayContaining(['Unheard', 'Next']));
 
   // The access to the files has expired.
   services.state.fileTokens.clear();
   await addScene(page, 'Expired');
   await save(page);
   await isSaved(page);
-  expect(readScenes(services, 'Storm')).toContain('Expired');
+  await expect.poll(() => readScenes(services, 'Storm')).toContain('Expired');
 });
 
 test('what was being uploaded when the program was killed is offered at the next start', async () => {
@@ -98,7 +99,7 @@ test('what was being uploaded when the program was killed is offered at the next
   await page.waitForSelector('#toolbar-preview-button');
   await save(page);
   await isSaved(page);
-  expect(readScenes(services, 'Night')).toContain('Killed');
+  await expect.poll(() => readScenes(services, 'Night')).toContain('Killed');
 });
 
 test('an unreadable save is replaced by the newest one that can be read', async () => {
@@ -154,5 +155,5 @@ test('a project that finds no place in the cloud stays where it was', async () =
   await answer(page, 'Cancel');
   await save(page);
   await isSaved(page);
-  expect(readScenes(services, 'Last')).toContain('Changed');
+  await expect.poll(() => readScenes(services, 'Last')).toContain('Changed');
 });
