@@ -117,11 +117,10 @@ class Visitor {
     else if (!lobby || !member) this.find(request);
     else if (request['do'] === 'send') this.pass(request, lobby, member);
     else {
-      const isReady = lobby.members.length >= this.configuration.minPlayers;
-      const mayStart = member.number === lobby.host && isReady;
+      const isHost = member.number === lobby.host;
       if (request['do'] === 'end') lobby.isRunning = false;
-      else if (request['do'] === 'quickJoin' || (request['do'] === 'start' && mayStart))
-        lobby.isRunning ||= isReady;
+      else if (request['do'] === 'quickJoin' || (request['do'] === 'start' && isHost))
+        lobby.isRunning ||= lobby.members.length >= this.configuration.minPlayers;
       this.tellMembers(lobby);
     }
   }

@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { editorFunctions, findTool, projectlessEditorFunctions } from './editorFunctions';
+import { editorFunctions, findAnyTool, findTool, projectlessEditorFunctions } from './editorFunctions';
 import { whileWatchingEvents } from './events/brokenEvents';
 import type { EditorFunctionEnvironment, EditorFunctionResult } from './model/EditorFunction';
 import { didResultModifyProject, failure, getErrorMessage, refuse } from './model/results';
@@ -66,9 +66,6 @@ export async function dispatchEditorFunctionCalls({
   }
   return batch;
 }
-
-const findAnyTool = (name: string) =>
-  findTool(editorFunctions, name) ?? findTool(projectlessEditorFunctions, name);
 
 async function launch(
   { name, arguments: json }: EditorFunctionCall,

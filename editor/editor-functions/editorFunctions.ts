@@ -106,3 +106,6 @@ export const projectlessEditorFunctions: Readonly<Record<string, ProjectlessEdit
 /** Names come from outside, and "constructor" is no tool. */
 export const findTool = <Tool>(table: Readonly<Record<string, Tool>>, name: string): Tool | undefined =>
   Object.hasOwn(table, name) ? table[name] : undefined;
+
+export const findAnyTool = (name: string) =>
+  findTool(editorFunctions, name) ?? findTool(projectlessEditorFunctions, name);

@@ -16,53 +16,11 @@ export class PlatformApiError extends Error {
 export const isSessionEnded = (error: unknown): boolean =>
   error instanceof PlatformApiError && error.status === 401;
 
-export interface PlatformNetwork {
-  /** "solana" is the mainnet, "solana-devnet" its devnet. */
-  key: string;
-  name: string;
-  isTestnet: boolean;
-  chainId: number;
-  explorerUrl?: string;
-  nativeCurrency: { symbol: string; decimals: number };
-}
 export interface PlatformGame {
   id: string;
   name: string;
   /** The wallet that put the game on the platform. */
   creator: string;
-}
-export interface PlatformToken {
-  address: string;
-  name: string;
-  symbol: string;
-  decimals: number;
-  /** "kova" for a coin of the launchpad. */
-  source: string;
-}
-export interface GameChainConfig {
-  network: PlatformNetwork;
-  token: PlatformToken | null;
-  /** The creator allows transactions that cost money. */
-  mainnetWritesEnabled: boolean;
-  writes: { enabled: boolean };
-}
-/** What the signature of the token's creator proves. */
-export interface TokenLinkProof {
-  signer: string;
-  signerIsYou: boolean;
-  nonce: string;
-  message: string;
-}
-export interface TokenCheckResult {
-  token: Omit<PlatformToken, 'source'>;
-  source: string;
-  /** Why it can't be linked. */
-  problem?: { message: string };
-  proof?: TokenLinkProof;
-  launcherKind?: string;
-}
-export interface GamePublication {
-  website: string;
 }
 export interface SignInResult {
   token: string;
@@ -149,14 +107,11 @@ export function createPlatformApiClient({
     pollDesktopLogin: async (started: DesktopLoginStart) =>
       post<DesktopLoginStatus>('/v1/auth/desktop/poll', { code: started.code, secret: started.secret }),
 
-    // --- Games and their tokens
+    // --- Games
 
-    getNetworks: async () => (await request<{ networks: PlatformNetwork[] }>('/v1/networks')).networks,
     registerGame: async (token: string, body: { name: string; projectUuid: string }) =>
       post<PlatformGame & { alreadyRegistered: boolean }>('/v1/games', body, token),
     getGame: async (gameId: string) => request<PlatformGame>(gamePath(gameId)),
-    getChainConfig: async (gameId: string) => request<GameChainConfig>(gamePath(gameId, '/chain-config')),
-    getPublication: async (gameId: string) => request<GamePublication>(gamePath(gameId, '/publication')),
   };
 }
 export type PlatformApiClient = ReturnType<typeof createPlatformApiClient>;

@@ -3,9 +3,6 @@
 export const isPlatformGameId = (text: string): boolean =>
   /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i.test(text);
 
-/** The address of a wallet or of a token. */
-export const isBase58Address = (text: string): boolean => /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(text);
-
 /** Over plain http, the platform can only be on this computer. */
 export const isValidPlatformApiUrl = (text: string): boolean =>
   /^https:\/\/\S+$/.test(text) || /^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?(\/\S*)?$/.test(text);
@@ -15,9 +12,6 @@ export const shortenAddress = (text: string): string =>
 
 export const isValidNickname = (text: string): boolean =>
   /^[a-z0-9][a-z0-9_-]{1,22}[a-z0-9]$/i.test(text.trim());
-
-/** The key of a value, a reward, a quest or a leaderboard. */
-export const isEconomyName = (text: string): boolean => /^[a-z][a-z0-9_]{0,31}$/.test(text);
 
 /** The code of a sign-in that one device starts and another one approves. */
 export const isSignInCode = (text: string): boolean => /^[0-9a-f]{32}$/.test(text);

@@ -19,8 +19,11 @@ function readReferences(project: Project, { kind, file }: Resource): Promise<Ref
   if (known) return known;
   const references = fetchResourceText(url).then(
     (text) => findReferences(kind, text, file),
-    // Whatever shows the file says what is wrong with it.
-    () => [],
+    // Whatever shows the file says what is wrong with it. The next time, it may be there.
+    () => {
+      knownReferences.delete(url);
+      return [];
+    },
   );
   knownReferences.set(url, references);
   return references;

@@ -1,17 +1,10 @@
 import type { Project } from '@core/library';
-import {
-  editorFunctions,
-  findTool,
-  projectlessEditorFunctions,
-} from '@editor/editor-functions/editorFunctions';
+import { findAnyTool } from '@editor/editor-functions/editorFunctions';
 import { doesCallModifyProject } from '@editor/editor-functions/model/defineTool';
 import type { EditorCallbacks } from '@editor/editor-functions/model/EditorFunction';
 import type { AiFunctionCall } from '@editor/services/generation';
 import { i18n } from '@foundation/i18n';
 import { parseJsonObject } from '../model/aiRequest';
-
-export const findAnyTool = (name: string) =>
-  findTool(editorFunctions, name) ?? findTool(projectlessEditorFunctions, name);
 
 /** A tool that nobody knows changes nothing: its call fails. */
 export function doesFunctionCallModifyProject({ name, arguments: json }: AiFunctionCall): boolean {

@@ -1,10 +1,10 @@
 import type { Project } from '@core/library';
+import { findAnyTool } from '@editor/editor-functions/editorFunctions';
 import type { EditorFunctionRendering } from '@editor/editor-functions/model/EditorFunction';
 import { i18n, type MessageDescriptor, Trans, t } from '@foundation/i18n';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { Link } from '@ui/text/Link';
 import { memo, useState } from 'react';
-import { findAnyTool } from '../functionCalls/getFunctionCallLabel';
 import type { FunctionCallItem } from './chatMessageItems';
 import { FunctionCallRowLayout, FunctionCallStatusIcon } from './FunctionCallRowLayout';
 import { getFunctionCallStatus, readOutput, useIsWaitingForApproval } from './functionCallStatus';

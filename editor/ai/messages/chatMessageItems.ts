@@ -1,4 +1,6 @@
 /** What the chat shows of a request, in order. */
+
+import { findAnyTool } from '@editor/editor-functions/editorFunctions';
 import type {
   AiAssistantMessage,
   AiFunctionCall,
@@ -8,7 +10,6 @@ import type {
   AiRequest,
   AiUserMessage,
 } from '@editor/services/generation';
-import { findAnyTool } from '../functionCalls/getFunctionCallLabel';
 import {
   type EditorFunctionCallResult,
   getFunctionCalls,

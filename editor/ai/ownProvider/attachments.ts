@@ -2,14 +2,7 @@ import type { ChatPart } from '@app/channels';
 import { getAiAttachmentFile } from '@editor/generation-api/attachments';
 import { makeVisionCopy } from '@editor/generation-api/makeVisionCopy';
 import type { AiMessageAttachment } from '@editor/services/generation';
-
-const readAsDataUrl = (file: Blob): Promise<string> =>
-  new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(reader.result as string);
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
+import { readBlobAsDataUrl } from '@foundation/files/blobs';
 
 /** Pictures go to the model as it sees them. Of all files it learns the id, under which tools find them. */
 export async function readAttachments(
@@ -23,7 +16,7 @@ export async function readAttachments(
     files.map(async ({ attachmentId, file }): Promise<ChatPart[]> => {
       const text = `Attached file "${file.name}", with the attachment id "${attachmentId}".`;
       if (!file.type.startsWith('image/')) return [{ type: 'text', text }];
-      const url = await readAsDataUrl((await makeVisionCopy(file)) ?? file);
+      const url = await readBlobAsDataUrl((await makeVisionCopy(file)) ?? file);
       return [
         { type: 'text', text },
         { type: 'image_url', image_url: { url } },

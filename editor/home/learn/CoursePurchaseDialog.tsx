@@ -17,7 +17,7 @@ import { CircularProgress } from '@ui/status/CircularProgress';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { useCourses } from './Courses';
-import { findPrice } from './courseTexts';
+import { findCoursePrice } from './courseTexts';
 
 const pollingIntervalMs = 3900;
 
@@ -58,7 +58,7 @@ export function CoursePurchaseDialog({ course, listing, onClose }: CoursePurchas
 
   const openCheckout = async () => {
     if (!profile || isDone || isWaiting || isOpening.current) return;
-    const price = findPrice(listing);
+    const price = findCoursePrice(listing);
     if (!price) {
       void showAlert({
         title: msg('An error happened'),

@@ -77,7 +77,7 @@ function CurriculumLessonCard({
       </div>
       <div style={{ display: 'flex', flexDirection: 'column', flex: 1, gap: 8, minWidth: 0 }}>
         <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
-          <Chip size="small" label={getOrdinal(index)} />
+          {getOrdinal(index) && <Chip size="small" label={getOrdinal(index)} />}
           <Text size="block-title" noMargin>
             {selectLocalizedText(i18n, tutorial.titleByLocale) || tutorial.title}
           </Text>

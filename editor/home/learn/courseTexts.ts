@@ -1,5 +1,6 @@
 import type { Course } from '@editor/services/learning';
 import type { ProductListingData } from '@editor/services/shop';
+import { defaultUsageType, findPrice } from '@editor/stores/products/productPrices';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 
@@ -37,15 +38,12 @@ export function getLevelColor({ levelByLocale }: Course): string {
 
 export const getCourseTitle = ({ titleByLocale }: Course): string => selectLocalizedText(i18n, titleByLocale);
 
-const defaultUsage = 'default';
-
-export const findPrice = ({ prices }: ProductListingData) =>
-  prices.find(({ usageType }) => usageType === defaultUsage);
+export const findCoursePrice = ({ prices }: ProductListingData) => findPrice(prices, defaultUsageType);
 export const findCreditPrice = ({ creditPrices }: ProductListingData) =>
-  creditPrices?.find(({ usageType }) => usageType === defaultUsage);
+  findPrice(creditPrices, defaultUsageType);
 
 export function getPriceText(listing: ProductListingData): string {
-  const price = findPrice(listing);
+  const price = findCoursePrice(listing);
   if (!price) return '';
   return price.value === 0
     ? t('Free')

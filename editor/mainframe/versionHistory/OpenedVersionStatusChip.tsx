@@ -1,4 +1,5 @@
 import { msg, t } from '@foundation/i18n';
+import { truncateText } from '@foundation/text/truncateText';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CloseIcon } from '@ui/icons/icons';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
@@ -16,7 +17,7 @@ const longestLabel = 20;
 
 function getText({ version: { label, createdAt }, status }: OpenedVersionStatus): string {
   if (status === 'saving') return t('Saving...');
-  const shortLabel = label && label.length > longestLabel ? `${label.slice(0, longestLabel)}...` : label;
+  const shortLabel = label && truncateText(label, longestLabel);
   return `${shortLabel || formatVersionDate(createdAt)}${status === 'unsavedChanges' ? '*' : ''}`;
 }
 
