@@ -5,13 +5,19 @@ import { isOwned } from './asset';
 import type { HostedRequest } from './hosts';
 import { findSlugOfGameTemplate } from './products';
 
-const contentTypes: Record<string, string> = {
+export const contentTypes: Record<string, string> = {
+  '.css': 'text/css',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
   '.json': 'application/json',
   '.glb': 'model/gltf-binary',
+  '.jpg': 'image/jpeg',
   '.m4a': 'audio/mp4',
   '.ogg': 'audio/ogg',
   '.png': 'image/png',
   '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
   '.woff2': 'font/woff2',
 };
 

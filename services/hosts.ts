@@ -1,6 +1,7 @@
 /** What the local services serve beside the endpoints of the web APIs: the sign-in service, files, pages. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { showSignInPage } from './authorization';
+import { type BuildFileCallName, keepArchive, playInstantBuild, serveArtifact } from './buildFiles';
 import {
   serveAssetsDatabase,
   servePrivateAssets,
@@ -16,7 +17,7 @@ import type { State } from './state';
 import { showAvatar, showUserPage } from './website';
 
 /** What tests can make fail, beside endpoints. */
-export type HostCallName = IdentityCallName | FileCallName;
+export type HostCallName = IdentityCallName | FileCallName | BuildFileCallName;
 
 export interface HostedRequest {
   request: IncomingMessage;
@@ -43,11 +44,14 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/private-assets/': servePrivateAssets,
   '/files/private-game-templates/': servePrivateGameTemplates,
   '/files/public-assets/': servePublicAssets,
+  '/files/game-archives/': keepArchive,
+  '/files/builds/': serveArtifact,
   '/files/ai/': serveAiFiles,
   '/files/project-resources/': answerFileRequest,
   '/files/lessons/': serveLesson,
   '/mail': showMailPage,
   '/shop/purchase/action/redirect-to-checkout': showCheckout,
   '/sign-in': showSignInPage,
+  '/website/instant-builds/': playInstantBuild,
   '/website/': showUserPage,
 };

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { assetHandlers } from './asset';
+import { buildHandlers } from './build';
 import { generationHandlers } from './generation';
 import { Refusal } from './handlers';
 import { type HostCallName, hosts } from './hosts';
@@ -17,6 +18,7 @@ import { userHandlers } from './user';
 /** The web APIs. A new service gets its row here, and its state in `state.ts`. */
 const services = {
   asset: assetHandlers,
+  build: buildHandlers,
   generation: generationHandlers,
   play: playHandlers,
   project: projectHandlers,

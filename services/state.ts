@@ -1,5 +1,6 @@
 import { seedAssets } from './asset';
 import { seedAuthorization } from './authorization';
+import { seedBuilds } from './build';
 import { seedGeneration } from './generation';
 import { seedIdentities } from './identity';
 import { seedLearning } from './learning';
@@ -20,6 +21,7 @@ export const makeState = () => ({
   ...seedAuthorization(),
   ...seedAccounts(),
   ...seedUsage(),
+  ...seedBuilds(),
   ...seedShop(),
   ...seedAssets(),
   ...seedLearning(),

@@ -1,6 +1,9 @@
+import type { BuildType } from '@editor/services/build';
 import type { Limits, Quota, UserEarningsBalance, usageApi } from '@editor/services/usage';
-import type { Handlers } from './handlers';
+import { permitArchive } from './buildFiles';
+import { type Handlers, refuse } from './handlers';
 import { people } from './people';
+import type { State } from './state';
 
 interface UsageState {
   credits: Map<string, number>;
@@ -11,6 +14,12 @@ interface UsageState {
   /** What the others cost, in credits. */
   aiPrice: number;
   earnings: Map<string, UserEarningsBalance>;
+  /** How many builds of each type are free, in 30 days. */
+  buildQuotas: Record<BuildType, number>;
+  /** What the others cost, in credits. */
+  buildPrice: number;
+  /** The builds that were ordered, deleted ones too. */
+  buildUses: { userId: string; type: BuildType; createdAt: number; paidCredits: number }[];
 }
 
 export const seedUsage = (): UsageState => ({
@@ -24,6 +33,9 @@ export const seedUsage = (): UsageState => ({
       { amountInMilliUSDs: 31_500, amountInCredits: 3150, minAmountToCashoutInMilliUSDs: 20_000 },
     ],
   ]),
+  buildQuotas: { 'web-build': 50, 'cordova-build': 5, 'cordova-ios-build': 5, 'electron-build': 5 },
+  buildPrice: 100,
+  buildUses: [],
 });
 
 const capabilities: Limits['capabilities'] = {
@@ -67,11 +79,41 @@ const getAiQuota = (current: number, max: number): Quota => {
   return { current, max, limitReached: current >= max, period: '30days', resetsAt: tomorrow };
 };
 
+const monthInMs = 30 * 24 * 3600 * 1000;
+
+function getBuildQuota({ buildUses, buildQuotas }: State, userId: string, type: BuildType): Quota {
+  const current = buildUses.filter(
+    (use) =>
+      use.userId === userId &&
+      use.type === type &&
+      !use.paidCredits &&
+      use.createdAt > Date.now() - monthInMs,
+  ).length;
+  const max = buildQuotas[type];
+  return { current, max, limitReached: current >= max, period: '30days' };
+}
+
+const buildTypes: BuildType[] = ['web-build', 'cordova-build', 'cordova-ios-build', 'electron-build'];
+
+const mapBuildTypes = <Value>(getValue: (type: BuildType) => Value) =>
+  Object.fromEntries(buildTypes.map((type) => [type, getValue(type)]));
+
+/** Takes a build from the user's quota or credits. */
+export function payBuild(state: State, userId: string, type: BuildType, payWithCredits: boolean): void {
+  const paidCredits = payWithCredits ? state.buildPrice : 0;
+  const credits = state.credits.get(userId) ?? 0;
+  if (paidCredits > credits) refuse(403, 'build-creation/not-enough-credits');
+  if (!payWithCredits && getBuildQuota(state, userId, type).limitReached)
+    refuse(403, 'build-creation/quota-reached');
+  state.credits.set(userId, credits - paidCredits);
+  state.buildUses.push({ userId, type, createdAt: Date.now(), paidCredits });
+}
+
 export const getCapabilities = (userId: string): Limits['capabilities'] =>
   userId === people.dan.id ? studentCapabilities : capabilities;
 
 export const usageHandlers: Handlers<typeof usageApi> = {
-  'GET /usage': () => [],
+  'GET /usage': ({ userId, state }) => state.buildUses.filter((use) => use.userId === userId),
   'GET /user-earnings-balance': ({ userId, state }) => [
     state.earnings.get(userId) ?? {
       amountInMilliUSDs: 0,
@@ -81,10 +123,19 @@ export const usageHandlers: Handlers<typeof usageApi> = {
   ],
   'GET /limits': ({ userId, state }) => ({
     capabilities: getCapabilities(userId),
-    quotas: { 'consumed-ai-credits': getAiQuota(state.usedAiCredits.get(userId) ?? 0, state.aiQuota) },
+    quotas: {
+      'consumed-ai-credits': getAiQuota(state.usedAiCredits.get(userId) ?? 0, state.aiQuota),
+      ...mapBuildTypes((type) => getBuildQuota(state, userId, type)),
+    },
     credits: {
       userBalance: { amount: state.credits.get(userId) ?? 0 },
-      prices: { 'ai-request': { priceInCredits: state.aiPrice } },
+      prices: {
+        'ai-request': { priceInCredits: state.aiPrice },
+        ...mapBuildTypes(() => ({ priceInCredits: state.buildPrice })),
+      },
     },
   }),
+  'POST /upload-options/signed-url': {
+    public: ({ body, state, siteUrl }) => ({ signedUrl: siteUrl + permitArchive(state, body.key) }),
+  },
 };

@@ -1,5 +1,5 @@
 import { list, record } from './answers';
-import { makeServiceClient } from './makeServiceClient';
+import { makeServiceClient, shape } from './makeServiceClient';
 
 /** What a user may do, and how much of it is left. */
 export interface Limits {
@@ -75,4 +75,10 @@ export const usageApi = makeServiceClient('usage', {
   'GET /limits': { answer: record<Limits>('capabilities', 'quotas', 'credits') },
   /** The first one counts. */
   'GET /user-earnings-balance': { answer: list<UserEarningsBalance>('amountInMilliUSDs') },
+  /** Where to send a file with PUT. */
+  'POST /upload-options/signed-url': {
+    isPublic: true,
+    body: shape<{ uploadType: 'build'; key: string; contentType: string }>(),
+    answer: record<{ signedUrl: string }>('signedUrl'),
+  },
 });

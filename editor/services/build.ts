@@ -1,0 +1,138 @@
+/** The build service: it makes packages of exported games, and hosts web games. */
+import { makeTimestampedId } from '@foundation/makeTimestampedId';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
+import { getAppVersion } from '@foundation/version';
+import { list, nothing, record } from './answers';
+import { makeServiceClient, type Session, shape } from './makeServiceClient';
+import { usageApi } from './usage';
+
+export type BuildType = 'web-build' | 'cordova-build' | 'cordova-ios-build' | 'electron-build';
+
+/** What a build made, each with its key on the host of the builds. */
+export interface BuildArtifacts {
+  apkKey?: string;
+  aabKey?: string;
+  windowsZipKey?: string;
+  windowsExeKey?: string;
+  macosZipKey?: string;
+  iosAppStoreIpaKey?: string;
+  iosDevelopmentIpaKey?: string;
+  linuxAppImageKey?: string;
+  /** A game on the games website. */
+  s3Key?: string;
+  logsKey?: string;
+}
+
+export interface Build extends BuildArtifacts {
+  id: string;
+  gameId: string;
+  name?: string;
+  description?: string;
+  type: BuildType;
+  status: 'pending' | 'complete' | 'error';
+  /** As `updatedAt`, in milliseconds. */
+  createdAt?: number;
+  updatedAt?: number;
+  targets?: string[];
+  detectedErrors?: { code: string; helpUrl?: string }[];
+}
+
+export type AndroidTarget = 'androidApk' | 'androidAppBundle';
+export type DesktopTarget = 'winZip' | 'winExe' | 'macZip' | 'linuxAppImage';
+
+interface BuildQuery {
+  /** Of the uploaded archive. */
+  key: string;
+  type: BuildType;
+  varnothVersion: string;
+  /** Joined with ",". */
+  targets: string;
+  gameId: string;
+  payWithCredits: boolean;
+  /** Of the packages, without an extension. */
+  filename?: string;
+}
+
+const build = record<Build>('id');
+
+export const buildApi = makeServiceClient('build', {
+  /** Orders a build, which takes from the user's quota or credits: never send it twice. */
+  'POST /build': {
+    query: shape<BuildQuery>(),
+    body: shape<{ signing: { keystore: string } } | undefined>(),
+    answer: build,
+  },
+  'GET /build': { query: shape<{ gameId: string }>(), answer: list<Build>('id', 'type', 'status') },
+  'GET /build/:id': { answer: build },
+  'PATCH /build/:id': { body: shape<{ name?: string; description?: string }>(), answer: build },
+  'DELETE /build/:id': { answer: nothing },
+});
+
+export interface ArchiveUpload {
+  signedUrl: string;
+  contentType: string;
+  /** By which a build then names the archive. */
+  key: string;
+}
+
+export async function createBuildArchiveUploadUrl(): Promise<ArchiveUpload> {
+  const key = `game-archive-${makeTimestampedId()}/game-archive.zip`;
+  const contentType = 'application/zip';
+  const { signedUrl } = await usageApi('POST /upload-options/signed-url', {
+    body: { uploadType: 'build', key, contentType },
+  });
+  return { signedUrl, contentType, key };
+}
+
+/** What users choose for each type of build. */
+export type BuildChoice =
+  | { type: 'web-build' }
+  | { type: 'electron-build'; targets: readonly DesktopTarget[] }
+  | { type: 'cordova-build'; targets: readonly AndroidTarget[]; keystore: string };
+
+export interface BuildOrder {
+  gameId: string;
+  /** Of the uploaded archive. */
+  key: string;
+  gameName: string;
+  gameVersion: string;
+  payWithCredits: boolean;
+}
+
+export const startBuild = (
+  session: Session,
+  choice: BuildChoice,
+  { gameName, gameVersion, ...order }: BuildOrder,
+): Promise<Build> =>
+  buildApi('POST /build', {
+    session,
+    query: {
+      ...order,
+      type: choice.type,
+      varnothVersion: getAppVersion(),
+      targets: choice.type === 'web-build' ? 's3' : choice.targets.join(','),
+      ...(choice.type !== 'web-build' && { filename: getGameExtensionlessFilename(gameName, gameVersion) }),
+    },
+    body: choice.type === 'cordova-build' ? { signing: { keystore: choice.keystore } } : undefined,
+  });
+
+const replaceSpecialCharacters = (text: string): string =>
+  text.replace(/[./\\[\]<>&$@=;:+,?^{}%#~|'"*]/g, '_');
+
+/** As in "My Game-1_0_0". */
+export const getGameExtensionlessFilename = (gameName: string, gameVersion: string): string =>
+  gameName && gameVersion
+    ? replaceSpecialCharacters(`${gameName.slice(0, 50)}-${gameVersion.slice(0, 15)}`)
+    : 'game';
+
+/** Where the game of a web build plays, or where another artifact is downloaded. Null when the build hasn't made it. */
+export function getBuildArtifactUrl(
+  build: (Pick<Build, 'id'> & BuildArtifacts) | null,
+  name: keyof BuildArtifacts,
+): string | null {
+  const key = build?.[name];
+  if (!build || !key) return null;
+  return name === 's3Key'
+    ? `${getServiceUrl('gamesWebsite')}/instant-builds/${encodeURIComponent(build.id)}`
+    : `${getServiceUrl('builds')}/${key}`;
+}
