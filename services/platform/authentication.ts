@@ -1,27 +1,11 @@
 /** Signing in: a wallet proves with a signature that it is there, on this device or on another one. */
-import { createPublicKey, randomBytes, randomUUID, verify } from 'node:crypto';
-import { base58 } from '@scure/base';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { refuse } from '../handlers';
+import { isSignedBy } from './signatures';
 import type { PlatformRoutes } from './startPlatform';
 import type { PlatformState } from './state';
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
-
-/** An Ed25519 key in the format that Node.js reads, up to the key itself. */
-const keyStart = Buffer.from('302a300506032b6570032100', 'hex');
-
-function isSignedBy(address: string, message: string, signature: string): boolean {
-  try {
-    const key = createPublicKey({
-      key: Buffer.concat([keyStart, base58.decode(address)]),
-      format: 'der',
-      type: 'spki',
-    });
-    return verify(null, Buffer.from(message), key, base58.decode(signature));
-  } catch {
-    return false;
-  }
-}
 
 function startSession(wallet: string, { sessions, nicknames }: PlatformState) {
   const token = randomUUID();
@@ -34,12 +18,12 @@ const requestLifetime = 10 * 60_000;
 export const authenticationRoutes: PlatformRoutes = {
   'GET /health': () => ({ ok: true }),
 
-  'POST /v1/auth/nonce'({ body, origin, state }) {
+  'POST /v1/auth/nonce'({ body, origin, state, siteUrl }) {
     const address = text(body['address']);
     // A page can only ask for a signature that says its own name.
     const isItself = text(body['uri']) === `${origin}/` && text(body['domain']) === origin.split('//')[1];
     if (origin && !isItself) refuse(400, 'not_found');
-    const message = `${text(body['domain'])} wants you to sign in to the games platform with your Solana account:
+    const message = `${text(body['domain'])} wants you to sign in to ${new URL(siteUrl).host}, the games platform, with your Solana account:
 ${address}
 
 Signing in costs nothing.
@@ -53,7 +37,7 @@ Nonce: ${randomUUID()}`;
   'POST /v1/auth/verify'({ body, state }) {
     const message = text(body['message']);
     const address = state.challenges.get(message) ?? refuse(400, 'expired');
-    if (!isSignedBy(address, message, text(body['signature']))) refuse(400, 'bad_signature');
+    if (!isSignedBy(address, Buffer.from(message), text(body['signature']))) refuse(400, 'bad_signature');
     state.challenges.delete(message);
     return startSession(address, state);
   },

@@ -1,4 +1,8 @@
+import type { PlatformToken } from '@editor/platform/chainRecords';
 import type { PlatformGame } from '@editor/platform/PlatformApiClient';
+import { makeChain } from './chain';
+import type { Economy } from './economy';
+import type { NetworkKey } from './networks';
 
 export interface SignInRequest {
   code: string;
@@ -6,6 +10,14 @@ export interface SignInRequest {
   /** The wallet that approved it. */
   wallet?: string;
   expiresAt: number;
+}
+
+export interface GameRecord extends PlatformGame {
+  projectUuid: string;
+  network: NetworkKey;
+  mainnetWritesEnabled: boolean;
+  token: PlatformToken | null;
+  economy: Economy;
 }
 
 /** All that the local platform remembers. Every answer follows from it. */
@@ -18,6 +30,11 @@ export const makePlatformState = () => ({
   nicknames: new Map<string, string>(),
   /** By code. */
   signInRequests: new Map<string, SignInRequest>(),
-  games: new Map<string, PlatformGame & { projectUuid: string }>(),
+  games: new Map<string, GameRecord>(),
+  chains: { solana: makeChain(), 'solana-devnet': makeChain() },
+  /** The platform can stop all transactions. */
+  areTransactionsPaused: false,
+  /** Tests can replace it, to get to another day. */
+  getTime: () => Date.now(),
 });
 export type PlatformState = ReturnType<typeof makePlatformState>;

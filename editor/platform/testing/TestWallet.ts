@@ -3,14 +3,34 @@ import { base58 } from '@scure/base';
 import type { BrowserContext } from 'playwright-core';
 import type { PlatformApiClient, SignInResult } from '../PlatformApiClient';
 
-/** A wallet that signs whatever it is asked to. */
+const signatureLength = 64;
+const keyLength = 32;
+
+/** A wallet that signs whatever it is asked to, unless it is told to refuse. */
 export class TestWallet {
   private readonly keys = generateKeyPairSync('ed25519');
-  readonly publicKey = this.keys.publicKey.export({ format: 'der', type: 'spki' }).subarray(-32);
+  readonly publicKey = this.keys.publicKey.export({ format: 'der', type: 'spki' }).subarray(-keyLength);
   readonly address = base58.encode(this.publicKey);
+  /** The texts and transactions that pages have asked it to sign. */
+  readonly requests: Uint8Array[] = [];
+  /** Refuses what pages ask for, as its user would. */
+  isRefusing = false;
 
   sign(message: Uint8Array): Buffer {
     return sign(null, message, this.keys.privateKey);
+  }
+
+  /** Puts its signature into the place that the transaction has for it. */
+  signTransaction(transaction: Uint8Array): Uint8Array {
+    const signed = Buffer.from(transaction);
+    const message = signed.subarray(1 + signed[0]! * signatureLength);
+    const keys = message.subarray(4);
+    const index = Array.from({ length: signed[0]! }, (_, each) => each).find(
+      (each) => this.publicKey.compare(keys.subarray(each * keyLength, (each + 1) * keyLength)) === 0,
+    );
+    if (index === undefined) throw new Error('This transaction is for another wallet.');
+    this.sign(message).copy(signed, 1 + index * signatureLength);
+    return signed;
   }
 
   /** As a page would, without one. */
@@ -22,9 +42,12 @@ export class TestWallet {
 
   /** Registers it in the pages of a browser, as an extension does. */
   async addTo(context: BrowserContext): Promise<void> {
-    await context.exposeFunction('signWithTestWallet', (message: number[]) => [
-      ...this.sign(Uint8Array.from(message)),
-    ]);
+    await context.exposeFunction('signWithTestWallet', (bytes: number[], isTransaction: boolean) => {
+      const request = Uint8Array.from(bytes);
+      this.requests.push(request);
+      if (this.isRefusing) return null;
+      return [...(isTransaction ? this.signTransaction(request) : this.sign(request))];
+    });
     await context.addInitScript(registerWallet, { address: this.address, publicKey: [...this.publicKey] });
   }
 }
@@ -32,8 +55,16 @@ export class TestWallet {
 /** Runs in the page. */
 function registerWallet({ address, publicKey }: { address: string; publicKey: number[] }): void {
   const chains = ['solana:mainnet', 'solana:devnet'];
-  const account = { address, publicKey: new Uint8Array(publicKey), chains, features: ['solana:signMessage'] };
-  const page = window as unknown as { signWithTestWallet(message: number[]): Promise<number[]> };
+  const features = ['solana:signMessage', 'solana:signTransaction'];
+  const account = { address, publicKey: new Uint8Array(publicKey), chains, features };
+  const page = window as unknown as {
+    signWithTestWallet(bytes: number[], isTransaction: boolean): Promise<number[] | null>;
+  };
+  const ask = async (bytes: Uint8Array, isTransaction: boolean) => {
+    const answer = await page.signWithTestWallet([...bytes], isTransaction);
+    if (!answer) throw Object.assign(new Error('User rejected the request.'), { code: 4001 });
+    return new Uint8Array(answer);
+  };
   const wallet = {
     version: '1.0.0',
     name: 'Test Wallet',
@@ -45,7 +76,14 @@ function registerWallet({ address, publicKey }: { address: string; publicKey: nu
       'solana:signMessage': {
         version: '1.0.0',
         signMessage: async ({ message }: { message: Uint8Array }) => [
-          { signedMessage: message, signature: new Uint8Array(await page.signWithTestWallet([...message])) },
+          { signedMessage: message, signature: await ask(message, false) },
+        ],
+      },
+      'solana:signTransaction': {
+        version: '1.0.0',
+        supportedTransactionVersions: ['legacy', 0],
+        signTransaction: async ({ transaction }: { transaction: Uint8Array }) => [
+          { signedTransaction: await ask(transaction, true) },
         ],
       },
     },

@@ -1,0 +1,202 @@
+/** A chain on this computer. After its start, only transactions move it, signed by those who lose something by them. */
+import { createHash } from 'node:crypto';
+import type { SaleShares } from '@editor/platform/economyRecords';
+import { base58 } from '@scure/base';
+import { makeSigner, type Signer } from './signatures';
+import { isFullySigned, type Operation, readTransaction, type Transaction } from './transactions';
+
+export const nativeCoin = '1'.repeat(32);
+
+export interface Coin {
+  mint: string;
+  creator: string;
+  name: string;
+  symbol: string;
+  decimals: number;
+  /** Coins of the outside launchpad name the page of their game. */
+  website?: string;
+  /** Of the transaction that made it. */
+  creationSignature?: string;
+}
+export interface Pool extends SaleShares {
+  address: string;
+  gameId: string;
+  creator: string;
+  isPaused: boolean;
+  /** By token: the most that one withdrawal gets. */
+  limits: Map<string, bigint>;
+  payouts: { token: string; amount: bigint; to: string; voucher: string; at: number }[];
+}
+
+export interface Chain {
+  /** By token, then by owner. */
+  balances: Map<string, Map<string, bigint>>;
+  coins: Map<string, Coin>;
+  pools: Map<string, Pool>;
+  /** By signature: null for those that were done, or else why they failed. */
+  settled: Map<string, string | null>;
+  /** Accepted, but not done yet. */
+  waiting: { signature: string; transaction: Transaction }[];
+  /** Tests can keep transactions waiting, as a slow network does. */
+  isStalled: boolean;
+}
+
+export const makeChain = (): Chain => ({
+  balances: new Map(),
+  coins: new Map(),
+  pools: new Map(),
+  settled: new Map(),
+  waiting: [],
+  isStalled: false,
+});
+
+/** The platform signs what players withdraw. */
+export const platformSigner: Signer = makeSigner();
+
+export const getBalance = (chain: Chain, owner: string, token = nativeCoin): bigint =>
+  chain.balances.get(token)?.get(owner) ?? 0n;
+
+/** For what a wallet has at the start. */
+export function credit(chain: Chain, owner: string, amount: bigint, token = nativeCoin): void {
+  const owners = chain.balances.get(token) ?? new Map<string, bigint>();
+  owners.set(owner, (owners.get(owner) ?? 0n) + amount);
+  chain.balances.set(token, owners);
+}
+
+export const findPool = (chain: Chain, gameId: string): Pool | undefined =>
+  [...chain.pools.values()].find((pool) => pool.gameId === gameId);
+
+class ChainError extends Error {}
+function need(condition: unknown, problem: string): asserts condition {
+  if (!condition) throw new ChainError(problem);
+}
+
+function apply(chain: Chain, operation: Operation, signature: string, signers: readonly string[]): void {
+  const needSigner = (address: string) => need(signers.includes(address), `${address} has not signed.`);
+  const move = (token: string, from: string, to: string, digits: string) => {
+    need(/^[1-9]\d*$/.test(digits), 'The amount is not valid.');
+    const amount = BigInt(digits);
+    need(getBalance(chain, from, token) >= amount, 'Insufficient funds.');
+    credit(chain, from, -amount, token);
+    credit(chain, to, amount, token);
+    return amount;
+  };
+  const needPool = (address: string) => {
+    const pool = chain.pools.get(address);
+    need(pool, 'There is no such pool.');
+    return pool;
+  };
+  const needOwnPool = (address: string) => {
+    const pool = needPool(address);
+    needSigner(pool.creator);
+    return pool;
+  };
+
+  switch (operation.do) {
+    case 'transfer':
+      needSigner(operation.from);
+      move(operation.token, operation.from, operation.to, operation.amount);
+      break;
+    case 'create coin': {
+      const { do: _, supply, ...coin } = operation;
+      needSigner(coin.creator);
+      need(!chain.coins.has(coin.mint), 'The coin exists already.');
+      chain.coins.set(coin.mint, { ...coin, creationSignature: signature });
+      credit(chain, coin.creator, BigInt(supply), coin.mint);
+      break;
+    }
+    case 'create pool': {
+      const { do: _, pool: address, ...pool } = operation;
+      needSigner(pool.creator);
+      need(!findPool(chain, pool.gameId), 'The game has a pool already.');
+      chain.pools.set(address, { ...pool, address, isPaused: false, limits: new Map(), payouts: [] });
+      break;
+    }
+    case 'limit':
+      needOwnPool(operation.pool).limits.set(operation.token, BigInt(operation.amount));
+      break;
+    case 'pause':
+      needOwnPool(operation.pool).isPaused = operation.paused;
+      break;
+    case 'take back':
+      move(operation.token, operation.pool, needOwnPool(operation.pool).creator, operation.amount);
+      break;
+    case 'pay out': {
+      const { token, to, voucher } = operation;
+      needSigner(platformSigner.address);
+      const pool = needPool(operation.pool);
+      need(!pool.isPaused, 'Withdrawals are paused.');
+      need(BigInt(operation.amount) <= (pool.limits.get(token) ?? 0n), 'The pool pays less at once.');
+      need(!pool.payouts.some((payout) => payout.voucher === voucher), 'This was paid already.');
+      const amount = move(token, pool.address, to, operation.amount);
+      pool.payouts.push({ token, amount, to, voucher, at: Date.now() });
+      break;
+    }
+  }
+}
+
+/** Does all of each waiting transaction, or nothing of it. */
+export function settle(chain: Chain): void {
+  if (chain.isStalled) return;
+  for (const { signature, transaction } of chain.waiting.splice(0)) {
+    const { balances, coins, pools } = structuredClone({ ...chain, waiting: [] });
+    try {
+      for (const operation of transaction.operations) apply(chain, operation, signature, transaction.signers);
+      chain.settled.set(signature, null);
+    } catch (error) {
+      if (!(error instanceof ChainError)) throw error;
+      Object.assign(chain, { balances, coins, pools });
+      chain.settled.set(signature, error.message);
+    }
+  }
+}
+
+/** Returns the signature by which the transaction is known. Sending it again does nothing more. */
+function send(chain: Chain, bytes: Uint8Array): string {
+  const transaction = readTransaction(bytes);
+  need(isFullySigned(transaction), 'Transaction signature verification failure.');
+  const signature = transaction.signatures[0]!;
+  const isKnown = chain.settled.has(signature) || chain.waiting.some((each) => each.signature === signature);
+  if (!isKnown) chain.waiting.push({ signature, transaction });
+  settle(chain);
+  return signature;
+}
+
+const withContext = (value: unknown) => ({ context: { slot: 1 }, value });
+
+/** The methods of Solana's JSON-RPC that wallets and games need. */
+const methods: Record<string, (chain: Chain, parameters: unknown[]) => unknown> = {
+  getBalance: (chain, [owner]) => withContext(Number(getBalance(chain, String(owner)))),
+  getTokenAccountsByOwner(chain, [owner, filter]) {
+    const { mint } = filter as { mint?: string };
+    const accounts = [...chain.coins.values()].flatMap((coin) => {
+      const amount = getBalance(chain, String(owner), coin.mint);
+      if (amount === 0n || (mint !== undefined && mint !== coin.mint)) return [];
+      const address = createHash('sha256').update(`${owner}/${coin.mint}`).digest();
+      const tokenAmount = { amount: String(amount), decimals: coin.decimals };
+      const info = { mint: coin.mint, owner, tokenAmount };
+      return { pubkey: base58.encode(address), account: { data: { parsed: { info } } } };
+    });
+    return withContext(accounts);
+  },
+  sendTransaction: (chain, [transaction]) => send(chain, Buffer.from(String(transaction), 'base64')),
+  getSignatureStatuses(chain, [signatures]) {
+    settle(chain);
+    const statuses = (signatures as string[]).map((signature) => {
+      const error = chain.settled.get(signature);
+      return error === undefined ? null : { confirmationStatus: 'finalized', err: error };
+    });
+    return withContext(statuses);
+  },
+};
+
+export function answerRpc(chain: Chain, request: Record<string, unknown>): object {
+  const { id, method, params } = request;
+  const call = methods[String(method)];
+  try {
+    need(call, 'Method not found');
+    return { jsonrpc: '2.0', id, result: call(chain, Array.isArray(params) ? params : []) };
+  } catch (error) {
+    return { jsonrpc: '2.0', id, error: { code: -32000, message: (error as Error).message } };
+  }
+}
