@@ -1,11 +1,15 @@
 /** `npm run services`: the online services on this computer, for the editor in `npm start`. */
 import { people } from './people';
+import { startPlatform } from './platform/startPlatform';
 import { startServices } from './startServices';
 
 const { url, state } = await startServices({ port: Number(process.env['PORT'] ?? 8787) });
-console.log(`The online services are at ${url}. In another terminal, start the editor with them:
+const platform = await startPlatform({ port: Number(process.env['PLATFORM_PORT'] ?? 8788) });
+console.log(`The online services are at ${url}, and the games platform is at ${platform.url}. In another terminal, start
+the editor with them, or with one of them:
 
   KELVARO_SERVICES_URL=${url} npm start
+  KELVARO_PLATFORM_URL=${platform.url} npm start
   KELVARO_SERVICES_URL=${url} npm run develop:web
 
 You can log in as:

@@ -15,6 +15,7 @@ import {
   makeArchiveExportSteps,
   makeFolderExportSteps,
 } from '@editor/export/local/localExportSteps';
+import { buildLocalArchive } from '@editor/export/publication/buildLocalArchive';
 import { ShareDialog } from '@editor/export/ShareDialog';
 import type { ShareDialogProps } from '@editor/mainframe/MainFrameProps';
 import { i18n, msg, t } from '@foundation/i18n';
@@ -151,9 +152,11 @@ const desktopManualExporters = [
   { ...desktopPackageExporter, exportPipeline: localDesktopPackageExportPipeline },
 ];
 
-export const DesktopShareDialog = ({ project, onClose }: ShareDialogProps) => (
+export const DesktopShareDialog = ({ project, onSaveProject, onClose }: ShareDialogProps) => (
   <ShareDialog
     project={project}
+    onSaveProject={onSaveProject}
+    buildPublicationArchive={buildLocalArchive}
     onClose={onClose}
     automatedExporters={desktopAutomatedExporters}
     manualExporters={desktopManualExporters}

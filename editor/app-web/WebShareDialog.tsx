@@ -11,6 +11,7 @@ import {
   facebookInstantGamesExporter,
   html5Exporter,
 } from '@editor/export/exporters';
+import { buildBrowserArchive } from '@editor/export/publication/buildBrowserArchive';
 import { ShareDialog } from '@editor/export/ShareDialog';
 import type { ShareDialogProps } from '@editor/mainframe/MainFrameProps';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
@@ -80,9 +81,11 @@ const manualExporters = [
   }),
 ];
 
-export const WebShareDialog = ({ project, onClose }: ShareDialogProps) => (
+export const WebShareDialog = ({ project, onSaveProject, onClose }: ShareDialogProps) => (
   <ShareDialog
     project={project}
+    onSaveProject={onSaveProject}
+    buildPublicationArchive={buildBrowserArchive}
     onClose={onClose}
     automatedExporters={automatedExporters}
     manualExporters={manualExporters}

@@ -70,7 +70,7 @@ export interface ExportPipeline<State = unknown, Compressed = unknown>
   renderDoneFooter?(props: { compressionOutput: Compressed; exportState: State }): ReactNode;
 }
 
-interface RunOptions {
+export interface RunOptions {
   fallbackAuthor?: FallbackAuthor | null;
   onStep?(step: ExportStep): void;
   /** Resolves when the code of the project's extensions is written, and rejects if it couldn't be. */

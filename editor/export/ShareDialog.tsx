@@ -23,9 +23,13 @@ import {
   type ExportSubSection,
   exportSections,
 } from './internal/exportSections';
+import type { BuildPublicationArchive } from './publication/PublicationCard';
+import { PublicationSection, usePublicationGate } from './publication/PublicationSection';
 
 interface ShareDialogProps {
   project: Project;
+  onSaveProject(): Promise<unknown>;
+  buildPublicationArchive: BuildPublicationArchive;
   onClose(): void;
   automatedExporters: ExporterEntry[];
   manualExporters: ExporterEntry[];
@@ -54,6 +58,8 @@ export const ShareDialog = (props: ShareDialogProps) => (
 
 function ShareDialogContent({
   project,
+  onSaveProject,
+  buildPublicationArchive,
   onClose,
   automatedExporters,
   manualExporters,
@@ -62,6 +68,7 @@ function ShareDialogContent({
   const [section, setSection] = useState<ExportSection | null>(null);
   const [subSection, setSubSection] = useState<ExportSubSection | null>(null);
   const [isNavigationDisabled, setIsNavigationDisabled] = useState(false);
+  const { asksForSignIn, blocksExports } = usePublicationGate();
   const isBlockedOffline = !useOnlineStatus() && allExportersRequireOnline;
   const exporter = [...automatedExporters, ...manualExporters].find(
     ({ key }) => key === subSection?.exporterKey,
@@ -76,7 +83,7 @@ function ShareDialogContent({
         label={i18n._(choice.label)}
         description={i18n._(choice.description)}
         small={choice.small}
-        disabled={isBlockedOffline}
+        disabled={isBlockedOffline || isNavigationDisabled}
         onClick={() => onChoose(choice)}
       />
     ));
@@ -90,6 +97,8 @@ function ShareDialogContent({
       flexColumnBody
       onRequestClose={onClose}
       cannotBeDismissed={isNavigationDisabled}
+      // Windows of wallets need the keyboard.
+      disableEnforceFocus={asksForSignIn}
       actions={[
         <FlatButton key="close" label={t('Close')} disabled={isNavigationDisabled} onClick={onClose} />,
       ]}
@@ -105,30 +114,41 @@ function ShareDialogContent({
       }
     >
       <ColumnStack noMargin>
-        <div style={headingStyle}>
-          <div>
-            {section && (
-              <TextButton
-                icon={<BackIcon />}
-                label={t('Back')}
-                disabled={isNavigationDisabled}
-                onClick={() => (subSection ? setSubSection(null) : setSection(null))}
-              />
-            )}
+        {!blocksExports && (
+          <div style={headingStyle}>
+            <div>
+              {section && (
+                <TextButton
+                  icon={<BackIcon />}
+                  label={t('Back')}
+                  disabled={isNavigationDisabled}
+                  onClick={() => (subSection ? setSubSection(null) : setSection(null))}
+                />
+              )}
+            </div>
+            <RowStack noMargin alignItems="center">
+              {section && <section.Icon style={{ fontSize: 24 }} />}
+              <Text size="block-title">
+                {i18n._(exporter?.name ?? section?.label ?? msg('Export your game'))}
+              </Text>
+            </RowStack>
           </div>
-          <RowStack noMargin alignItems="center">
-            {section && <section.Icon style={{ fontSize: 24 }} />}
-            <Text size="block-title">
-              {i18n._(exporter?.name ?? section?.label ?? msg('Export your game'))}
-            </Text>
-          </RowStack>
-        </div>
+        )}
         {isBlockedOffline && (
           <NoticeMessage kind="warning">
             {t('You must be connected to use online export services.')}
           </NoticeMessage>
         )}
-        {!section && renderCards(exportSections, setSection)}
+        {!section && (
+          <PublicationSection
+            onClose={onClose}
+            project={project}
+            setBusy={setIsNavigationDisabled}
+            onSaveProject={onSaveProject}
+            buildArchive={buildPublicationArchive}
+          />
+        )}
+        {!section && !blocksExports && renderCards(exportSections, setSection)}
         {section && !subSection && renderCards(section.subSections, setSubSection)}
         {exporter && (
           <ExportLauncher

@@ -21,6 +21,11 @@ const localOrBuilt = (localUrl: string | undefined, name: string): string =>
   withoutTrailingSlashes(localUrl && isLoopbackUrl(localUrl) ? localUrl : setting(name));
 
 const platformApiUrl = localOrBuilt(localServers.platformUrl, 'PLATFORM_API_URL');
+/** The local platform shows its games on the same port. */
+const localWebsiteUrl =
+  localServers.platformUrl && isLoopbackUrl(localServers.platformUrl)
+    ? `http://games.localhost:${new URL(localServers.platformUrl).port}`
+    : '';
 const gamesPlayBaseUrl = withoutTrailingSlashes(setting('GAMES_PLAY_URL'));
 
 /** Where the app's own web service offers the desktop installers. */
@@ -30,7 +35,8 @@ const installerUrl = (fileName: string): string =>
 export const ProductConfig = {
   productName: 'Kelvaro',
   productDescription: 'No-code game editor',
-  websiteUrl: setting('WEBSITE_URL'),
+  /** Of the games platform, too: published games have their pages there. */
+  websiteUrl: localWebsiteUrl || setting('WEBSITE_URL'),
   docsUrl: setting('DOCS_URL'),
   /** The web variant, to which links lead that are for people without the desktop application. */
   webEditorUrl: setting('WEB_EDITOR_URL'),

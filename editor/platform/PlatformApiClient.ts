@@ -22,6 +22,10 @@ export interface PlatformGame {
   /** The wallet that put the game on the platform. */
   creator: string;
 }
+export interface GamePublication {
+  /** The URL of the page where everybody can play it. */
+  website: string;
+}
 export interface SignInResult {
   token: string;
   wallet: string;
@@ -112,6 +116,7 @@ export function createPlatformApiClient({
     registerGame: async (token: string, body: { name: string; projectUuid: string }) =>
       post<PlatformGame & { alreadyRegistered: boolean }>('/v1/games', body, token),
     getGame: async (gameId: string) => request<PlatformGame>(gamePath(gameId)),
+    getPublication: async (gameId: string) => request<GamePublication>(gamePath(gameId, '/publication')),
   };
 }
 export type PlatformApiClient = ReturnType<typeof createPlatformApiClient>;

@@ -5,13 +5,13 @@ import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor
 import { openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import { expect, onTestFinished, test } from 'vitest';
 import { startPlatform } from '../../services/platform/startPlatform';
-import { createPlatformApiClient } from './PlatformApiClient';
+import { signInDesktop } from './testing/signInDesktop';
 import { TestWallet } from './testing/TestWallet';
 
 async function open() {
   const platform = await startPlatform();
   onTestFinished(() => platform.close());
-  return { platform, api: createPlatformApiClient({ baseUrl: platform.url }), wallet: new TestWallet() };
+  return { platform, wallet: new TestWallet() };
 }
 
 test('a wallet signs in to the web editor, and chooses a nickname', async () => {
@@ -34,7 +34,7 @@ test('a wallet signs in to the web editor, and chooses a nickname', async () => 
 });
 
 test('the desktop is signed in from a browser, remembers it, and survives an outage', async () => {
-  const { platform, api, wallet } = await open();
+  const { platform, wallet } = await open();
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-platform-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const start = async () => {
@@ -42,14 +42,7 @@ test('the desktop is signed in from a browser, remembers it, and survives an out
     return { ...editor, gate: editor.page.locator('#desktop-auth-gate') };
   };
   const first = await start();
-  await first.gate.locator('#desktop-auth-sign-in').click();
-  await first.gate.locator('#desktop-login-reopen').waitFor();
-  const { token } = await wallet.signIn(api);
-  await api.setNickname(token, 'Ada');
-  const [code = ''] = platform.state.signInRequests.keys();
-  expect(await first.gate.textContent()).toContain(code.slice(-6).toUpperCase());
-  await api.completeDesktopLogin(token, code);
-  await first.gate.waitFor({ state: 'detached' });
+  await signInDesktop(first.page, platform, wallet, 'Ada');
   await first.close();
 
   const second = await start();

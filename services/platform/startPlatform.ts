@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { Refusal, refuse } from '../handlers';
 import { authenticationRoutes } from './authentication';
 import { gameRoutes } from './games';
+import { publicationRoutes, servePublication } from './publications';
 import { makePlatformState, type PlatformState } from './state';
 
 export interface PlatformCall {
@@ -10,6 +11,8 @@ export interface PlatformCall {
   path: Record<string, string>;
   query: URLSearchParams;
   body: Record<string, unknown>;
+  /** The body of a request that isn't JSON. */
+  bytes: Buffer;
   /** The wallet that is signed in. Refuses the call when there is none. */
   getWallet(): string;
   /** Of the page that calls, as the browser says. */
@@ -21,10 +24,12 @@ export interface PlatformCall {
 /** By method and path, as in "GET /v1/games/{id}". */
 export type PlatformRoutes = Record<string, (call: PlatformCall) => unknown>;
 
-const routes = Object.entries({ ...authenticationRoutes, ...gameRoutes }).map(([name, handle]) => {
-  const [method = '', path = ''] = name.split(' ');
-  return { name, method, handle, pattern: new RegExp(`^${path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`) };
-});
+const routes = Object.entries({ ...authenticationRoutes, ...gameRoutes, ...publicationRoutes }).map(
+  ([name, handle]) => {
+    const [method = '', path = ''] = name.split(' ');
+    return { name, method, handle, pattern: new RegExp(`^${path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`) };
+  },
+);
 
 export interface LocalPlatform {
   /** For `KELVARO_PLATFORM_URL`. */
@@ -55,11 +60,13 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
     const failure = failures.get(route.name)?.shift();
     if (failure) refuse(failure, 'unavailable');
     const token = request.headers.authorization?.replace(/^Bearer /, '') ?? '';
-    const text = Buffer.concat(chunks).toString();
+    const bytes = Buffer.concat(chunks);
+    const isJson = request.headers['content-type']?.startsWith('application/json');
     return route.handle({
       path: { ...route.pattern.exec(url.pathname)!.groups },
       query: url.searchParams,
-      body: text ? JSON.parse(text) : {},
+      body: isJson ? JSON.parse(bytes.toString()) : {},
+      bytes,
       getWallet: () => state.sessions.get(token) ?? refuse(401, 'signed_out'),
       origin: request.headers.origin ?? '',
       token,
@@ -69,6 +76,7 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
   }
 
   const server = createServer((request, response: ServerResponse) => {
+    if (servePublication(request, response, state)) return;
     const send = (status: number, data: unknown) =>
       response
         .writeHead(status, {
@@ -113,5 +121,9 @@ const texts: Record<string, string> = {
   expired: 'This request has expired.',
   nickname_taken: 'This nickname is taken.',
   not_your_game: 'Another wallet has put this game on the platform.',
+  not_published: 'This game is not published yet.',
+  too_large: 'Reduce assets to fit a 32 MiB web archive.',
+  incomplete: 'Parts of the game are missing. Publish it again.',
+  no_game: 'The archive has no game.',
   not_found: 'The platform does not know this.',
 };

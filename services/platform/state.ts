@@ -31,6 +31,10 @@ export const makePlatformState = () => ({
   /** By code. */
   signInRequests: new Map<string, SignInRequest>(),
   games: new Map<string, GameRecord>(),
+  /** The files of published games, by game. */
+  publications: new Map<string, Record<string, Uint8Array>>(),
+  /** The archives that are still arriving. */
+  uploads: new Map<string, { gameId: string; chunks: Map<number, Buffer> }>(),
   chains: { solana: makeChain(), 'solana-devnet': makeChain() },
   /** The platform can stop all transactions. */
   areTransactionsPaused: false,

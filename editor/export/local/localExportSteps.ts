@@ -179,21 +179,33 @@ async function confirmArchive(context: ExportPipelineContext<ArchiveExportState>
   if (!mayReplace) refuseFiles([file], i18n._('The export would replace a file. Choose another name:'));
 }
 
-/** Writes into a temporary folder of this window, and zips that. */
-export const makeArchiveExportSteps = (
-  target: ExportTarget,
-  temporaryFolderName: string,
-): LocalExportSteps<ArchiveExportState> => ({
-  async prepareExporter(context) {
-    await confirmArchive(context);
+/** Writes into a temporary folder of this window. */
+export const makeTemporaryExportSteps = (folderName: string, target?: ExportTarget) => ({
+  async prepareExporter(context: ExportPipelineContext): Promise<Prepared> {
     const prepared = await prepareFiles(context);
-    return { ...prepared, outputDir: prepared.files.makeEmptyTemporaryFolder(temporaryFolderName) };
+    return { ...prepared, outputDir: prepared.files.makeEmptyTemporaryFolder(folderName) };
   },
-  async launchExport(context, prepared, fallbackAuthor) {
+  async launchExport(
+    context: ExportPipelineContext,
+    prepared: Prepared,
+    fallbackAuthor: FallbackAuthor | null,
+  ): Promise<Prepared> {
     await prepareGame(context, prepared, target, fallbackAuthor);
     return writeGame(context, prepared);
   },
   launchResourcesDownload: downloadResources,
+});
+
+/** Zips the game into a file that the user chose. */
+export const makeArchiveExportSteps = (
+  target: ExportTarget,
+  temporaryFolderName: string,
+): LocalExportSteps<ArchiveExportState> => ({
+  ...makeTemporaryExportSteps(temporaryFolderName, target),
+  async prepareExporter(context) {
+    await confirmArchive(context);
+    return makeTemporaryExportSteps(temporaryFolderName, target).prepareExporter(context);
+  },
   launchCompression: (context, path) =>
     archiveLocalFolder({
       path,

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
+import { becomeNewGame } from '@editor/platform/projectGame';
 import {
   createNewEmptyProject,
   createNewProjectFromExample,
@@ -140,7 +141,7 @@ async function readProject(
 
 /** A new identity, whatever it was created from. */
 function makeNewGame(project: Project, setup: NewProjectSetup, { templateSlug }: NewProjectSource): void {
-  project.resetProjectUuid();
+  becomeNewGame(project);
   project.setVersion('1.0.0');
   project.getAuthorIds().clear();
   project.setAuthor('');

@@ -2,6 +2,7 @@
 
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
+import { getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
@@ -35,6 +36,7 @@ beforeAll(() => {
   globalThis.vn = createCoreLibrary();
   const project = buildRichProject();
   project.setProjectUuid('game');
+  setProjectGame(project, { gameId: 'published', apiUrl: 'https://platform.example' });
   lighthouse = serializeToJSObject(project) as object;
 });
 beforeEach(() => {
@@ -381,12 +383,23 @@ describe('Saving elsewhere', () => {
     const oldUuid = project.getProjectUuid();
     await saveProjectAsWithStorageProvider(test.frame, { requestedStorageProvider: target });
     const image = project.getResourcesManager().getResource('image').getFile();
-    return { ...test, project, image, isSameGame: project.getProjectUuid() === oldUuid };
+    return {
+      ...test,
+      project,
+      image,
+      isSameGame: project.getProjectUuid() === oldUuid,
+      gameId: getProjectGame(project).gameId,
+    };
   };
 
   it('makes the new location that of the project', async () => {
     const test = await run({ ...choose, onSaveProjectAs: saveCopy });
-    expect([test.project.getName(), test.image, test.isSameGame]).toEqual(['Copy', 'moved.png', false]);
+    expect([test.project.getName(), test.image, test.isSameGame, test.gameId]).toEqual([
+      'Copy',
+      'moved.png',
+      false,
+      '',
+    ]);
     expect(test.getCurrentProviderName()).toBe('Target');
     expect(test.frame.store.getState().currentFileMetadata).toEqual(file('/new/place'));
   });
@@ -416,7 +429,7 @@ describe('Saving elsewhere', () => {
     ],
   ])('leaves the project as it was %s', async (_, operations, snackMessage) => {
     const test = await run({ ...choose, onSaveProjectAs: saveCopy, ...operations });
-    expect([test.project.getName(), test.isSameGame]).toEqual(['Lighthouse', true]);
+    expect([test.project.getName(), test.isSameGame, test.gameId]).toEqual(['Lighthouse', true, 'published']);
     expect(test.image).not.toBe('moved.png');
     expect(test.getCurrentProviderName()).toBe('Disk');
     expect(test.frame.store.getState()).toMatchObject({

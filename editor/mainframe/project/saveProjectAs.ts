@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { becomeNewGame, getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { mapFor } from '@editor/project/mapFor';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
@@ -44,6 +45,7 @@ export async function saveProjectAsWithStorageProvider(
 function rememberIdentity(project: Project): () => void {
   const name = project.getName();
   const uuid = project.getProjectUuid();
+  const game = getProjectGame(project);
   const resources = project.getResourcesManager();
   const files = mapFor(0, resources.count(), (index) => {
     const resource = resources.getResourceAt(index);
@@ -52,6 +54,7 @@ function rememberIdentity(project: Project): () => void {
   return () => {
     project.setName(name);
     project.setProjectUuid(uuid);
+    if (game.gameId || game.apiUrl) setProjectGame(project, game);
     for (const [resource, file] of files) resource.setFile(file);
   };
 }
@@ -99,7 +102,7 @@ async function saveCopy(
       const isSafe = await canFileMetadataBeSafelySavedAs({ fileIdentifier: chosenFile }, dialogs);
       if (!isSafe) return undo();
     }
-    if (generateNewProjectUuid) project.resetProjectUuid();
+    if (generateNewProjectUuid) becomeNewGame(project);
     if (saveAsLocation?.name) project.setName(saveAsLocation.name);
 
     const { wasSaved, fileMetadata } = await onSaveProjectAs(project, saveAsLocation, {

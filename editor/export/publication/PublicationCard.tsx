@@ -1,0 +1,143 @@
+import type { Project } from '@core/library';
+import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { isSessionEnded, type PlatformApiClient } from '@editor/platform/PlatformApiClient';
+import { isPlatformGameId } from '@editor/platform/platformNames';
+import { setPlatformSession } from '@editor/platform/platformSession';
+import { getProjectGame } from '@editor/platform/projectGame';
+import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
+import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
+import { Surface } from '@ui/layout/Surface';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { Text } from '@ui/text/Text';
+import { useContext, useEffect, useState } from 'react';
+import type { ExportPipelineContext, ExportStep, RunOptions } from '../ExportPipeline';
+import { getWebsiteHost, publishGame } from './publishGame';
+
+/** Exports the game for the web. Each variant has its own way. */
+export type BuildPublicationArchive = (
+  context: ExportPipelineContext<null>,
+  options: RunOptions,
+) => Promise<Blob>;
+
+const stepTexts: Partial<Record<ExportStep, MessageDescriptor>> = {
+  export: msg('Building the web game…'),
+  'resources-download': msg('Collecting assets…'),
+  compress: msg('Packing the game…'),
+};
+
+export interface PublicationCardProps {
+  api: PlatformApiClient;
+  project: Project;
+  setBusy(isBusy: boolean): void;
+  onSaveProject(): Promise<unknown>;
+  buildArchive: BuildPublicationArchive;
+}
+
+/** Publishes the game on the games platform, where everybody with the link can play it. */
+export function PublicationCard({
+  api,
+  project,
+  setBusy,
+  onSaveProject,
+  buildArchive,
+}: PublicationCardProps) {
+  const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
+  const { showConfirmation } = useAlertDialogs();
+  const [status, setStatus] = useState('');
+  const [error, setError] = useState('');
+  const [website, setWebsite] = useState('');
+  const [isCopied, setIsCopied] = useState(false);
+
+  const { gameId } = getProjectGame(project);
+  useEffect(() => {
+    setWebsite('');
+    if (!isPlatformGameId(gameId)) return;
+    let isCurrent = true;
+    api.getPublication(gameId).then(
+      (publication) => isCurrent && setWebsite(publication?.website ?? ''),
+      // Usually, the game has no page yet.
+      () => {},
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [api, gameId]);
+
+  const publish = async () => {
+    if (!displayProjectErrorsBox(i18n, getProjectPropertiesErrors(i18n, project))) return;
+    setError('');
+    setIsCopied(false);
+    setBusy(true);
+    try {
+      const published = await publishGame({
+        api,
+        project,
+        onStatus: setStatus,
+        onSaveProject,
+        buildArchive: () =>
+          buildArchive(
+            { project, i18n, exportState: null, showConfirmation, updateStepProgress() {} },
+            {
+              ensureLoadSucceeded,
+              onStep: (step) => setStatus(i18n._(stepTexts[step]!)),
+            },
+          ),
+      });
+      setWebsite(published);
+    } catch (failure) {
+      console.error('Unable to publish the game:', failure);
+      if (isSessionEnded(failure)) setPlatformSession(null);
+      setError((failure as Error | null)?.message || t('Publishing failed. Check your connection.'));
+    } finally {
+      setBusy(false);
+      setStatus('');
+    }
+  };
+
+  const copy = () =>
+    copyTextToSystemClipboard(website).then(
+      () => setIsCopied(true),
+      () => setError(t('Select and copy the game address above.')),
+    );
+
+  return (
+    <Surface background="medium" style={{ padding: 16, borderRadius: 8 }}>
+      <ColumnStack noMargin>
+        <Text noMargin size="sub-title">
+          {getWebsiteHost()}
+        </Text>
+        <Text noMargin color="secondary">
+          {t('Anyone with the link can play. Publishing again updates the same page. No token is created.')}
+        </Text>
+        {website && (
+          <Text noMargin allowSelection style={{ overflowWrap: 'anywhere' }}>
+            {website}
+          </Text>
+        )}
+        <ResponsiveRowStack noMargin alignItems="center">
+          <RaisedButton
+            primary
+            id="publish-kelvaro"
+            label={status || (website ? t('Publish update') : t('Publish game'))}
+            disabled={status !== ''}
+            onClick={() => void publish()}
+          />
+          {website && (
+            <>
+              <FlatButton label={t('Play')} onClick={() => EditorWindow.openExternalURL(website)} />
+              <FlatButton label={isCopied ? t('Copied') : t('Copy link')} onClick={() => void copy()} />
+            </>
+          )}
+        </ResponsiveRowStack>
+        {error && <NoticeMessage kind="error">{error}</NoticeMessage>}
+      </ColumnStack>
+    </Surface>
+  );
+}

@@ -1,0 +1,92 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { launchBrowser } from '@core/testing/launchBrowser';
+import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { createPlatformApiClient } from '@editor/platform/PlatformApiClient';
+import { signInDesktop } from '@editor/platform/testing/signInDesktop';
+import { TestWallet } from '@editor/platform/testing/TestWallet';
+import { expect, onTestFinished, test } from 'vitest';
+import { startPlatform } from '../../../services/platform/startPlatform';
+import { uploadPublication } from './uploadPublication';
+
+const noProgress = { onProgress() {}, onFinish() {} };
+
+test('uploads come in chunks, are tried again, and stop when the platform refuses', async () => {
+  const platform = await startPlatform();
+  onTestFinished(() => platform.close());
+  const api = createPlatformApiClient({ baseUrl: platform.url });
+  const sessionOf = async () => {
+    const { token, wallet } = await new TestWallet().signIn(api);
+    return { token, wallet, nickname: null, apiUrl: api.baseUrl };
+  };
+  const session = await sessionOf();
+  const { id: gameId } = await api.registerGame(session.token, { name: 'Game', projectUuid: 'uuid' });
+  const archive = new Blob([new Uint8Array(512 * 1024 + 1)]);
+  const percents: number[] = [];
+  const upload = {
+    ...noProgress,
+    gameId,
+    session,
+    archive,
+    onProgress: (each: number) => percents.push(each),
+  };
+  const chunk = 'PUT /v1/games/{id}/publication/{upload}/{count}/{index}';
+
+  platform.failNext(chunk, 503, 503);
+  // All arrives, but isn't a game.
+  await expect(uploadPublication(upload)).rejects.toThrow('The archive has no game.');
+  expect(percents).toEqual([50, 100]);
+  platform.failNext(chunk, 503, 503, 503, 503, 503, 503);
+  await expect(uploadPublication(upload)).rejects.toMatchObject({ status: 503 });
+  await expect(uploadPublication({ ...upload, session: await sessionOf() })).rejects.toMatchObject({
+    status: 403,
+  });
+});
+
+test('a game is published, changed, and stays its maker’s', async () => {
+  const platform = await startPlatform();
+  onTestFinished(() => platform.close());
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-publication-'));
+  const projectFile = join(folder, 'game', 'meteor-watch.json');
+  cpSync('app/www/templates/meteor-watch', join(folder, 'game'), { recursive: true });
+  const editor = await openDesktopEditor({ folder, platformUrl: platform.url }, projectFile);
+  onTestFinished(async () => {
+    await editor.close();
+    rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+  });
+  const { page } = editor;
+  await signInDesktop(page, platform, new TestWallet(), 'Ada');
+
+  const dialog = page.locator('#export-dialog');
+  await page.getByRole('button', { name: 'Share' }).click();
+  await dialog.getByRole('button', { name: 'Publish game' }).click();
+  await dialog.getByRole('button', { name: 'Publish update' }).waitFor();
+  const website = (await dialog.getByText(/^http:/).textContent())!;
+  const { GameId, ApiUrl } = JSON.parse(readFileSync(projectFile, 'utf8')).properties.extensionProperties
+    .Blockchain;
+  expect([website.split('/').at(-1), ApiUrl]).toEqual([GameId, platform.url]);
+
+  const browser = await launchBrowser();
+  onTestFinished(() => browser.close());
+  const game = await browser.newPage();
+  await game.goto(website);
+  await game.waitForSelector('canvas');
+  // Other games can't read what this one keeps.
+  expect(new URL(game.url()).host).toBe(`${GameId}.${new URL(website).host}`);
+
+  const getFiles = () => platform.state.publications.get(GameId);
+  const first = getFiles();
+  const update = dialog.getByRole('button', { name: 'Publish update' });
+  await update.click();
+  await expect.poll(getFiles).not.toBe(first);
+  await update.waitFor();
+
+  // The session ends, and somebody else signs in.
+  platform.state.sessions.clear();
+  await update.click();
+  await signInDesktop(page, platform, new TestWallet(), 'Ben');
+  await page.getByRole('button', { name: 'Share' }).click();
+  await update.click();
+  await dialog.getByText('Only the creator wallet can publish this game.').waitFor();
+});

@@ -1,0 +1,70 @@
+import { type GamePublication, PlatformApiError } from '@editor/platform/PlatformApiClient';
+import type { PlatformSession } from '@editor/platform/platformSession';
+import { t } from '@foundation/i18n';
+
+export const mostArchiveBytes = 32 * 1024 * 1024;
+const chunkSize = 512 * 1024;
+const mostChunksAtOnce = 4;
+const mostTries = 3;
+/** In milliseconds, for one try. */
+const timeLimit = 60_000;
+
+/** Tries again when the connection breaks, or the platform has a problem of its own. */
+async function put(url: string, token: string, body?: Blob, tries = mostTries): Promise<unknown> {
+  const result = await fetch(url, {
+    method: 'PUT',
+    headers: { authorization: `Bearer ${token}`, 'content-type': 'application/zip' },
+    body,
+    redirect: 'error',
+    signal: AbortSignal.timeout(timeLimit),
+  })
+    .then(async (response) => ({ response, answer: await response.json().catch(() => null) }))
+    .catch(() => null);
+  if ((!result || result.response.status >= 500) && tries > 1) return put(url, token, body, tries - 1);
+  if (!result) throw new Error(t('Upload interrupted. Check your connection and publish again.'));
+  const { response, answer } = result;
+  if (response.ok) return answer;
+  const { code = 'error', message = t('The platform answered with an error.') } = answer?.error ?? {};
+  throw new PlatformApiError(response.status, String(code), String(message));
+}
+
+interface Upload {
+  gameId: string;
+  session: PlatformSession;
+  archive: Blob;
+  onProgress(percent: number): void;
+  /** The platform has everything, and publishes it now. */
+  onFinish(): void;
+}
+
+/** Replaces the published game with the one in the archive. */
+export async function uploadPublication({
+  gameId,
+  session: { token, apiUrl },
+  archive,
+  onProgress,
+  onFinish,
+}: Upload): Promise<GamePublication> {
+  const count = Math.ceil(archive.size / chunkSize);
+  const url = `${apiUrl}/v1/games/${gameId.toLowerCase()}/publication/${crypto.randomUUID()}/${count}`;
+  let next = 0;
+  let accepted = 0;
+  let hasFailed = false;
+
+  async function sendChunks(): Promise<void> {
+    while (next < count && !hasFailed) {
+      const index = next++;
+      await put(`${url}/${index}`, token, archive.slice(index * chunkSize, (index + 1) * chunkSize));
+      accepted++;
+      if (!hasFailed) onProgress(Math.floor((100 * accepted) / count));
+    }
+  }
+  try {
+    await Promise.all(Array.from({ length: Math.min(count, mostChunksAtOnce) }, sendChunks));
+  } catch (error) {
+    hasFailed = true;
+    throw error;
+  }
+  onFinish();
+  return (await put(`${url}/finish`, token)) as GamePublication;
+}
