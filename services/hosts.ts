@@ -8,6 +8,7 @@ import {
   servePrivateGameTemplates,
   servePublicAssets,
 } from './files';
+import { serveGamePicture } from './game';
 import { serveAiFiles } from './generation';
 import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
 import { serveLesson } from './learning';
@@ -48,6 +49,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/builds/': serveArtifact,
   '/files/ai/': serveAiFiles,
   '/files/project-resources/': answerFileRequest,
+  '/files/game-pictures/': serveGamePicture,
   '/files/lessons/': serveLesson,
   '/mail': showMailPage,
   '/shop/purchase/action/redirect-to-checkout': showCheckout,

@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { assetHandlers } from './asset';
 import { buildHandlers } from './build';
+import { gameHandlers } from './game';
 import { generationHandlers } from './generation';
 import { Refusal } from './handlers';
 import { type HostCallName, hosts } from './hosts';
@@ -19,6 +20,7 @@ import { userHandlers } from './user';
 const services = {
   asset: assetHandlers,
   build: buildHandlers,
+  game: gameHandlers,
   generation: generationHandlers,
   play: playHandlers,
   project: projectHandlers,

@@ -1,6 +1,7 @@
 import { seedAssets } from './asset';
 import { seedAuthorization } from './authorization';
 import { seedBuilds } from './build';
+import { seedGames } from './game';
 import { seedGeneration } from './generation';
 import { seedIdentities } from './identity';
 import { seedLearning } from './learning';
@@ -27,6 +28,7 @@ export const makeState = () => ({
   ...seedLearning(),
   ...seedProjects(),
   ...seedReleases(),
+  ...seedGames(),
   ...seedGeneration(),
   ...seedPlayers(),
   ...seedLobbies(),

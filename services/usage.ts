@@ -1,6 +1,7 @@
 import type { BuildType } from '@editor/services/build';
 import type { Limits, Quota, UserEarningsBalance, usageApi } from '@editor/services/usage';
 import { permitArchive } from './buildFiles';
+import { marketingPlanPrices } from './game';
 import { type Handlers, refuse } from './handlers';
 import { people } from './people';
 import type { State } from './state';
@@ -132,6 +133,9 @@ export const usageHandlers: Handlers<typeof usageApi> = {
       prices: {
         'ai-request': { priceInCredits: state.aiPrice },
         ...mapBuildTypes(() => ({ priceInCredits: state.buildPrice })),
+        ...Object.fromEntries(
+          Object.entries(marketingPlanPrices).map(([id, priceInCredits]) => [id, { priceInCredits }]),
+        ),
       },
     },
   }),

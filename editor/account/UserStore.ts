@@ -67,17 +67,12 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
   }
 }
 
-/**
- * Makes a hook for state that outlives the screens which show it: `const useTeam = keepWithUser((user) => new Team(user))`.
- * It is made when a component first asks for it, and stays for as long as the page lives.
- */
-export function keepWithUser<State>(
-  make: (user: AuthenticatedUser, preferences: Preferences) => State,
-): () => State {
+type Make<State> = (user: AuthenticatedUser, preferences: Preferences) => State;
+
+/** The same state for all who ask. It is made for the first of them, and stays for as long as the page lives. */
+export function makeOnceForUser<State>(make: Make<State>): Make<State> {
   const kept = new WeakMap<AuthenticatedUser, { state: State }>();
-  return () => {
-    const user = useContext(AuthenticatedUserContext);
-    const preferences = usePreferences();
+  return (user, preferences) => {
     let entry = kept.get(user);
     if (!entry) {
       entry = { state: make(user, preferences) };
@@ -85,4 +80,12 @@ export function keepWithUser<State>(
     }
     return entry.state;
   };
+}
+
+/**
+ * Makes a hook for state that outlives the screens which show it: `const useTeam = keepWithUser((user) => new Team(user))`.
+ */
+export function keepWithUser<State>(make: Make<State>): () => State {
+  const get = makeOnceForUser(make);
+  return () => get(useContext(AuthenticatedUserContext), usePreferences());
 }

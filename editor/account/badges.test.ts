@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
+import { signIn } from '../../services/testing/signIn';
 import { signedOutState } from './AuthenticatedUserContext';
 import {
   compareAchievementsByUnlockDate,
@@ -22,12 +23,8 @@ beforeAll(async () => {
 afterAll(() => services.close());
 
 it('gives a badge once, also when two windows do, and marks it as seen', async () => {
-  const { id, email, password } = people.ben;
-  const url = `${services.url}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
-  const response = await fetch(url, { method: 'POST', body: JSON.stringify({ email, password }) });
-  const { idToken } = (await response.json()) as { idToken: string };
-  const getAuthorizationHeader = async () => `Bearer ${idToken}`;
-  const session = { userId: id, email, emailVerified: true, getAuthorizationHeader };
+  const session = await signIn(services, people.ben);
+  const { userId: id } = session;
   const store = new Store({ ...signedOutState });
   const load = async () => store.update({ badges: await userApi('GET /user/:id/badge', { path: { id } }) });
   const refresh = vi.fn(load);

@@ -2,6 +2,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
+import { signIn } from '../../services/testing/signIn';
 import { AiAttachmentDrafts, getAiAttachmentFile, uploadAiAttachment } from './attachments';
 import { getVisionCopySize } from './makeVisionCopy';
 import { uploadAiUserContent } from './uploadAiUserContent';
@@ -13,15 +14,8 @@ beforeAll(async () => {
 });
 afterAll(() => services.close());
 
-async function signIn({ id, email, password }: (typeof people)['ada' | 'ben']) {
-  const url = `${services.url}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
-  const response = await fetch(url, { method: 'POST', body: JSON.stringify({ email, password }) });
-  const { idToken } = (await response.json()) as { idToken: string };
-  return { userId: id, getAuthorizationHeader: async () => `Bearer ${idToken}` };
-}
-
 it('uploads a long text once for each user, and sends a short one as it is', async () => {
-  const [ada, ben] = [await signIn(people.ada), await signIn(people.ben)];
+  const [ada, ben] = [await signIn(services, people.ada), await signIn(services, people.ben)];
   const countRequests = () =>
     services.calls.filter(({ endpoint }) => endpoint.endsWith('create-presigned-urls')).length;
   const upload = (session: typeof ada, simplifiedProjectJson: string | null) =>
@@ -48,7 +42,7 @@ it('uploads a long text once for each user, and sends a short one as it is', asy
 
 it('keeps an attached file at hand, and uploads it', async () => {
   const file = new File(['notes'], 'notes.txt', { type: 'text/plain' });
-  const id = await uploadAiAttachment(await signIn(people.ada), file);
+  const id = await uploadAiAttachment(await signIn(services, people.ada), file);
   expect(getAiAttachmentFile(id)).toBe(file);
   expect(services.state.aiUserContents.get(id)?.content?.toString()).toBe('notes');
 });

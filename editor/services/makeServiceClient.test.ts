@@ -5,6 +5,7 @@ import { WebSocket } from 'ws';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
+import { signIn } from '../../services/testing/signIn';
 import { list, orNull, pages, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
 import { releaseApi } from './release';
@@ -18,16 +19,8 @@ beforeAll(async () => {
 });
 afterAll(() => services.close());
 
-/** Signs in as the SDK does. */
-async function signIn({ id, email, password }: (typeof people)['ada' | 'ben']) {
-  const url = `${services.url}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
-  const response = await fetch(url, { method: 'POST', body: JSON.stringify({ email, password }) });
-  const { idToken } = (await response.json()) as { idToken: string };
-  return { userId: id, getAuthorizationHeader: async () => `Bearer ${idToken}` };
-}
-
 it('calls an endpoint in the name of the user, and knows its answer', async () => {
-  const session = await signIn(people.ada);
+  const session = await signIn(services, people.ada);
   const path = { id: people.ada.id };
   const account = await userApi('GET /user/:id', { path, session });
   expectTypeOf(account).toEqualTypeOf<UserAccount>();
@@ -38,7 +31,7 @@ it('calls an endpoint in the name of the user, and knows its answer', async () =
 });
 
 it('says what a service refused, without ids or tokens', async () => {
-  const session = await signIn(people.ada);
+  const session = await signIn(services, people.ada);
   const call = (id: string, username: string) =>
     userApi('PATCH /user/:id', { path: { id }, session, body: { username } }).catch((error) => error);
   const taken = await call(people.ada.id, 'ben');

@@ -37,7 +37,8 @@ export interface Limits {
   quotas: Partial<Record<UsageType, Quota>>;
   credits: {
     userBalance: { amount: number };
-    prices: Partial<Record<UsageType, { priceInCredits: number }>>;
+    /** By usage type, which may also be a marketing plan. */
+    prices: Partial<Record<string, { priceInCredits: number }>>;
   };
 }
 

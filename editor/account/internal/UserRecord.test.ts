@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
+import { signIn } from '../../../services/testing/signIn';
 import { signedOutState } from '../AuthenticatedUserContext';
 import type { SignedInIdentity } from '../Authentication';
 import { UserRecord } from './UserRecord';
@@ -15,14 +16,6 @@ beforeAll(async () => {
   vi.spyOn(console, 'error').mockReturnValue();
 });
 afterAll(() => services.close());
-
-async function signIn({ id, email, password }: (typeof people)['ada' | 'ben']): Promise<SignedInIdentity> {
-  const url = `${services.url}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
-  const response = await fetch(url, { method: 'POST', body: JSON.stringify({ email, password }) });
-  const { idToken } = (await response.json()) as { idToken: string };
-  const getAuthorizationHeader = async () => `Bearer ${idToken}`;
-  return { userId: id, email, emailVerified: true, getAuthorizationHeader };
-}
 
 function startRecord() {
   let change: (identity: SignedInIdentity | null) => void = () => {};
@@ -40,7 +33,7 @@ it('loads everything about the user, and leaves nothing of one to the next', asy
   const { record, cleanUp, change, stop } = startRecord();
   const { store } = record;
   expect(store.getState()).toMatchObject({ loginState: null, cloudProjects: null });
-  change(await signIn(people.ada));
+  change(await signIn(services, people.ada));
   expect(store.getState()).toMatchObject({ loginState: 'loggingIn', cloudProjects: null });
   await vi.waitFor(() => expect(store.getState().loginState).toBe('done'));
   await vi.waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(2500));
@@ -53,7 +46,7 @@ it('loads everything about the user, and leaves nothing of one to the next', asy
 
   // An answer for Ada that arrives late.
   const late = record.refresh('limits', 'badges');
-  change(await signIn(people.ben));
+  change(await signIn(services, people.ben));
   await late;
   await vi.waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(0));
   await vi.waitFor(() => expect(store.getState().profile?.username).toBe('Ben'));
@@ -69,7 +62,7 @@ it('keeps what it has while a service is down, and tries again', async () => {
   const { record, change, stop } = startRecord();
   services.failNext('user GET /user/:id', new Refusal(503), 'nonsense');
   services.failNext('usage GET /limits', 'nonsense');
-  change(await signIn(people.ada));
+  change(await signIn(services, people.ada));
   const { store } = record;
   await vi.waitFor(() =>
     expect(Object.keys(store.getState().loadErrors).sort()).toEqual(['limits', 'profile']),
@@ -87,7 +80,7 @@ it('asks again for what failed, but not for what was refused', async () => {
   const { record, change, stop } = startRecord();
   services.failNext('usage GET /limits', new Refusal(403));
   services.failNext('usage GET /usage', new Refusal(429));
-  change(await signIn(people.ada));
+  change(await signIn(services, people.ada));
   const { store } = record;
   await vi.waitFor(() => expect(Object.keys(store.getState().loadErrors)).toHaveLength(2));
   dispatchEvent(new Event('online'));
@@ -98,7 +91,7 @@ it('asks again for what failed, but not for what was refused', async () => {
 
 it('finds services that were down within seconds, though everything has failed', async () => {
   const { record, change, stop } = startRecord();
-  const ada = await signIn(people.ada);
+  const ada = await signIn(services, people.ada);
   const { url, state } = services;
   await services.close();
   change(ada);
@@ -111,7 +104,7 @@ it('finds services that were down within seconds, though everything has failed',
 it('makes the record of an account whose creation was interrupted, then loads the rest', async () => {
   const { record, change, stop } = startRecord();
   services.state.accounts.delete(people.ben.id);
-  change(await signIn(people.ben));
+  change(await signIn(services, people.ben));
   const { store } = record;
   await vi.waitFor(() =>
     expect(store.getState().profile).toMatchObject({ email: people.ben.email, username: null }),
@@ -127,7 +120,7 @@ it.each([
   { refusal: new Refusal(409, 'auth/username-used'), username: null },
 ])('makes the record of a new account with what the user chose: $username', async ({ refusal, username }) => {
   const { record, change, stop } = startRecord();
-  const ben = await signIn(people.ben);
+  const ben = await signIn(services, people.ben);
   services.state.accounts.delete(people.ben.id);
   services.failNext('user POST /user', refusal);
   services.calls.length = 0;

@@ -1,0 +1,91 @@
+import { createCoreLibrary } from '@core/initialize';
+import {
+  type AuthenticatedUser,
+  type AuthenticatedUserState,
+  signedOutState,
+  signedOutUser,
+} from '@editor/account/AuthenticatedUserContext';
+import { storagePreferences } from '@editor/storage/preferences';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
+import { Store } from '@foundation/Store';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { Refusal } from '../../services/handlers';
+import { people } from '../../services/people';
+import { type LocalServices, startServices } from '../../services/startServices';
+import { signIn } from '../../services/testing/signIn';
+import { UserGames } from './UserGames';
+
+vi.stubGlobal('vn', createCoreLibrary());
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+});
+afterAll(() => services.close());
+
+function makeUserGames(state: Partial<AuthenticatedUserState>) {
+  const user: AuthenticatedUser = { ...signedOutUser, store: new Store({ ...signedOutState, ...state }) };
+  const preferences = new PreferencesStore();
+  const userGames = new UserGames(user, preferences);
+  const getNames = () => userGames.store.getState().games?.map(({ gameName }) => gameName);
+  return { user, preferences, userGames, getNames };
+}
+
+it("lists the games of whoever is signed in, once that is known, and nobody's afterwards", async () => {
+  const { user, userGames, getNames } = makeUserGames({ loginState: 'loggingIn' });
+  await userGames.fetchGames();
+  expect(getNames()).toBeUndefined();
+  user.store.update({ loginState: 'done', session: await signIn(services, people.ada) });
+  await Promise.all([userGames.fetchGames(), userGames.fetchGames()]);
+  expect(getNames()).toEqual(['Rooftop Robots', 'Lantern Lake']);
+  expect(services.calls.filter(({ endpoint }) => endpoint === 'game GET /game')).toHaveLength(1);
+  user.store.update({ session: null });
+  await userGames.fetchGames();
+  expect(getNames()).toEqual([]);
+});
+
+it('keeps a game that was registered while an older list was on its way', async () => {
+  const { userGames, getNames } = makeUserGames({ session: await signIn(services, people.dan) });
+  const loading = userGames.fetchGames();
+  await userGames.register({ id: 'dan-1', name: ' ', author: '', savedStatus: 'draft' });
+  await loading;
+  expect(getNames()).toEqual(['Untitled game']);
+  expect(services.state.games.get('dan-1')).toMatchObject({ authorName: 'Unspecified publisher' });
+});
+
+it("registers a project's game once, as saved when it has a file, and never that of somebody else", async () => {
+  const { preferences, userGames } = makeUserGames({ session: await signIn(services, people.ben) });
+  const project = new vn.Project();
+  project.setName('Comet');
+  project.getAuthorIds().push_back(people.ada.id);
+  const id = project.getProjectUuid();
+  const file = { fileIdentifier: '/games/comet.json', gameId: id };
+  preferences.set(storagePreferences.recentProjectFiles, [
+    { fileMetadata: file, storageProviderName: 'LocalFile' },
+  ]);
+
+  services.failNext('game GET /game/:id', new Refusal(500));
+  expect(await userGames.registerProjectIfNeeded(project)).toBe(false);
+  expect(services.state.games.has(id)).toBe(false);
+  expect(await userGames.registerProjectIfNeeded(project)).toBe(true);
+  expect(services.state.games.get(id)).toMatchObject({ gameName: 'Comet', savedStatus: 'saved' });
+  await vi.waitFor(() => expect(services.state.games.get(id)!.authorIds).toEqual([people.ada.id]));
+  expect(await userGames.registerProjectIfNeeded(project)).toBe(false);
+
+  const other = makeUserGames({ session: await signIn(services, people.ada) });
+  expect(await other.userGames.registerProjectIfNeeded(project)).toBe(false);
+  expect(services.state.games.get(id)!.ownerIds).toEqual([people.ben.id]);
+  project.delete();
+});
+
+it('tells the service once that a draft was saved', async () => {
+  const { userGames } = makeUserGames({ session: await signIn(services, people.cleo) });
+  await userGames.register({ id: 'cleo-1', name: 'Draft', author: 'Cleo', savedStatus: 'draft' });
+  await userGames.fetchGames();
+  await userGames.markGameAsSavedIfRelevant('cleo-1');
+  await userGames.markGameAsSavedIfRelevant('cleo-1');
+  expect(services.state.games.get('cleo-1')?.savedStatus).toBe('saved');
+  expect(services.calls.filter(({ endpoint }) => endpoint === 'game PATCH /game/:id')).toHaveLength(1);
+});

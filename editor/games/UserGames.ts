@@ -1,0 +1,148 @@
+import type { Project } from '@core/library';
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { keepWithUser, makeOnceForUser, UserStore } from '@editor/account/UserStore';
+import { type Game, type GameUserAcl, gameApi, type SavedStatus } from '@editor/services/game';
+import type { Session } from '@editor/services/makeServiceClient';
+import { extractWebApiError } from '@editor/services/WebApiError';
+import { storagePreferences } from '@editor/storage/preferences';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import { getProjectFiles } from './projectFiles';
+
+export interface GameToRegister {
+  /** The project's UUID. */
+  id: string;
+  name: string;
+  author: string;
+  templateSlug?: string;
+  savedStatus: SavedStatus;
+}
+
+/** The service wants a name and an author. */
+export const getGameRegistrationDetails = ({ name, author, savedStatus, templateSlug }: GameToRegister) => ({
+  gameName: name.trim() || 'Untitled game',
+  authorName: author || 'Unspecified publisher',
+  savedStatus,
+  ...(templateSlug && { templateSlug }),
+});
+
+export const userIdsToOwnerAcls = (userIds: readonly string[]): GameUserAcl[] =>
+  userIds.map((userId) => ({ userId, level: 'owner' }));
+
+/** The signed-in user's registered games: one list for the whole window. */
+export class UserGames {
+  /** `games` is null until it is loaded, and keeps its value when that fails. */
+  readonly store: UserStore<{ games: Game[] | null }>;
+  /** Counts changes, so that a list which the service made before one isn't taken for the present one. */
+  private revision = 0;
+
+  constructor(
+    private readonly user: AuthenticatedUser,
+    private readonly preferences: Preferences,
+  ) {
+    this.store = new UserStore<{ games: Game[] | null }>(user, { games: null });
+  }
+
+  /** Loads the list, once for all who ask at the same time. Never rejects: the store has the reason. */
+  fetchGames = async (): Promise<void> => {
+    // It isn't known yet whether somebody is signed in.
+    if (this.user.store.getState().loginState !== 'done') return;
+    await this.store.load('games', (session) => (session ? this.list(session) : Promise.resolve([])));
+  };
+
+  private async list(session: Session): Promise<Game[]> {
+    for (;;) {
+      const { revision } = this;
+      const games = await gameApi('GET /game', { session });
+      if (revision === this.revision) return games;
+    }
+  }
+
+  private change(change: (games: Game[]) => Game[]): void {
+    this.revision += 1;
+    const { games } = this.store.getState();
+    if (games) this.store.update({ games: change(games) });
+  }
+
+  /** Shows what the service has returned for a game of the list, or for a new one. */
+  onGameUpdated = (game: Game): void =>
+    this.change((games) =>
+      games.some(({ id }) => id === game.id)
+        ? games.map((other) => (other.id === game.id ? game : other))
+        : [game, ...games],
+    );
+
+  onGameUnregistered = (gameId: string): void =>
+    this.change((games) => games.filter(({ id }) => id !== gameId));
+
+  /** Call it when a project was saved. */
+  markGameAsSavedIfRelevant = async (gameId: string | undefined): Promise<void> => {
+    const session = this.store.getSession();
+    const game = this.store.getState().games?.find(({ id }) => id === gameId);
+    if (!session || game?.savedStatus !== 'draft') return;
+    try {
+      this.onGameUpdated(
+        await gameApi('PATCH /game/:id', {
+          path: { id: game.id },
+          body: { savedStatus: 'saved' },
+          session,
+        }),
+      );
+    } catch (error) {
+      console.error('Error while marking game as saved:', error);
+    }
+  };
+
+  /** Registers a game for the signed-in user, who must be there. Rejects when the service refuses. */
+  register = async (game: GameToRegister): Promise<Game> => {
+    const session = this.store.getSession();
+    if (!session) throw new Error('Nobody is signed in.');
+    const registered = await gameApi('POST /game/:id', {
+      path: { id: game.id },
+      body: getGameRegistrationDetails(game),
+      session,
+    });
+    if (this.store.getSession()?.userId === session.userId) this.onGameUpdated(registered);
+    return registered;
+  };
+
+  /**
+   * Registers a project's game unless the service knows it already, or can't tell. Returns whether it did. Rejects when
+   * the service refuses the registration.
+   */
+  registerProjectIfNeeded = async (project: Project): Promise<boolean> => {
+    const session = this.store.getSession();
+    if (!session) return false;
+    const id = project.getProjectUuid();
+    const game = {
+      id,
+      name: project.getName(),
+      author: project.getAuthor(),
+      templateSlug: project.getTemplateSlug(),
+      savedStatus: this.getSavedStatus(id),
+    };
+    const authorIds = project.getAuthorIds().toJSArray();
+    try {
+      await gameApi('GET /game/:id', { path: { id }, session });
+      return false;
+    } catch (error) {
+      if (extractWebApiError(error)?.status !== 404) return false;
+    }
+    await this.register(game);
+    if (authorIds.length > 0)
+      gameApi('POST /game/action/set-acls', {
+        body: { gameId: id, newAcls: { author: userIdsToOwnerAcls(authorIds) } },
+        session,
+      }).catch((error) => console.error('Error while updating game authors:', error));
+    return true;
+  };
+
+  private getSavedStatus(gameId: string): SavedStatus {
+    const { cloudProjects } = this.user.store.getState();
+    const recentProjectFiles = this.preferences.get(storagePreferences.recentProjectFiles);
+    return getProjectFiles({ recentProjectFiles, cloudProjects }, gameId).length > 0 ? 'saved' : 'draft';
+  }
+}
+
+/** For operations outside of components. */
+export const getUserGames = makeOnceForUser((user, preferences) => new UserGames(user, preferences));
+export const useUserGames = keepWithUser(getUserGames);
