@@ -1,9 +1,13 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
 import type { CloudProject } from '@editor/services/project';
 import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
 import { storagePreferences } from '@editor/storage/preferences';
-import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import type { FileMetadataAndStorageProviderName, StorageProvider } from '@editor/storage/StorageProvider';
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { i18n } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
+import { useEffect, useState } from 'react';
 
 interface KnownProjects {
   recentProjectFiles: readonly FileMetadataAndStorageProviderName[];
@@ -28,4 +32,88 @@ export function useProjectFilesForGame(gameId?: string): FileMetadataAndStorageP
   const recentProjectFiles = usePreference(storagePreferences.recentProjectFiles);
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
   return getProjectFiles({ recentProjectFiles, cloudProjects }, gameId);
+}
+
+/** Who last saved a project of the cloud, where it wasn't the user. */
+export interface LastModifiedInfo {
+  lastModifiedByUsername: string | null;
+  lastModifiedByIconUrl?: string;
+  /** In milliseconds. */
+  lastModifiedAt: number;
+  /** The newest version of the project. */
+  lastKnownVersionId?: string;
+}
+
+/** By project. Never rejects: without it, the user's own name is shown. */
+export async function getLastModifiedInfoByProjectId(
+  cloudProjects: readonly CloudProject[],
+  userId: string,
+): Promise<Record<string, LastModifiedInfo>> {
+  const saved = cloudProjects.flatMap(({ id, committedAt, lastCommittedBy, currentVersion }) =>
+    committedAt && lastCommittedBy && lastCommittedBy !== userId
+      ? [{ id, committedAt, lastCommittedBy, currentVersion }]
+      : [],
+  );
+  try {
+    const ids = new Set(saved.map(({ lastCommittedBy }) => lastCommittedBy));
+    const profiles = await getUserPublicProfilesByIds([...ids]);
+    return Object.fromEntries(
+      saved.flatMap(({ id, committedAt, lastCommittedBy, currentVersion }) => {
+        const profile = profiles[lastCommittedBy];
+        if (!profile) return [];
+        const info: LastModifiedInfo = {
+          lastModifiedByUsername: profile.username,
+          lastModifiedAt: Date.parse(committedAt),
+          ...(profile.iconUrl && { lastModifiedByIconUrl: profile.iconUrl }),
+          ...(currentVersion && { lastKnownVersionId: currentVersion }),
+        };
+        return [[id, info]];
+      }),
+    );
+  } catch (error) {
+    console.error('Error while fetching public profiles of contributors of projects:', error);
+    return {};
+  }
+}
+
+const unknownInfo: Record<string, LastModifiedInfo> = {};
+
+export function useLastModifiedInfoByProjectId(): Record<string, LastModifiedInfo> {
+  const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
+  const userId = useAuthenticatedUser(({ session }) => session?.userId);
+  const [infos, setInfos] = useState(unknownInfo);
+  useEffect(() => {
+    let isCurrent = true;
+    const load = async () => {
+      const loaded =
+        userId && cloudProjects ? await getLastModifiedInfoByProjectId(cloudProjects, userId) : unknownInfo;
+      if (isCurrent) setInfos(loaded);
+    };
+    void load();
+    return () => {
+      isCurrent = false;
+    };
+  }, [cloudProjects, userId]);
+  return infos;
+}
+
+export const findStorageProviderByInternalName = (
+  storageProviders: readonly StorageProvider[],
+  name: string,
+): StorageProvider | undefined => storageProviders.find(({ internalName }) => internalName === name);
+
+/** The name of a project's file, with the place where it is. */
+export function getProjectFileDisplayName(
+  { fileMetadata, storageProviderName }: FileMetadataAndStorageProviderName,
+  storageProviders: readonly StorageProvider[],
+): string {
+  const provider = findStorageProviderByInternalName(storageProviders, storageProviderName);
+  const fileName =
+    storageProviderName === localFileStorageProviderName &&
+    fileMetadata.fileIdentifier
+      .split(/[/\\]/)
+      .at(-1)!
+      .replace(/\.[^.]*$/, '');
+  const place = provider ? i18n._(provider.name) : storageProviderName;
+  return `${fileName || fileMetadata.name || '-'} (${place})`;
 }
