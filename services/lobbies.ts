@@ -3,16 +3,13 @@
  * It knows nothing of their games.
  */
 import { randomUUID } from 'node:crypto';
+import type { LobbyConfiguration, playApi } from '@editor/services/play';
 import type { WebSocket } from 'ws';
+import { getOwnedGame } from './game';
+import { type Handlers, refuse } from './handlers';
 import { readMessage } from './readMessage';
 import type { State } from './state';
-
-/** How many play together, as the game's developer has set it. */
-interface LobbyConfiguration {
-  minPlayers: number;
-  maxPlayers: number;
-  canJoinAfterStart: boolean;
-}
+import { getCapabilities } from './usage';
 
 interface Member {
   number: number;
@@ -30,7 +27,7 @@ interface Lobby {
 
 interface LobbiesState {
   lobbies: Lobby[];
-  /** By the id of the game. */
+  /** By the id of the game, as its developer has set them. */
   lobbyConfigurations: Map<string, LobbyConfiguration>;
   /** Sockets of players who look at the list of a game. */
   lobbyWatchers: Map<WebSocket, string>;
@@ -40,7 +37,7 @@ interface LobbiesState {
 
 export const seedLobbies = (): LobbiesState => ({
   lobbies: [],
-  lobbyConfigurations: new Map(),
+  lobbyConfigurations: new Map([['ada-game-1', { minPlayers: 2, maxPlayers: 4, canJoinAfterStart: false }]]),
   lobbyWatchers: new Map(),
   playerNetwork: { delay: 0, loss: 0 },
 });
@@ -48,6 +45,24 @@ export const seedLobbies = (): LobbiesState => ({
 const defaultConfiguration: LobbyConfiguration = { minPlayers: 1, maxPlayers: 8, canJoinAfterStart: true };
 export const getLobbyConfiguration = ({ lobbyConfigurations }: State, game: string): LobbyConfiguration =>
   lobbyConfigurations.get(game) ?? defaultConfiguration;
+
+export const lobbyConfigurationHandlers: Pick<
+  Handlers<typeof playApi>,
+  'GET /game/:id/lobby-configuration' | 'PATCH /game/:id/lobby-configuration'
+> = {
+  'GET /game/:id/lobby-configuration': ({ path, userId, state }) =>
+    getLobbyConfiguration(state, getOwnedGame(state, path.id, userId).id),
+  'PATCH /game/:id/lobby-configuration'({ path, body, userId, state }) {
+    const { id } = getOwnedGame(state, path.id, userId);
+    const { minPlayers, maxPlayers, canJoinAfterStart } = body;
+    const mostPlayers = getCapabilities(userId).multiplayer.maxPlayersPerLobby;
+    if (!(minPlayers >= 1 && minPlayers <= maxPlayers && maxPlayers >= 2 && maxPlayers <= mostPlayers))
+      refuse(400);
+    const configuration = { minPlayers, maxPlayers, canJoinAfterStart };
+    state.lobbyConfigurations.set(id, configuration);
+    return configuration;
+  },
+};
 
 const longestName = 40;
 /** A silent connection is gone after two of these, in milliseconds. */

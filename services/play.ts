@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { playApi } from '@editor/services/play';
+import { feedbackHandlers } from './feedback';
 import type { Handlers } from './handlers';
+import { lobbyConfigurationHandlers } from './lobbies';
 
 interface PlayersState {
   /** The user's id, by token. */
@@ -15,4 +17,6 @@ export const playHandlers: Handlers<typeof playApi> = {
     state.playerTokens.set(token, userId);
     return token;
   },
+  ...lobbyConfigurationHandlers,
+  ...feedbackHandlers,
 };

@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { analyticsHandlers } from './analytics';
 import { assetHandlers } from './asset';
 import { buildHandlers } from './build';
 import { gameHandlers } from './game';
@@ -18,6 +19,7 @@ import { userHandlers } from './user';
 
 /** The web APIs. A new service gets its row here, and its state in `state.ts`. */
 const services = {
+  analytics: analyticsHandlers,
   asset: assetHandlers,
   build: buildHandlers,
   game: gameHandlers,

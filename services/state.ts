@@ -1,6 +1,8 @@
+import { seedAnalytics } from './analytics';
 import { seedAssets } from './asset';
 import { seedAuthorization } from './authorization';
 import { seedBuilds } from './build';
+import { seedFeedback } from './feedback';
 import { seedGames } from './game';
 import { seedGeneration } from './generation';
 import { seedIdentities } from './identity';
@@ -29,6 +31,8 @@ export const makeState = () => ({
   ...seedProjects(),
   ...seedReleases(),
   ...seedGames(),
+  ...seedAnalytics(),
+  ...seedFeedback(),
   ...seedGeneration(),
   ...seedPlayers(),
   ...seedLobbies(),

@@ -1,0 +1,70 @@
+import type { analyticsApi, GameMetrics } from '@editor/services/analytics';
+import { getOwnedGame } from './game';
+import { type Handlers, refuse } from './handlers';
+
+/** Somebody has played a game once. */
+interface PlayedSession {
+  /** As in "2026-12-27". */
+  day: string;
+  player: string;
+  seconds: number;
+}
+
+interface AnalyticsState {
+  /** By game, oldest first. */
+  playedSessions: Map<string, PlayedSession[]>;
+}
+
+const toDay = (daysAgo: number): string =>
+  new Date(Date.now() - daysAgo * 86_400_000).toISOString().slice(0, 10);
+
+/** Some play twice a day, and some come back on other days. */
+const makeSessions = (daysAgo: number): PlayedSession[] =>
+  Array.from({ length: 5 + ((daysAgo * 7) % 11) }, (_, index) => ({
+    day: toDay(daysAgo),
+    player: `player-${(daysAgo * 5 + index * 3) % 90}`,
+    seconds: 15 + ((daysAgo * 137 + index * 211) % 1100),
+  }));
+
+/** Two months, during which the game was offline for a few days. */
+const days = Array.from({ length: 60 }, (_, index) => 59 - index).filter((day) => day < 20 || day > 23);
+
+export const seedAnalytics = (): AnalyticsState => ({
+  playedSessions: new Map([['ada-game-1', days.flatMap(makeSessions)]]),
+});
+
+function measureDay(day: string, sessions: readonly PlayedSession[]): GameMetrics {
+  const today = sessions.filter((session) => session.day === day);
+  const earlierPlayers = new Set(sessions.filter((each) => each.day < day).map(({ player }) => player));
+  const secondsByPlayer = new Map<string, number>();
+  for (const { player, seconds } of today)
+    secondsByPlayer.set(player, (secondsByPlayer.get(player) ?? 0) + seconds);
+  const countBelow = (limit: number) =>
+    [...secondsByPlayer.values()].filter((seconds) => seconds < limit).length;
+  return {
+    date: day,
+    sessions: {
+      d0Sessions: today.length,
+      d0SessionsDurationTotal: today.reduce((total, { seconds }) => total + seconds, 0),
+    },
+    players: {
+      d0Players: secondsByPlayer.size,
+      d0NewPlayers: [...secondsByPlayer.keys()].filter((player) => !earlierPlayers.has(player)).length,
+      d0PlayersBelow60s: countBelow(60),
+      d0PlayersBelow180s: countBelow(180),
+      d0PlayersBelow300s: countBelow(300),
+      d0PlayersBelow600s: countBelow(600),
+      d0PlayersBelow900s: countBelow(900),
+    },
+  };
+}
+
+export const analyticsHandlers: Handlers<typeof analyticsApi> = {
+  'GET /game-metrics'({ query, userId, state }) {
+    const game = getOwnedGame(state, query.gameId ?? '', userId);
+    const sessions = state.playedSessions.get(game.id) ?? refuse(404);
+    return [...new Set(sessions.map(({ day }) => day))]
+      .filter((day) => day >= (query.firstDayIsoDate ?? ''))
+      .map((day) => measureDay(day, sessions));
+  },
+};
