@@ -15,6 +15,8 @@ interface UsageState {
   /** What the others cost, in credits. */
   aiPrice: number;
   earnings: Map<string, UserEarningsBalance>;
+  /** What users are to be paid. */
+  payouts: { userId: string; amountInMilliUSDs: number }[];
   /** How many builds of each type are free, in 30 days. */
   buildQuotas: Record<BuildType, number>;
   /** What the others cost, in credits. */
@@ -34,6 +36,7 @@ export const seedUsage = (): UsageState => ({
       { amountInMilliUSDs: 31_500, amountInCredits: 3150, minAmountToCashoutInMilliUSDs: 20_000 },
     ],
   ]),
+  payouts: [],
   buildQuotas: { 'web-build': 50, 'cordova-build': 5, 'cordova-ios-build': 5, 'electron-build': 5 },
   buildPrice: 100,
   buildUses: [],
@@ -113,15 +116,26 @@ export function payBuild(state: State, userId: string, type: BuildType, payWithC
 export const getCapabilities = (userId: string): Limits['capabilities'] =>
   userId === people.dan.id ? studentCapabilities : capabilities;
 
+const getEarnings = ({ earnings }: State, userId: string): UserEarningsBalance =>
+  earnings.get(userId) ?? {
+    amountInMilliUSDs: 0,
+    amountInCredits: 0,
+    minAmountToCashoutInMilliUSDs: 20_000,
+  };
+
 export const usageHandlers: Handlers<typeof usageApi> = {
   'GET /usage': ({ userId, state }) => state.buildUses.filter((use) => use.userId === userId),
-  'GET /user-earnings-balance': ({ userId, state }) => [
-    state.earnings.get(userId) ?? {
-      amountInMilliUSDs: 0,
-      amountInCredits: 0,
-      minAmountToCashoutInMilliUSDs: 20_000,
-    },
-  ],
+  'GET /user-earnings-balance': ({ userId, state }) => [getEarnings(state, userId)],
+  'POST /user-earnings-balance/action/cash-out'({ body: { type }, userId, state }) {
+    const balance = getEarnings(state, userId);
+    const { amountInMilliUSDs, amountInCredits, minAmountToCashoutInMilliUSDs } = balance;
+    if (type === 'credits') {
+      if (amountInCredits === 0) refuse(400);
+      state.credits.set(userId, (state.credits.get(userId) ?? 0) + amountInCredits);
+    } else if (amountInMilliUSDs < minAmountToCashoutInMilliUSDs) refuse(400);
+    else state.payouts.push({ userId, amountInMilliUSDs });
+    state.earnings.set(userId, { ...balance, amountInMilliUSDs: 0, amountInCredits: 0 });
+  },
   'GET /limits': ({ userId, state }) => ({
     capabilities: getCapabilities(userId),
     quotas: {

@@ -1,4 +1,4 @@
-import { list, record } from './answers';
+import { list, nothing, record } from './answers';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 /** What a user may do, and how much of it is left. */
@@ -76,6 +76,11 @@ export const usageApi = makeServiceClient('usage', {
   'GET /limits': { answer: record<Limits>('capabilities', 'quotas', 'credits') },
   /** The first one counts. */
   'GET /user-earnings-balance': { answer: list<UserEarningsBalance>('amountInMilliUSDs') },
+  /** Empties the balance: the earnings are paid out, or become credits. Never send it twice. */
+  'POST /user-earnings-balance/action/cash-out': {
+    body: shape<{ type: 'cash' | 'credits' }>(),
+    answer: nothing,
+  },
   /** Where to send a file with PUT. */
   'POST /upload-options/signed-url': {
     isPublic: true,

@@ -82,6 +82,8 @@ export const readCommunityLink = (profile: UserAccount, name: CommunityLinkName)
 export interface CommunityFollow {
   /** Also what the codes of the service begin with. */
   achievementId: 'github-star' | 'twitter-follow' | 'youtube-subscription' | 'tiktok-follow';
+  /** The maker's page there. Empty where a build has none. */
+  url: string;
   name: Extract<
     CommunityLinkName,
     'githubUsername' | 'twitterUsername' | 'youtubeUsername' | 'tiktokUsername'
@@ -110,6 +112,7 @@ const makeFollow = (
 ): CommunityFollow => ({
   achievementId,
   name,
+  url,
   getMessageFromUpdate(code) {
     const [subject, result = ''] = code.split('/');
     if (subject !== achievementId) return null;

@@ -1,33 +1,15 @@
-import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { Surface } from '@ui/layout/Surface';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
-import { useContext, useEffect, useState } from 'react';
+import { useContext, useState } from 'react';
 import type { CreditsUsage } from './CreditsDialogsStore';
-
-function CreditsStatusBanner() {
-  const user = useContext(AuthenticatedUserContext);
-  const credits = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
-  useEffect(() => void user.refresh('limits'), [user]);
-  if (credits === undefined) return null;
-  return (
-    <Surface
-      variant="outlined"
-      background="light"
-      style={{ display: 'flex', alignItems: 'center', gap: 8, padding: 8, borderRadius: 8 }}
-    >
-      <CoinIcon />
-      <Text noMargin>{t('Credits available: {0}', { 0: i18n.number(credits) })}</Text>
-    </Surface>
-  );
-}
+import { CreditsStatusBanner } from './CreditsStatusBanner';
 
 /** Asks before credits are spent, spends them, and says what came of it. */
 export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClose(): void }) {
