@@ -4,6 +4,8 @@ import { msg, t } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
+import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
+import type { ReactNode } from 'react';
 
 interface PublicGamePropertiesProps {
   name: string;
@@ -17,31 +19,45 @@ interface PublicGamePropertiesProps {
   setAuthorUsernames(usernames: string[]): void;
   orientation: string;
   setOrientation(orientation: string): void;
+  /** Beside the name. */
+  thumbnail?: ReactNode;
+  disabled?: boolean;
 }
 
 /** What players get to know of a game. */
 export function PublicGameProperties(props: PublicGamePropertiesProps) {
+  const { thumbnail, disabled } = props;
   const getStoredUsername = (userId: string) => props.authorUsernames[props.authorIds.indexOf(userId)] ?? '';
   return (
     <ColumnStack noMargin>
-      <SemiControlledTextField
-        fullWidth
-        autoFocus="desktop"
-        floatingLabelText={t('Game name')}
-        value={props.name}
-        onChange={props.setName}
-      />
-      <SemiControlledTextField
-        fullWidth
-        multiline
-        rows={5}
-        floatingLabelText={t('Game description')}
-        value={props.description}
-        onChange={props.setDescription}
-      />
+      <ResponsiveRowStack noMargin>
+        {thumbnail}
+        <div style={{ flex: 1, minWidth: 0 }}>
+          <ColumnStack noMargin>
+            <SemiControlledTextField
+              fullWidth
+              disabled={disabled}
+              autoFocus="desktop"
+              floatingLabelText={t('Game name')}
+              value={props.name}
+              onChange={props.setName}
+            />
+            <SemiControlledTextField
+              fullWidth
+              disabled={disabled}
+              multiline
+              rows={5}
+              floatingLabelText={t('Game description')}
+              value={props.description}
+              onChange={props.setDescription}
+            />
+          </ColumnStack>
+        </div>
+      </ResponsiveRowStack>
       {hasService('user') && (
         <UsersAutocomplete
           userIds={props.authorIds}
+          disabled={disabled}
           floatingLabelText={t('Authors')}
           helperText={t(
             'Select the usernames of the authors of this project. They will be displayed in the selected order, if you publish this game as an example or in the community.',
@@ -56,6 +72,7 @@ export function PublicGameProperties(props: PublicGamePropertiesProps) {
       )}
       <ChoiceField
         label={t('Device orientation (for mobile)')}
+        disabled={disabled}
         choices={{ default: msg('Platform default'), landscape: msg('Landscape'), portrait: msg('Portrait') }}
         value={props.orientation}
         onChange={props.setOrientation}

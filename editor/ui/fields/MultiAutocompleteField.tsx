@@ -8,12 +8,16 @@ export interface MultiAutocompleteOption {
   text: string;
   /** Its identity. */
   value: string;
+  /** Shown, but can't be chosen. */
+  disabled?: boolean;
 }
 
 interface MultiAutocompleteFieldProps {
   value: MultiAutocompleteOption[];
   onChange(options: MultiAutocompleteOption[]): void;
   dataSource: MultiAutocompleteOption[];
+  /** How many can be chosen. */
+  optionsLimit?: number;
   inputValue: string;
   /** Only called for what the user types. */
   onInputChange(text: string): void;
@@ -29,6 +33,7 @@ interface MultiAutocompleteFieldProps {
 
 /** Several choices, as chips in the order in which they were made. */
 export function MultiAutocompleteField(props: MultiAutocompleteFieldProps) {
+  const { optionsLimit = Number.POSITIVE_INFINITY } = props;
   const container = useContext(PortalContainerContext);
   const translate = props.disableAutoTranslate ? 'no' : undefined;
   return (
@@ -45,7 +50,11 @@ export function MultiAutocompleteField(props: MultiAutocompleteFieldProps) {
       getOptionKey={({ value }) => value}
       getOptionLabel={({ text }) => text}
       isOptionEqualToValue={(one, other) => one.value === other.value}
-      getOptionDisabled={(option) => props.value.some(({ value }) => value === option.value)}
+      getOptionDisabled={(option) =>
+        !!option.disabled ||
+        props.value.length >= optionsLimit ||
+        props.value.some(({ value }) => value === option.value)
+      }
       onChange={(_event, options) => props.onChange(options)}
       onInputChange={(_event, text, reason) => reason === 'input' && props.onInputChange(text)}
       slotProps={{ popper: { container }, listbox: { translate }, chip: { translate, size: 'small' } }}

@@ -1,0 +1,166 @@
+import type { Project } from '@core/library';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { getGameUrl } from '@editor/games/gameInfo';
+import { type Game, type GameChanges, gameApi } from '@editor/services/game';
+import { msg, t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { TextButton } from '@ui/buttons/TextButton';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { BackIcon } from '@ui/icons/icons';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { useEffect, useRef, useState } from 'react';
+import { GameAnalytics } from './analytics/GameAnalytics';
+import { GameDetailsDialog } from './details/GameDetailsDialog';
+import { findWebBuild } from './details/gameDetails';
+import { GameFeedback } from './feedback/GameFeedback';
+import { useGameData } from './GameData';
+import { GameHeader } from './GameHeader';
+import { LobbyConfigurationEditor } from './lobbies/LobbyConfigurationEditor';
+import { AnalyticsWidget } from './widgets/AnalyticsWidget';
+import { DashboardGrid } from './widgets/DashboardWidget';
+import { ExportsWidget } from './widgets/ExportsWidget';
+import { FeedbackWidget } from './widgets/FeedbackWidget';
+import { PlayerServicesWidget } from './widgets/PlayerServicesWidget';
+
+export type GameDashboardView =
+  'details' | 'feedback' | 'builds' | 'analytics' | 'leaderboards' | 'multiplayer';
+
+interface GameDashboardProps {
+  game: Game;
+  /** The open one, which may be another game. */
+  project: Project | null;
+  currentView: GameDashboardView;
+  setCurrentView(view: GameDashboardView): void;
+  /** By its name. */
+  initialWidgetToScrollTo: string | null;
+  onBack(): void;
+  onGameUpdated(game: Game): void;
+  /** Asks first. */
+  onUnregisterGame(): Promise<void>;
+  disabled: boolean;
+}
+
+/** All about one registered game. */
+export function GameDashboard(props: GameDashboardProps) {
+  const { game, currentView, setCurrentView } = props;
+  const { load } = useGameData(game.id);
+  const userId = useAuthenticatedUser(({ session }) => session?.userId);
+  const isShowingDetails = currentView === 'details';
+  useEffect(() => {
+    if (isShowingDetails && userId) void load();
+  }, [load, userId, isShowingDetails]);
+
+  return (
+    <>
+      <div style={{ marginBottom: 8 }}>
+        <TextButton
+          icon={<BackIcon fontSize="small" />}
+          label={isShowingDetails ? t('Back') : t('Back to {0}', { 0: game.gameName })}
+          onClick={isShowingDetails ? props.onBack : () => setCurrentView('details')}
+        />
+      </div>
+      {currentView === 'feedback' ? (
+        <GameFeedback game={game} />
+      ) : currentView === 'analytics' ? (
+        <GameAnalytics game={game} />
+      ) : currentView === 'multiplayer' ? (
+        <LobbyConfigurationEditor gameId={game.id} />
+      ) : (
+        <GameOverview {...props} />
+      )}
+    </>
+  );
+}
+
+function GameOverview(props: GameDashboardProps) {
+  const { game, setCurrentView, onGameUpdated, initialWidgetToScrollTo } = props;
+  const { store, load } = useGameData(game.id);
+  const { feedbacks, builds, gameMetrics, leaderboards, publicGame, loadErrors } = useStoreValue(
+    store,
+    (state) => state,
+  );
+  const profile = useAuthenticatedUser((user) => user.profile);
+  const session = useAuthenticatedUser((user) => user.session);
+  const { showAlert } = useAlertDialogs();
+  const [isEditing, setEditing] = useState(false);
+  const grid = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (initialWidgetToScrollTo)
+      grid.current
+        ?.querySelector(`[data-widget-name="${CSS.escape(initialWidgetToScrollTo)}"]`)
+        ?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  }, [initialWidgetToScrollTo]);
+
+  const showUpdatedGame = (updated: Game) => {
+    onGameUpdated(updated);
+    void load('publicGame');
+  };
+  const updateGame = async (body: GameChanges) => {
+    if (!session) return;
+    try {
+      showUpdatedGame(await gameApi('PATCH /game/:id', { path: { id: game.id }, body, session }));
+    } catch (error) {
+      console.error('Unable to update the game:', error);
+      await showAlert({
+        title: msg('Unable to update the game'),
+        message: msg('Verify your internet connection or try again later.'),
+      });
+    }
+  };
+  const gameUrl = game.publicWebBuildId ? getGameUrl(game) : null;
+  const webBuild = findWebBuild(builds);
+  const hasFailed = Object.values(loadErrors).some((error) => error);
+
+  return (
+    <>
+      <GameHeader
+        game={game}
+        gameUrl={gameUrl}
+        onEditGame={() => setEditing(true)}
+        onPublishOnGamesWebsite={webBuild ? () => void updateGame({ publicWebBuildId: webBuild.id }) : null}
+      />
+      {hasFailed && (
+        <div style={{ marginBottom: 16 }}>
+          <NoticeMessage
+            kind="warning"
+            renderRightButton={() => <FlatButton label={t('Retry')} onClick={() => void load()} />}
+          >
+            {t('Not everything about this game could be loaded. Verify your internet connection.')}
+          </NoticeMessage>
+        </div>
+      )}
+      <DashboardGrid ref={grid}>
+        <AnalyticsWidget
+          game={game}
+          gameMetrics={gameMetrics}
+          gameUrl={gameUrl}
+          onSeeAll={() => setCurrentView('analytics')}
+        />
+        <FeedbackWidget
+          game={game}
+          feedbacks={feedbacks}
+          gameUrl={gameUrl}
+          onUpdateGame={(changes) => void updateGame(changes)}
+          onSeeAll={() => setCurrentView('feedback')}
+        />
+        <PlayerServicesWidget
+          leaderboards={leaderboards}
+          onSeeAllLeaderboards={() => setCurrentView('leaderboards')}
+          onSeeLobbyConfiguration={() => setCurrentView('multiplayer')}
+        />
+        <ExportsWidget builds={builds} onSeeAllBuilds={() => setCurrentView('builds')} />
+      </DashboardGrid>
+      {isEditing && publicGame && profile && (
+        <GameDetailsDialog
+          {...props}
+          publicGame={publicGame}
+          profile={profile}
+          builds={builds}
+          onGameUpdated={showUpdatedGame}
+          onClose={() => setEditing(false)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,139 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { Session } from '@editor/services/makeServiceClient';
+import { type LobbyConfiguration, playApi } from '@editor/services/play';
+import { t } from '@foundation/i18n';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { Checkbox } from '@ui/fields/Checkbox';
+import { SelectField } from '@ui/fields/SelectField';
+import { SelectOption } from '@ui/fields/SelectOption';
+import { CircularProgress } from '@ui/status/CircularProgress';
+import { LoadedContent } from '@ui/status/LoadedContent';
+import { MessageSnackbar } from '@ui/status/MessageSnackbar';
+import { Text } from '@ui/text/Text';
+import { useCallback, useEffect, useState } from 'react';
+import { changeMaxPlayers, getNumbers, isSameConfiguration } from './lobbyConfiguration';
+
+/** Until the limits of the account are known. */
+const usualMostPlayers = 4;
+
+/** How the lobbies fill in which players of the game meet. */
+export function LobbyConfigurationEditor({ gameId }: { gameId: string }) {
+  const session = useAuthenticatedUser((user) => user.session);
+  const [attempt, setAttempt] = useState(0);
+  const [loaded, setLoaded] = useState<{ configuration?: LobbyConfiguration; error?: unknown }>({});
+  useEffect(() => {
+    let isCurrent = true;
+    setLoaded({});
+    if (session)
+      playApi('GET /game/:id/lobby-configuration', { path: { id: gameId }, session }).then(
+        (configuration) => isCurrent && setLoaded({ configuration }),
+        (error) => {
+          console.error('An error occurred while fetching lobby configuration: ', error);
+          if (isCurrent) setLoaded({ error });
+        },
+      );
+    return () => {
+      isCurrent = false;
+    };
+  }, [gameId, session, attempt]);
+  return (
+    <LoadedContent
+      value={loaded.configuration}
+      error={loaded.error}
+      errorText={t(
+        "An error happened when retrieving the game's configuration. Please check your internet connection or try again later.",
+      )}
+      onRetry={() => setAttempt(attempt + 1)}
+    >
+      {(configuration) => (
+        <LobbyConfigurationForm
+          gameId={gameId}
+          session={session!}
+          saved={configuration}
+          onSaved={(saved) => setLoaded({ configuration: saved })}
+        />
+      )}
+    </LoadedContent>
+  );
+}
+
+interface LobbyConfigurationFormProps {
+  gameId: string;
+  session: Session;
+  saved: LobbyConfiguration;
+  onSaved(configuration: LobbyConfiguration): void;
+}
+
+function LobbyConfigurationForm({ gameId, session, saved, onSaved }: LobbyConfigurationFormProps) {
+  const mostPlayers =
+    useAuthenticatedUser(({ limits }) => limits?.capabilities.multiplayer.maxPlayersPerLobby) ??
+    usualMostPlayers;
+  const [edited, setEdited] = useState(saved);
+  const [isSaving, setSaving] = useState(false);
+  const [message, setMessage] = useState<string | null>(null);
+  const hideMessage = useCallback(() => setMessage(null), []);
+
+  const save = async () => {
+    setSaving(true);
+    try {
+      const { minPlayers, maxPlayers, canJoinAfterStart } = edited;
+      const configuration = await playApi('PATCH /game/:id/lobby-configuration', {
+        path: { id: gameId },
+        body: { minPlayers, maxPlayers, canJoinAfterStart },
+        session,
+      });
+      onSaved(configuration);
+      // Unless the user has gone on meanwhile.
+      setEdited((latest) => (latest === edited ? configuration : latest));
+      setMessage(t('Game configuration has been saved'));
+    } catch (error) {
+      console.error('An error occurred while updating lobby configuration: ', error);
+      setMessage(t('❌ Game configuration could not be saved, please try again later.'));
+    }
+    setSaving(false);
+  };
+
+  return (
+    <div style={{ display: 'flex', flexDirection: 'column', gap: 16, maxWidth: 600 }}>
+      <Text size="block-title" noMargin>
+        {t('Lobby configuration')}
+      </Text>
+      <SelectField
+        fullWidth
+        floatingLabelText={t('Minimum number of players to start the lobby')}
+        value={edited.minPlayers}
+        onChange={(_event, _index, value) => setEdited({ ...edited, minPlayers: Number(value) })}
+      >
+        {renderNumbers(getNumbers(1, edited.maxPlayers))}
+      </SelectField>
+      <SelectField
+        fullWidth
+        floatingLabelText={t('Maximum number of players per lobby')}
+        value={edited.maxPlayers}
+        onChange={(_event, _index, value) => setEdited(changeMaxPlayers(edited, Number(value), mostPlayers))}
+      >
+        {renderNumbers(getNumbers(2, mostPlayers))}
+      </SelectField>
+      <Checkbox
+        label={t('Allow players to join after the game has started')}
+        checked={edited.canJoinAfterStart}
+        onCheck={(_event, canJoinAfterStart) => setEdited({ ...edited, canJoinAfterStart })}
+      />
+      <div style={{ display: 'flex', justifyContent: 'flex-end' }}>
+        <RaisedButton
+          primary
+          label={t('Save')}
+          icon={isSaving && <CircularProgress size={16} />}
+          disabled={isSaving || isSameConfiguration(edited, saved)}
+          onClick={save}
+        />
+      </div>
+      <MessageSnackbar visible={message !== null} message={message} hide={hideMessage} />
+    </div>
+  );
+}
+
+const renderNumbers = (numbers: readonly number[]) =>
+  numbers.map((number) => (
+    <SelectOption key={number} value={number} label={String(number)} shouldNotTranslate />
+  ));

@@ -1,0 +1,43 @@
+import { Catalogue } from '@editor/services/Catalogue';
+import { type Game, type GameFeaturing, gameApi, type MarketingPlan } from '@editor/services/game';
+import type { Limits } from '@editor/services/usage';
+import { i18n, t } from '@foundation/i18n';
+
+/** What can be bought to get more players. */
+export const marketingPlans = new Catalogue('marketing plans', 'game', () => gameApi('GET /marketing-plan'));
+
+/** Undefined while the user can't buy the plan. */
+export const getMarketingPlanPriceInCredits = (
+  { id }: MarketingPlan,
+  limits: Limits | null,
+): number | undefined => limits?.credits.prices[id]?.priceInCredits;
+
+/** Returns the plan's latest featuring that hasn't ended yet. */
+export const findActiveFeaturing = (
+  { id }: MarketingPlan,
+  featurings: readonly GameFeaturing[] | null,
+  now = Date.now(),
+): GameFeaturing | undefined =>
+  featurings
+    ?.filter(({ marketingPlanId, expiresAt }) => marketingPlanId === id && expiresAt * 1000 > now)
+    .sort((one, other) => other.expiresAt - one.expiresAt)[0];
+
+/** Why players don't get to see the game although it is featured. */
+export function getMarketingPlanRequirementsErrors(game: Game): string[] {
+  const requirements = [
+    { isMet: !!game.publicWebBuildId, error: t('Your game must be published on the games website.') },
+    { isMet: game.discoverable, error: t('Your game must be visible in the search.') },
+    {
+      isMet: !!game.thumbnailUrl || game.screenshotUrls?.length > 0,
+      error: t('Your game must have a thumbnail.'),
+    },
+  ];
+  return requirements.filter(({ isMet }) => !isMet).map(({ error }) => error);
+}
+
+export function getActiveMarketingPlanStatusText({ expiresAt }: GameFeaturing, hasErrors: boolean): string {
+  const date = new Date(expiresAt * 1000).toLocaleDateString(i18n.locale);
+  return hasErrors
+    ? t('Active until {date}, but players only see it once this is done.', { date })
+    : t('Active until {date}.', { date });
+}

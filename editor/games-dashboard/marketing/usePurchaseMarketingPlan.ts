@@ -1,0 +1,72 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { type Game, type GameFeaturing, gameApi, type MarketingPlan } from '@editor/services/game';
+import { useStores } from '@editor/stores/StoresContext';
+import { i18n, msg, t } from '@foundation/i18n';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { findActiveFeaturing, getMarketingPlanPriceInCredits } from './marketingPlans';
+
+/** Returns what buys a plan with credits, or makes it last longer. */
+export function usePurchaseMarketingPlan(
+  game: Game,
+  featurings: GameFeaturing[] | null,
+  onPurchased: () => Promise<void>,
+): (plan: MarketingPlan) => Promise<void> {
+  const session = useAuthenticatedUser((user) => user.session);
+  const limits = useAuthenticatedUser((user) => user.limits);
+  const { creditsDialogs } = useStores();
+  const { showAlert } = useAlertDialogs();
+
+  return async (plan) => {
+    if (!session || !limits)
+      return showAlert({
+        title: msg('Select a game'),
+        message: msg('In order to purchase a marketing boost, log-in and select a game in your dashboard.'),
+      });
+    const price = getMarketingPlanPriceInCredits(plan, limits);
+    if (price === undefined) return;
+    const translatedName = selectLocalizedText(i18n, plan.nameByLocale);
+    const isActive = !!findActiveFeaturing(plan, featurings);
+    if (isActive && !plan.canExtend) {
+      if (plan.requiresManualContact)
+        await showAlert({
+          title: msg('Featuring already active'),
+          message: msg(
+            'You already have an active {translatedName} featuring for your game {0}. Check your emails or discord, we will get in touch with you to get the campaign up!',
+            { translatedName: escapeMarkdown(translatedName), 0: escapeMarkdown(game.gameName) },
+          ),
+        });
+      return;
+    }
+    const missingCredits = price - limits.credits.userBalance.amount;
+    if (missingCredits > 0) return creditsDialogs.openCreditsPackageDialog({ missingCredits });
+
+    const values = { planCreditsAmount: price, translatedName, 0: game.gameName };
+    const nextStep = selectLocalizedText(i18n, plan.additionalSuccessMessageByLocale);
+    creditsDialogs.openCreditsUsageDialog({
+      title: isActive ? t('Extend Featuring') : t('Get Featuring'),
+      message: isActive
+        ? t(
+            'You are about to use {planCreditsAmount} credits to extend the game featuring {translatedName} for your game {0} and push it to the top of the games website. Continue?',
+            values,
+          )
+        : t(
+            'You are about to use {planCreditsAmount} credits to purchase the game featuring {translatedName} for your game {0}. Continue?',
+            values,
+          ),
+      async onConfirm() {
+        await gameApi('POST /game/action/buy-with-credits', {
+          query: { gameId: game.id, usageType: plan.id },
+          body: {},
+          session,
+        });
+        await onPurchased();
+      },
+      successMessage: msg(
+        '🎉 Congrats on getting the {translatedName} featuring for your game {0}! {nextStep}',
+        { ...values, nextStep },
+      ),
+    });
+  };
+}
