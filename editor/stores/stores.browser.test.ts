@@ -126,7 +126,7 @@ test('extensions of the store are installed, used and updated', async () => {
   await search.getByText('Already installed').first().waitFor();
   await search.locator('#close-button').click();
   await page.locator('#instruction-item-Dice--Chance').waitFor();
-  await page.keyboard.press('Escape');
+  await page.locator('#instruction-editor-dialog').getByRole('button', { name: 'Cancel' }).click();
   await page.getByText('By a chance of').waitFor();
 
   // An update that breaks something.

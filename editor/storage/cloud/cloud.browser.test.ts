@@ -75,8 +75,9 @@ test('an earlier save is named, opened, changed and saved as the latest one', as
   const versions = page.locator('[data-version]');
   await versions.nth(1).getByRole('button', { name: 'More options' }).click();
   await page.getByRole('menuitem', { name: 'Name version' }).click();
-  await page.keyboard.type('First draft');
-  await page.keyboard.press('Enter');
+  const name = versions.nth(1).getByRole('textbox', { name: 'Name' });
+  await name.fill('First draft');
+  await name.press('Enter');
   await versions.nth(1).getByText('First draft').waitFor();
   await versions.nth(1).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Open version' }).click();

@@ -74,6 +74,22 @@ test('Escape closes the dialog of its window, although another window has opened
   expect(close).toHaveBeenCalledOnce();
 });
 
+test('two presses of Escape close two dialogs, though the first one is still fading out', async () => {
+  function Dialogs() {
+    const [openedCount, setOpenedCount] = useState(2);
+    return [1, 2].map((count) => (
+      <Dialog key={count} open={openedCount >= count} onRequestClose={() => setOpenedCount(count - 1)}>
+        <input aria-label={`Field ${count}`} />
+      </Dialog>
+    ));
+  }
+  const { user } = renderWidget(<Dialogs />);
+  await user.keyboard('{Escape}');
+  screen.getByLabelText('Field 1').focus();
+  await user.keyboard('{Escape}');
+  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+});
+
 function RenameDialog({ rename }: { rename: (name: string) => void }) {
   const [name, setName] = useState('');
   return (

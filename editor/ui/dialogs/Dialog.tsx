@@ -144,6 +144,8 @@ function DialogInRealWindow(props: DialogProps) {
       open={open}
       onClose={onClose}
       onKeyDown={onKeyDown}
+      // A dialog below takes keys again at once, not when this one has faded out.
+      closeAfterTransition={false}
       fullScreen={isFullScreen}
       fullWidth
       maxWidth={props.maxWidth ?? widths[windowSize] ?? 'md'}
