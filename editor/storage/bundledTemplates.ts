@@ -1,6 +1,6 @@
 /** The game templates that ship with the editor: the whole catalogue of examples while the online services are off. */
-import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { getTemplatesBaseUrl } from '@foundation/services/serviceUrls';
 
 export interface BundledTemplate {
   slug: string;
@@ -72,21 +72,6 @@ export const bundledTemplates: readonly BundledTemplate[] = [
     dimension: '3D',
   }),
 ];
-
-/** The response of the desktop app's local server, cached. */
-let served: string | null | undefined;
-
-export function getTemplatesBaseUrl(): string {
-  if (served === undefined) {
-    try {
-      served = optionalRequire('channels')?.sendSync('bundled-templates-base-url') ?? null;
-    } catch (error) {
-      console.error('Unable to ask where the starter templates are served:', error);
-      served = null;
-    }
-  }
-  return served ?? new URL('templates/', window.location.href).href;
-}
 
 /** The URL of the hosted copy of the game, or of the bundled one if it isn't hosted. */
 export const getBundledTemplatePlayUrl = ({ playPath }: BundledTemplate): string =>

@@ -48,13 +48,29 @@ export const getServiceUrl = (name: ServiceName): string =>
  */
 export const hasService = (name: ServiceName): boolean => getServiceUrl(name) !== '';
 
+/** The response of the desktop app's local server, cached. */
+let servedTemplatesUrl: string | null | undefined;
+
+/** Where the starter templates are. */
+export function getTemplatesBaseUrl(): string {
+  if (servedTemplatesUrl === undefined) {
+    try {
+      servedTemplatesUrl = optionalRequire('channels')?.sendSync('bundled-templates-base-url') ?? null;
+    } catch (error) {
+      console.error('Unable to ask where the starter templates are served:', error);
+      servedTemplatesUrl = null;
+    }
+  }
+  return servedTemplatesUrl ?? new URL('templates/', window.location.href).href;
+}
+
 /** Whether a server answers the URL that the program itself uses, and not only a project: it may be on this computer. */
 export function isOwnServer(url: string): boolean {
   const own = [
     ...Object.values(ownUrls),
     ProductConfig.servicesUrl,
     ProductConfig.platformApiUrl,
-    optionalRequire('channels')?.sendSync('bundled-templates-base-url'),
+    getTemplatesBaseUrl(),
   ];
   const { origin } = new URL(url);
   return own.some((server) => !!server && new URL(server).origin === origin);

@@ -6,8 +6,10 @@ import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createProject } from './createProject';
 import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
+import { getProjectTrust } from './trustedProjects';
 
 globalThis.vn = createCoreLibrary();
+vi.stubGlobal('window', { location: { href: 'https://editor.example/' } });
 const template = buildRichProject();
 const templateFile = { fileIdentifier: 'https://templates.example/lighthouse.json' };
 
@@ -76,6 +78,16 @@ it('creates an independent game from a template, saves it and opens it', async (
   expect(editorTabs.panes.center.editors.map(({ projectItemName }) => projectItemName)).toContain('Shore');
   expect(getCurrentProviderName()).toBe('Disk');
   expect(getRecentFiles()).toEqual(['/games/mine.json']);
+});
+
+it.each([
+  ['https://editor.example/templates/lighthouse.json', 'game'],
+  ['https://elsewhere.example/templates/lighthouse.json', null],
+])('a game made from %s is trusted: %s', async (fileIdentifier, trust) => {
+  const { frame } = makeTestFrame([disk, web]);
+  await createProject(frame, () => ({ ...fromTemplate(), fileMetadata: { fileIdentifier } }), getSetup(disk));
+  const { currentFileMetadata } = frame.store.getState();
+  expect(getProjectTrust(frame.getServices().preferences, currentFileMetadata!)).toBe(trust);
 });
 
 it('creates only one game on a double click', async () => {

@@ -11,7 +11,7 @@ import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
-import { hasService } from '@foundation/services/serviceUrls';
+import { hasService, isOwnServer } from '@foundation/services/serviceUrls';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
@@ -80,8 +80,9 @@ async function createAndOpen(
     const fileMetadata = await saveNewProject(frame, project, setup, source);
     isSaved = fileMetadata !== undefined;
     if (fileMetadata === undefined) return { createdProject: null };
-    // A URL can lead to anyone's project.
-    if (!setup.projectFileUrl) trustCopy(frame, null, fileMetadata);
+    // Any other URL can lead to anyone's project.
+    if (!source.fileMetadata || isOwnServer(source.fileMetadata.fileIdentifier))
+      trustCopy(frame, null, fileMetadata);
     usageAnalytics.reportUsage('project-created', {
       ...source.analyticsMetadata,
       projectUuid: project.getProjectUuid(),

@@ -2,7 +2,6 @@
 import type { Resource } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
-import { getTemplatesBaseUrl } from '@editor/storage/bundledTemplates';
 import {
   authorizeCloudProjectResources,
   cloudProjectResourceMaxSize,
@@ -24,7 +23,7 @@ import {
 } from '@foundation/files/projectResourcesUrls';
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { getServiceUrl } from '@foundation/services/serviceUrls';
+import { getServiceUrl, getTemplatesBaseUrl } from '@foundation/services/serviceUrls';
 import { getAllResources } from '../getAllResources';
 import { parseLocalFilePathFromResourceMetadata } from '../resourceMetadata';
 

@@ -74,16 +74,17 @@ test('Escape closes the dialog of its window, although another window has opened
   expect(close).toHaveBeenCalledOnce();
 });
 
+function TwoDialogs() {
+  const [openedCount, setOpenedCount] = useState(2);
+  return [1, 2].map((count) => (
+    <Dialog key={count} open={openedCount >= count} onRequestClose={() => setOpenedCount(count - 1)}>
+      <input aria-label={`Field ${count}`} />
+    </Dialog>
+  ));
+}
+
 test('two presses of Escape close two dialogs, though the first one is still fading out', async () => {
-  function Dialogs() {
-    const [openedCount, setOpenedCount] = useState(2);
-    return [1, 2].map((count) => (
-      <Dialog key={count} open={openedCount >= count} onRequestClose={() => setOpenedCount(count - 1)}>
-        <input aria-label={`Field ${count}`} />
-      </Dialog>
-    ));
-  }
-  const { user } = renderWidget(<Dialogs />);
+  const { user } = renderWidget(<TwoDialogs />);
   await user.keyboard('{Escape}');
   screen.getByLabelText('Field 1').focus();
   await user.keyboard('{Escape}');
