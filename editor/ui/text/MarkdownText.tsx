@@ -4,6 +4,7 @@ import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ComponentProps, Suspense, useMemo } from 'react';
 import type { Components, ExtraProps } from 'react-markdown';
+import { UsageTaggedImage } from '../media/UsageTaggedImage';
 
 const Markdown = loadLater(async () => (await import('./internal/Markdown')).Markdown);
 
@@ -45,7 +46,7 @@ export function MarkdownLink({ href, children }: ElementProps<'a'>) {
 
 const MarkdownImage = ({ src, alt, title }: ElementProps<'img'>) =>
   typeof src === 'string' && !isBlockedServiceUrl(src) ? (
-    <img src={src} alt={alt ?? ''} title={title} style={{ display: 'flex' }} />
+    <UsageTaggedImage src={src} alt={alt ?? ''} title={title} style={{ display: 'flex' }} />
   ) : null;
 
 const Paragraph = ({ node, children }: ElementProps<'p'>) => {
