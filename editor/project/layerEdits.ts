@@ -1,7 +1,7 @@
 /** Changes to layers, with all that has to follow them in the rest of the project. */
 import type { InitialInstancesContainer, Layer, LayersContainer } from '@core/library';
 import type { EditPlace } from './edits/EditTarget';
-import { type EditOptions, edit, renameWithSteps } from './edits/edit';
+import { type EditOptions, edit, refactorWithSteps } from './edits/edit';
 import { addDefaultLightsToLayer } from './effects/defaultLights';
 
 /** A scene, an external layout or a variant of a custom object. */
@@ -32,7 +32,7 @@ export function insertLayer(
 export function setLayerName(place: EditPlace, layer: Layer, newName: string): void {
   const oldName = layer.getName();
   layer.setName(newName);
-  renameWithSteps(oldName, () => renameLayerReferences(place, oldName, newName));
+  refactorWithSteps([oldName], () => renameLayerReferences(place, oldName, newName));
 }
 function renameLayerReferences(place: EditPlace, oldName: string, newName: string): void {
   const { project, layout, eventsFunctionsExtension, eventsBasedObject } = place;

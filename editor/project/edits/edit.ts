@@ -18,7 +18,7 @@ import {
   retainHistory,
 } from './internal/openHistories';
 
-export { renameWithSteps } from './internal/openHistories';
+export { refactorWithSteps } from './internal/openHistories';
 
 export interface EditOptions extends HistoryAction {
   origin?: 'user' | 'tool';

@@ -1,5 +1,7 @@
 import type { SerializerElement, vnObject } from '@core/library';
 import type { EditPlace } from '../edits/EditTarget';
+import { refactorWithSteps } from '../edits/edit';
+import { followVariables, getChangedNames } from '../followVariables';
 
 /** Carries the changes of the object's variables over to events, instances and variants. */
 export function followObjectVariables(
@@ -12,16 +14,18 @@ export function followObjectVariables(
   const variables = object.getVariables();
   const changeset = refactorer.computeChangesetForVariablesContainer(oldVariables, variables);
   if (!instances) {
-    refactorer.applyRefactoringForVariablesContainer(project, variables, changeset, oldVariables);
+    followVariables(project, variables, changeset, oldVariables);
     return;
   }
-  refactorer.applyRefactoringForObjectVariablesContainer(
-    project,
-    variables,
-    instances,
-    object.getName(),
-    changeset,
-    oldVariables,
+  refactorWithSteps(getChangedNames(changeset), () =>
+    refactorer.applyRefactoringForObjectVariablesContainer(
+      project,
+      variables,
+      instances,
+      object.getName(),
+      changeset,
+      oldVariables,
+    ),
   );
   if (eventsBasedObject)
     vn.ObjectRefactorer.applyChangesToVariants(eventsBasedObject, object.getName(), changeset);

@@ -4,7 +4,7 @@ import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { EditPlace, EditTarget } from '../edits/EditTarget';
-import { type EditOptions, edit, isDrafted, renameWithSteps } from '../edits/edit';
+import { type EditOptions, edit, isDrafted, refactorWithSteps } from '../edits/edit';
 import type { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 
 /** A scene, a custom object or a function, with its objects. */
@@ -130,7 +130,7 @@ export function renameObjectOrGroup(
   edit(
     isObject ? { kind: 'objects', place, object: item } : { kind: 'objectGroups', place, group: item },
     () => {
-      renameWithSteps(currentName, () => refactorName(accessor, global, currentName, newName, !isObject));
+      refactorWithSteps([currentName], () => refactorName(accessor, global, currentName, newName, !isObject));
       item.setName(newName);
     },
     {

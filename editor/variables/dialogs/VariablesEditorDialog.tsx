@@ -1,6 +1,7 @@
 import type { Project, SerializerElement } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
+import { followVariables, getChangedNames } from '@editor/project/followVariables';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { getRootVariableName, insertNewVariable } from '@editor/project/variables';
 import { HotReloadPreviewButton } from '@editor/workbench/HotReloadPreviewButton';
@@ -186,10 +187,9 @@ function planRefactoring(
   if (refactor) return { refactors: true, refactor: () => refactor(snapshot) };
   // Nothing refers to the variables of an instance.
   if (inheritedVariablesContainer) return { refactors: false };
-  const refactorer = vn.WholeProjectRefactorer;
-  const changeset = refactorer.computeChangesetForVariablesContainer(snapshot, container);
+  const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(snapshot, container);
   return {
-    refactors: changeset.findRenamed().length + changeset.findRetyped().size > 0,
-    refactor: () => refactorer.applyRefactoringForVariablesContainer(project, container, changeset, snapshot),
+    refactors: getChangedNames(changeset).length > 0,
+    refactor: () => followVariables(project, container, changeset, snapshot),
   };
 }

@@ -66,15 +66,15 @@ const getSnapshots = ({ currentValue, previousActions, futureActions }: History)
   ...futureActions.map(({ valueAfterChange }) => valueAfterChange),
 ];
 
-/** Runs a refactoring that renames something in events: in those of the undo steps, too. */
-export function renameWithSteps(oldName: string, rename: () => void): void {
+/** Runs a refactoring of what events call by these names: in those of the undo steps, too. */
+export function refactorWithSteps(names: readonly string[], refactor: () => void): void {
   const ends = [...histories.values()].flatMap(({ target, history }) =>
     target.kind === 'events' && target.events.isAlive
-      ? lendEvents(target.events, getSnapshots(history), oldName)
+      ? lendEvents(target.events, getSnapshots(history), names)
       : [],
   );
   try {
-    rename();
+    refactor();
   } finally {
     for (const end of ends) end();
   }

@@ -291,8 +291,8 @@ export function renameInInstances(
       if (entry.record[field] === oldName) entry.record = { ...entry.record, [field]: newName };
 }
 
-/** The events of all snapshots whose own content, without their sub-events, contains the text. */
-function findEvents(snapshots: readonly Snapshot[], text: string): Entry[] {
+/** The events of all snapshots whose own content, without their sub-events, contains one of the texts. */
+function findEvents(snapshots: readonly Snapshot[], texts: readonly string[]): Entry[] {
   // They share most of what they hold.
   const seen = new Set<Snapshot | Chunk>();
   const found = new Set<Entry>();
@@ -303,7 +303,8 @@ function findEvents(snapshots: readonly Snapshot[], text: string): Entry[] {
       if (seen.has(chunk)) continue;
       seen.add(chunk);
       for (const entry of chunk) {
-        if (!found.has(entry) && JSON.stringify(entry.record).includes(text)) found.add(entry);
+        const record = found.has(entry) ? '' : JSON.stringify(entry.record);
+        if (texts.some((text) => record.includes(text))) found.add(entry);
         search(entry.children);
       }
     }
@@ -313,12 +314,16 @@ function findEvents(snapshots: readonly Snapshot[], text: string): Entry[] {
 }
 
 /**
- * Lets a refactoring rewrite the events of the snapshots that contain the text, together with the list itself: until it
+ * Lets a refactoring rewrite the events of the snapshots that contain a text, together with the list itself: until it
  * is done, they are part of the list. Returns the function that ends this.
  */
-export function lendEvents(list: EventsList, snapshots: readonly Snapshot[], text: string): () => void {
+export function lendEvents(
+  list: EventsList,
+  snapshots: readonly Snapshot[],
+  texts: readonly string[],
+): () => void {
   const { events } = list;
-  const lent = findEvents(snapshots, text).map((entry) => ({
+  const lent = findEvents(snapshots, texts).map((entry) => ({
     entry,
     event: vn.EventsList.readEvent(entry.record),
   }));

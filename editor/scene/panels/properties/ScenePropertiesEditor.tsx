@@ -2,6 +2,7 @@ import type { BehaviorsSharedData, Layout, SerializerElement } from '@core/libra
 import { getBehaviorMetadata } from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
 import { edit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { followVariables, getChangedNames } from '@editor/project/followVariables';
 import {
   getBackgroundColor,
   resourcesPreloadingChoices,
@@ -92,12 +93,11 @@ export function CompactScenePropertiesEditor({ scene }: { scene: Layout }) {
   const reportEdit = () => edit({ kind: 'properties', place: target });
 
   function refactor(snapshot: SerializerElement): void {
-    const refactorer = vn.WholeProjectRefactorer;
-    const changeset = refactorer.computeChangesetForVariablesContainer(snapshot, variables);
-    if (changeset.findRenamed().length + changeset.findRetyped().size === 0) return;
+    const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(snapshot, variables);
+    if (getChangedNames(changeset).length === 0) return;
     edit(
       { kind: 'variables', place: target, variables },
-      () => refactorer.applyRefactoringForVariablesContainer(project, variables, changeset, snapshot),
+      () => followVariables(project, variables, changeset, snapshot),
       { refactors: true },
     );
   }
