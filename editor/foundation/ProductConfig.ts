@@ -64,6 +64,9 @@ export const ProductConfig = {
   vnrtRootUrl: withoutTrailingSlashes(setting('RUNTIME_URL')),
   /** The app's own games platform. */
   platformApiUrl,
+  /** The outside launchpad on which creators make coins for their games. Without a URL, nothing offers it. */
+  launchpadName: setting('LAUNCHPAD_NAME') || 'Kova',
+  launchpadOrigin: localOrBuilt(localServers.platformUrl, 'LAUNCHPAD_URL'),
   /** For users of the web variant who have no wallet yet. */
   walletDownloadUrls: {
     Phantom: setting('PHANTOM_DOWNLOAD_URL'),

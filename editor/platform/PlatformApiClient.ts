@@ -1,4 +1,30 @@
-import { isPlatformGameId } from './platformNames';
+import type {
+  CoinForm,
+  GameChainConfig,
+  LaunchOptions,
+  PlatformNetwork,
+  PreparedLaunch,
+  PreparedWalletTransaction,
+  TokenCheckResult,
+} from './chainRecords';
+import type {
+  AirdropConfirmation,
+  AirdropPreview,
+  AirdropRecord,
+  AirdropRequest,
+  EconomyDailyReward,
+  EconomyLeaderboardPlaces,
+  GameEconomy,
+  LeaderboardBody,
+  PeriodChoice,
+  QuestBody,
+  RewardBody,
+  RewardPool,
+  RewardPoolOptions,
+  SaleShares,
+  ValueBody,
+} from './economyRecords';
+import { isNameKey, isPlatformGameId } from './platformNames';
 
 /** The only error that the client raises. Its message is shown as it is. */
 export class PlatformApiError extends Error {
@@ -58,6 +84,18 @@ function gamePath(gameId: string, suffix = ''): string {
   if (!isPlatformGameId(gameId)) refuse('bad_game_id', 'The game ID is not valid.');
   return `/v1/games/${gameId.toLowerCase()}${suffix}`;
 }
+function namePath(gameId: string, collection: string, name: string): string {
+  if (!isNameKey(name))
+    refuse('bad_name', 'A name starts with a letter and has only small letters, digits and "_".');
+  return gamePath(gameId, `/${collection}/${name}`);
+}
+
+/** What a change of the reward pool is about. */
+export interface PoolAmount {
+  token: string;
+  /** In the smallest units of the token. */
+  amount: string;
+}
 
 interface ClientOptions {
   baseUrl: string;
@@ -90,6 +128,8 @@ export function createPlatformApiClient({
   }
   const post = <Answer>(path: string, body: object, token?: string) =>
     request<Answer>(path, { method: 'POST', token, body });
+  const put = async (path: string, body: object, token: string) =>
+    drop(request(path, { method: 'PUT', token, body }));
   const drop = async (answer: Promise<unknown>): Promise<void> => void (await answer);
 
   return {
@@ -117,6 +157,103 @@ export function createPlatformApiClient({
       post<PlatformGame & { alreadyRegistered: boolean }>('/v1/games', body, token),
     getGame: async (gameId: string) => request<PlatformGame>(gamePath(gameId)),
     getPublication: async (gameId: string) => request<GamePublication>(gamePath(gameId, '/publication')),
+
+    // --- Networks and tokens
+
+    getNetworks: async () => (await request<{ networks: PlatformNetwork[] }>('/v1/networks')).networks,
+    getChainConfig: async (gameId: string) => request<GameChainConfig>(gamePath(gameId, '/chain-config')),
+    setGameNetwork: async (token: string, gameId: string, network: string) =>
+      put(gamePath(gameId, '/chain'), { network }, token),
+    setMainnetWrites: async (token: string, gameId: string, mainnetWritesEnabled: boolean) =>
+      put(gamePath(gameId, '/chain'), { mainnetWritesEnabled }, token),
+    checkToken: async (
+      token: string,
+      gameId: string,
+      address: string,
+      /** Of the transaction that made the token. */
+      creationSignature: string | undefined,
+      /** The user named a coin of the outside launchpad. */
+      kovaOnly: boolean,
+    ) =>
+      post<TokenCheckResult>(
+        gamePath(gameId, '/token/check'),
+        { address, creationSignature, kovaOnly },
+        token,
+      ),
+    linkToken: async (
+      token: string,
+      gameId: string,
+      body: { address: string; nonce: string; signature: string },
+    ) => put(gamePath(gameId, '/token'), body, token),
+    unlinkToken: async (token: string, gameId: string) =>
+      drop(request(gamePath(gameId, '/token'), { method: 'DELETE', token })),
+    getLaunchOptions: async (network: string) => {
+      if (!/^[a-z0-9-]{1,40}$/.test(network)) refuse('bad_network', 'The network is not valid.');
+      return request<LaunchOptions>(`/v1/launchpads/kova/${network}`);
+    },
+    prepareLaunch: async (token: string, gameId: string, coin?: CoinForm) =>
+      post<PreparedLaunch>(gamePath(gameId, '/token/launch'), coin ?? {}, token),
+
+    // --- The economy of a game
+
+    getEconomy: async (token: string, gameId: string) =>
+      request<GameEconomy>(gamePath(gameId, '/economy'), { token }),
+    saveValue: async (token: string, gameId: string, name: string, body: ValueBody) =>
+      put(namePath(gameId, 'values', name), body, token),
+    saveReward: async (token: string, gameId: string, name: string, body: RewardBody) =>
+      put(namePath(gameId, 'rewards', name), body, token),
+    saveDaily: async (token: string, gameId: string, body: EconomyDailyReward) =>
+      put(gamePath(gameId, '/daily'), body, token),
+    saveQuest: async (token: string, gameId: string, name: string, body: QuestBody) =>
+      put(namePath(gameId, 'quests', name), body, token),
+    saveLeaderboard: async (token: string, gameId: string, name: string, body: LeaderboardBody) =>
+      put(namePath(gameId, 'leaderboards', name), body, token),
+    getLeaderboard: async (gameId: string, name: string, period: PeriodChoice) =>
+      request<EconomyLeaderboardPlaces>(
+        `${namePath(gameId, 'leaderboards', name)}?period=${period}&limit=10`,
+      ),
+
+    listAirdrops: async (token: string, gameId: string) =>
+      request<{ airdrops: AirdropRecord[] }>(gamePath(gameId, '/airdrops'), { token }),
+    previewAirdrop: async (token: string, gameId: string, body: AirdropRequest) =>
+      post<AirdropPreview>(gamePath(gameId, '/airdrops/preview'), body, token),
+    sendAirdrop: async (
+      token: string,
+      gameId: string,
+      body: AirdropRequest,
+      confirmed: AirdropConfirmation,
+    ) => {
+      const { idempotencyKey, note, ...expect } = confirmed;
+      if (!/^[\w.:-]{8,80}$/.test(idempotencyKey)) refuse('bad_key', 'The request key is not valid.');
+      return post<AirdropRecord>(
+        gamePath(gameId, '/airdrops'),
+        { ...body, idempotencyKey, expect, note: note || undefined },
+        token,
+      );
+    },
+
+    // --- Its reward pool, which only the creator's signed transactions change
+
+    getPool: async (token: string, gameId: string) =>
+      request<RewardPool>(gamePath(gameId, '/pool'), { token }),
+    getPoolOptions: async (token: string, gameId: string) =>
+      request<RewardPoolOptions>(gamePath(gameId, '/pool/options'), { token }),
+    preparePoolCreate: async (token: string, gameId: string, body: SaleShares) =>
+      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/create'), body, token),
+    /** Without a hash, the platform looks for the pool by itself. */
+    confirmPoolCreate: async (token: string, gameId: string, txHash?: string) => {
+      if (txHash !== undefined && !/^[1-9A-HJ-NP-Za-km-z]{64,88}$/.test(txHash))
+        refuse('bad_hash', 'The wallet did not give a transaction hash.');
+      return post<{ status: string }>(gamePath(gameId, '/pool/confirm'), { txHash }, token);
+    },
+    preparePoolFund: async (token: string, gameId: string, body: PoolAmount) =>
+      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/fund'), body, token),
+    preparePoolLimit: async (token: string, gameId: string, body: PoolAmount) =>
+      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/limit'), body, token),
+    preparePoolWithdraw: async (token: string, gameId: string, body: PoolAmount) =>
+      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/withdraw'), body, token),
+    preparePoolPause: async (token: string, gameId: string, paused: boolean) =>
+      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/pause'), { paused }, token),
   };
 }
 export type PlatformApiClient = ReturnType<typeof createPlatformApiClient>;

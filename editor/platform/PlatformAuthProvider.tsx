@@ -2,10 +2,10 @@ import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
-import { type ReactNode, Suspense, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, Suspense, useMemo, useState } from 'react';
 import type { PlatformApiClient } from './PlatformApiClient';
 import { type PlatformAuth, PlatformAuthContext, platformApi } from './PlatformAuthContext';
-import { getPlatformSession, setPlatformSession, subscribeToPlatformSession } from './platformSession';
+import { getPlatformSession, setPlatformSession, usePlatformSession } from './platformSession';
 
 const PlatformScreens = loadLater(async () => (await import('./signIn/PlatformScreens')).PlatformScreens);
 
@@ -19,10 +19,9 @@ const asksForSignIn = () => {
 };
 
 function WithPlatform({ api, children }: { api: PlatformApiClient; children: ReactNode }) {
-  const [session, setSession] = useState(() => getPlatformSession(api.baseUrl));
+  const session = usePlatformSession(api.baseUrl);
   const [isSignInOpen, setIsSignInOpen] = useState(() => !session && asksForSignIn());
   const [isNicknameOpen, setIsNicknameOpen] = useState(false);
-  useEffect(() => subscribeToPlatformSession(() => setSession(getPlatformSession(api.baseUrl))), [api]);
 
   const auth = useMemo<PlatformAuth>(
     () => ({

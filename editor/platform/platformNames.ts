@@ -3,6 +3,12 @@
 export const isPlatformGameId = (text: string): boolean =>
   /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i.test(text);
 
+/** Of a wallet, or of a token's mint. */
+export const isBase58Address = (text: string): boolean => /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(text);
+
+/** What names a value, a reward's event, a quest or a leaderboard. */
+export const isNameKey = (text: string): boolean => /^[a-z][a-z0-9_]{0,31}$/.test(text);
+
 /** Over plain http, the platform can only be on this computer. */
 export const isValidPlatformApiUrl = (text: string): boolean =>
   /^https:\/\/\S+$/.test(text) || /^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?(\/\S*)?$/.test(text);

@@ -1,3 +1,5 @@
+import { useSyncExternalStore } from 'react';
+
 /** Somebody who signed in to the games platform with a wallet. */
 export interface PlatformSession {
   /** Only ever in memory, in requests, and in the desktop's own record. */
@@ -30,3 +32,6 @@ export function subscribeToPlatformSession(listener: Listener): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
+
+export const usePlatformSession = (apiUrl: string): PlatformSession | null =>
+  useSyncExternalStore(subscribeToPlatformSession, () => getPlatformSession(apiUrl));

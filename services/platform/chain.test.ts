@@ -16,8 +16,7 @@ function open() {
     }) as { result?: string; error?: { message: string } };
   const prepare = (signer: TestWallet, operations: Operation[]) =>
     Buffer.from(prepareTransaction({ signers: [signer.address], memo: 'Test', operations }), 'base64');
-  const getError = (signature = '') => chain.settled.get(signature);
-  return { chain, send, prepare, getError };
+  return { chain, send, prepare };
 }
 const pay = (from: TestWallet, to: string, amount: string): Operation => ({
   do: 'transfer',
@@ -28,22 +27,22 @@ const pay = (from: TestWallet, to: string, amount: string): Operation => ({
 });
 
 test('only what was signed by whoever pays moves anything, once, and all of it or nothing', () => {
-  const { chain, send, prepare, getError } = open();
+  const { chain, send, prepare } = open();
   const transaction = prepare(ada, [pay(ada, ben.address, '4')]);
   const unsigned = answerRpc(chain, { method: 'sendTransaction', params: [transaction.toString('base64')] });
   expect(unsigned).toMatchObject({ error: { message: 'Transaction signature verification failure.' } });
 
-  expect(getError(send(ada, [], transaction).result)).toBeNull();
+  expect(send(ada, [], transaction).error).toBeUndefined();
   send(ada, [], transaction);
   expect(getBalance(chain, ben.address)).toBe(4n);
-  expect(getError(send(ben, [pay(ada, ben.address, '1')]).result)).toMatch('has not signed');
+  expect(send(ben, [pay(ada, ben.address, '1')]).error?.message).toMatch('has not signed');
   const tooMuch = send(ada, [pay(ada, ben.address, '5'), pay(ada, ben.address, '5')]);
-  expect(getError(tooMuch.result)).toBe('Insufficient funds.');
+  expect(tooMuch.error?.message).toMatch('Insufficient funds.');
   expect([ada, ben].map(({ address }) => getBalance(chain, address))).toEqual([6n, 4n]);
 });
 
 test('a pool obeys its creator, and pays with the signature of the platform', () => {
-  const { chain, send, getError } = open();
+  const { chain, send } = open();
   const shares = { creatorBps: 7000, poolBps: 2000, burnBps: 500 };
   send(ada, [
     { do: 'create pool', pool, gameId: 'game', creator: ada.address, ...shares },
@@ -58,14 +57,14 @@ test('a pool obeys its creator, and pays with the signature of the platform', ()
     to: ben.address,
     voucher: 'one',
   };
-  expect(getError(send(ben, [payOut]).result)).toMatch('has not signed');
+  expect(send(ben, [payOut]).error?.message).toMatch('has not signed');
   const signers = [ben.address, platformSigner.address];
   const claim = () =>
     Buffer.from(
       prepareTransaction({ signers, memo: 'Withdraw', operations: [payOut] }, [platformSigner]),
       'base64',
     );
-  expect(getError(send(ben, [], claim()).result)).toBeNull();
-  expect(getError(send(ben, [], claim()).result)).toBe('This was paid already.');
+  expect(send(ben, [], claim()).error).toBeUndefined();
+  expect(send(ben, [], claim()).error?.message).toMatch('This was paid already.');
   expect([pool, ben.address].map((owner) => getBalance(chain, owner))).toEqual([4n, 5n]);
 });

@@ -159,6 +159,8 @@ function send(chain: Chain, bytes: Uint8Array): string {
   const isKnown = chain.settled.has(signature) || chain.waiting.some((each) => each.signature === signature);
   if (!isKnown) chain.waiting.push({ signature, transaction });
   settle(chain);
+  const problem = chain.settled.get(signature);
+  if (problem) throw new ChainError(`Transaction simulation failed: ${problem}`);
   return signature;
 }
 

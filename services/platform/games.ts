@@ -16,6 +16,15 @@ export function getOwnGame(call: PlatformCall): GameRecord {
   return game.creator === wallet ? game : refuse(403, 'not_your_game');
 }
 
+/** Prices in a token end with its link to the game. */
+export function unlinkToken(game: GameRecord): void {
+  const address = game.token?.address;
+  game.token = null;
+  game.economy.values = game.economy.values.map((value) =>
+    address && value.token === address ? { currency: value.currency, claimable: false } : value,
+  );
+}
+
 const describe = ({ id, name, creator }: GameRecord) => ({ id, name, creator });
 
 export const gameRoutes: PlatformRoutes = {
@@ -52,6 +61,6 @@ export const gameRoutes: PlatformRoutes = {
     if (network === undefined || network === game.network) return;
     game.network = listNetworks('').find(({ key }) => key === network)?.key ?? refuse(400, 'not_found');
     // A token lives on one network.
-    game.token = null;
+    unlinkToken(game);
   },
 };

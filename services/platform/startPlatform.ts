@@ -2,9 +2,12 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { Refusal, refuse } from '../handlers';
 import { authenticationRoutes } from './authentication';
+import { creatorEconomyRoutes } from './creatorEconomy';
 import { gameRoutes } from './games';
+import { poolRoutes } from './pools';
 import { publicationRoutes, servePublication } from './publications';
 import { makePlatformState, type PlatformState } from './state';
+import { tokenRoutes } from './tokens';
 
 export interface PlatformCall {
   /** What is in the braces of the route's path. */
@@ -24,12 +27,17 @@ export interface PlatformCall {
 /** By method and path, as in "GET /v1/games/{id}". */
 export type PlatformRoutes = Record<string, (call: PlatformCall) => unknown>;
 
-const routes = Object.entries({ ...authenticationRoutes, ...gameRoutes, ...publicationRoutes }).map(
-  ([name, handle]) => {
-    const [method = '', path = ''] = name.split(' ');
-    return { name, method, handle, pattern: new RegExp(`^${path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`) };
-  },
-);
+const routes = Object.entries({
+  ...authenticationRoutes,
+  ...gameRoutes,
+  ...tokenRoutes,
+  ...publicationRoutes,
+  ...creatorEconomyRoutes,
+  ...poolRoutes,
+}).map(([name, handle]) => {
+  const [method = '', path = ''] = name.split(' ');
+  return { name, method, handle, pattern: new RegExp(`^${path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`) };
+});
 
 export interface LocalPlatform {
   /** For `KELVARO_PLATFORM_URL`. */
@@ -126,4 +134,17 @@ const texts: Record<string, string> = {
   incomplete: 'Parts of the game are missing. Publish it again.',
   no_game: 'The archive has no game.',
   not_found: 'The platform does not know this.',
+  paused: 'Transactions are switched off for this game.',
+  no_such_token: 'No token has this address on the network of the game.',
+  bad_image: 'The coin needs a picture.',
+  bad_amount: 'The amount is not valid.',
+  bad_name: 'The name is not valid.',
+  no_value: 'The game has no such value.',
+  needs_limit: 'A reward of a value that players can withdraw needs a limit per player.',
+  no_pool: 'The game has no reward pool.',
+  has_pool: 'The game has a reward pool already.',
+  no_token: 'The game has no token.',
+  nobody: 'Nobody would get it.',
+  too_many: 'One airdrop reaches at most 1000 players.',
+  list_changed: 'Other players would get it now. Look at who gets it again.',
 };

@@ -35,6 +35,8 @@ export const makePlatformState = () => ({
   publications: new Map<string, Record<string, Uint8Array>>(),
   /** The archives that are still arriving. */
   uploads: new Map<string, { gameId: string; chunks: Map<number, Buffer> }>(),
+  /** The texts by which wallets link tokens to games, by nonce. */
+  tokenProofs: new Map<string, { gameId: string; signer: string; message: string; token: PlatformToken }>(),
   chains: { solana: makeChain(), 'solana-devnet': makeChain() },
   /** The platform can stop all transactions. */
   areTransactionsPaused: false,

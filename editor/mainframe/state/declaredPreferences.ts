@@ -3,6 +3,7 @@ import { codeEditorPreferences } from '@editor/code-editor/preferences';
 import { homePreferences } from '@editor/home/preferences';
 import { instructionPreferences } from '@editor/instructions/preferences';
 import { objectPreferences } from '@editor/objects/preferences';
+import { platformPreferences } from '@editor/platform/preferences';
 import { previewPreferences } from '@editor/preview/preferences';
 import { resourcePreferences } from '@editor/resources/preferences';
 import { scenePreferences } from '@editor/scene/preferences';
@@ -30,4 +31,5 @@ export const declaredPreferences: readonly Preference<unknown>[] = [
   objectPreferences,
   resourcePreferences,
   tutorialPreferences,
+  platformPreferences,
 ].flatMap((preferences): Preference<unknown>[] => Object.values(preferences));

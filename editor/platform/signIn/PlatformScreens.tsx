@@ -1,5 +1,6 @@
 import { isDesktop } from '@foundation/optionalRequire';
 import { useEffect, useState } from 'react';
+import { TokenLaunchDialog } from '../launch/TokenLaunchDialog';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import { type PlatformSession, setPlatformSession } from '../platformSession';
 import { DesktopAuthGate } from './DesktopAuthGate';
@@ -7,6 +8,7 @@ import { DesktopLoginHandoffDialog } from './DesktopLoginHandoffDialog';
 import { DesktopOfflineGate } from './DesktopOfflineGate';
 import { readStoredDesktopSession, writeStoredDesktopSession } from './desktopSession';
 import { NicknameDialog } from './NicknameDialog';
+import { WalletChoiceDialog } from './WalletChoiceDialog';
 import { WalletSignInDialog } from './WalletSignInDialog';
 
 export interface PlatformScreensProps {
@@ -32,9 +34,13 @@ export function PlatformScreens(props: PlatformScreensProps) {
         !isSignInOpen &&
         !needsNickname &&
         !isNicknameOpen && (
-          <DesktopLoginHandoffDialog api={api} session={session} openNicknameDialog={onOpenNickname} />
+          <>
+            <DesktopLoginHandoffDialog api={api} session={session} openNicknameDialog={onOpenNickname} />
+            <TokenLaunchDialog api={api} session={session} />
+          </>
         )
       )}
+      <WalletChoiceDialog />
       {isSignInOpen && <WalletSignInDialog api={api} onClose={props.onCloseSignIn} />}
       {session && (needsNickname || isNicknameOpen) && (
         <NicknameDialog

@@ -1,6 +1,9 @@
-import { base58 } from '@scure/base';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import { Store } from '@foundation/Store';
+import { base58, base64 } from '@scure/base';
 import { getWallets } from '@wallet-standard/app';
 import type { Wallet, WalletAccount } from '@wallet-standard/base';
+import type { PlatformNetwork } from '../chainRecords';
 import { PlatformApiError } from '../PlatformApiClient';
 import { listInjectedWallets } from './injectedWallets';
 
@@ -21,6 +24,17 @@ interface Features {
       message: Uint8Array;
     }): Promise<readonly { signature: unknown }[]>;
   };
+  'solana:signTransaction'?: {
+    signTransaction(input: TransactionRequest): Promise<readonly { signedTransaction: Uint8Array }[]>;
+  };
+  'solana:signAndSendTransaction'?: {
+    signAndSendTransaction(input: TransactionRequest): Promise<readonly { signature: unknown }[]>;
+  };
+}
+interface TransactionRequest {
+  account: WalletAccount;
+  chain: string;
+  transaction: Uint8Array;
 }
 const featuresOf = (wallet: Wallet) => wallet.features as Features;
 
@@ -87,16 +101,29 @@ function isCanonicalAddress(address: unknown): boolean {
   }
 }
 
-function findOnlyWallet(): Wallet | undefined {
+/** How wallets say that the user refused. */
+const rejectedCode = 4001;
+export const isRejectedByUser = (error: unknown): boolean =>
+  (error as { code?: unknown } | null)?.code === rejectedCode;
+
+/** The question that `WalletChoiceDialog` asks, while there is one. */
+export const walletChoice = new Store<{ answer: ((wallet: Wallet | null) => void) | null }>({ answer: null });
+
+async function chooseWallet(): Promise<Wallet | null> {
   const [wallet, other] = listWallets();
-  return other ? undefined : wallet;
+  if (!wallet || !other) return wallet ?? null;
+  walletChoice.getState().answer?.(null);
+  const chosen = await new Promise<Wallet | null>((answer) => walletChoice.update({ answer }));
+  if (!chosen) throw Object.assign(new Error('No wallet was chosen.'), { code: rejectedCode });
+  return chosen;
 }
 
-/** Without a wallet, the one that is connected; or else the only one that there is. */
-export async function connectWalletAccount(
-  wallet: Wallet | undefined = current?.wallet ?? findOnlyWallet(),
-): Promise<WalletConnection> {
-  if (!wallet) throw new Error('Open a Solana wallet such as Phantom or Solflare.');
+/** Without a wallet, the one that is connected, or else the one that the user chooses. Null when there is none. */
+export async function connectWalletAccount(wallet: Wallet): Promise<WalletConnection>;
+export async function connectWalletAccount(): Promise<WalletConnection | null>;
+export async function connectWalletAccount(chosen?: Wallet): Promise<WalletConnection | null> {
+  const wallet = chosen ?? current?.wallet ?? (await chooseWallet());
+  if (!wallet) return null;
   const answer = await featuresOf(wallet)['standard:connect']!.connect();
   const accounts = answer?.accounts?.length ? answer.accounts : wallet.accounts;
   const account = accounts.find(
@@ -108,9 +135,13 @@ export async function connectWalletAccount(
   return current;
 }
 
-function checkActiveWallet({ wallet, account }: WalletConnection, address: string): void {
-  const isActive = account.address === address && wallet.accounts.some((each) => each.address === address);
-  if (!isActive) throw new Error('The active wallet changed. Connect again.');
+/** Null once the wallet no longer shares the account. */
+export const getWalletAccountAddress = ({ wallet, account }: WalletConnection): string | null =>
+  wallet.accounts.some(({ address }) => address === account.address) ? account.address : null;
+
+function checkActiveWallet(connection: WalletConnection, address: string): void {
+  if (getWalletAccountAddress(connection) !== address)
+    throw new Error('The active wallet changed. Connect again.');
 }
 
 /** Returns the signature in base58. */
@@ -140,12 +171,61 @@ function readSignature(signature: unknown): Uint8Array | null {
   }
 }
 
-/** How wallets say that the user refused. */
-const rejectedCode = 4001;
+const chainNames: Record<number, string> = { 101: 'solana:mainnet', 102: 'solana:testnet' };
+
+/**
+ * Sends a signed transaction through the network's own server. Returns its signature. Sending it again is harmless: the
+ * network does it once.
+ */
+async function sendToNetwork({ rpcUrl }: PlatformNetwork, signed: Uint8Array): Promise<string> {
+  if (!rpcUrl) throw new Error('This wallet cannot send transactions. Use Phantom or Solflare.');
+  const body = JSON.stringify({
+    jsonrpc: '2.0',
+    id: 1,
+    method: 'sendTransaction',
+    params: [base64.encode(signed), { encoding: 'base64' }],
+  });
+  const headers = { 'content-type': 'application/json' };
+  const answer = await retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, async () => {
+    const response = await fetch(rpcUrl, { method: 'POST', headers, body });
+    return response.json();
+  }).catch(() => null);
+  if (typeof answer?.result === 'string') return answer.result;
+  throw new Error(
+    answer?.error?.message || 'The network did not answer. Look at your wallet before you try again.',
+  );
+}
+
+/** The transaction is in base64. Returns the signature by which the network knows it. */
+export async function signAndSendWalletTransaction(
+  connection: WalletConnection,
+  address: string,
+  network: PlatformNetwork,
+  transaction: string,
+): Promise<string> {
+  checkActiveWallet(connection, address);
+  const { wallet, account } = connection;
+  const request = {
+    account,
+    chain: chainNames[network.chainId] ?? 'solana:devnet',
+    transaction: base64.decode(transaction),
+  };
+  const features = featuresOf(wallet);
+  const sender = features['solana:signAndSendTransaction'];
+  if (sender) {
+    const signature = readSignature((await sender.signAndSendTransaction(request))[0]?.signature);
+    if (signature?.length === 64) return base58.encode(signature);
+    throw new Error('Your wallet did not say whether it sent this. Look there before you try again.');
+  }
+  const answer = await features['solana:signTransaction']?.signTransaction(request);
+  checkActiveWallet(connection, address);
+  if (!answer?.[0]) throw new Error('This wallet cannot sign transactions. Use Phantom or Solflare.');
+  return sendToNetwork(network, answer[0].signedTransaction);
+}
 
 export function describeWalletError(error: unknown): string {
   if (error instanceof PlatformApiError) return error.message;
-  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
-  if (code === rejectedCode) return 'Wallet request cancelled. Try again.';
+  const { message } = (error ?? {}) as { message?: unknown };
+  if (isRejectedByUser(error)) return 'Wallet request cancelled. Try again.';
   return typeof message === 'string' && message ? message : 'Your wallet did not answer. Please retry.';
 }
