@@ -1,6 +1,7 @@
 import { AuthenticatedUserProvider } from '@editor/account/AuthenticatedUserProvider';
 import type { Authentication } from '@editor/account/Authentication';
 import { CommandManagerProvider } from '@editor/commands/commandManagerProviders';
+import { tokenPanels } from '@editor/economy/tokenPanels';
 import { LiveMcpServerProvider } from '@editor/editor-functions/liveServer/LiveMcpServerProvider';
 import type { MakeEventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
 import { EventsFunctionsExtensionsProvider } from '@editor/extensions/EventsFunctionsExtensionsProvider';
@@ -10,6 +11,7 @@ import type {
 } from '@editor/extensions/extensionFiles';
 import { PlatformAuthProvider } from '@editor/platform/PlatformAuthProvider';
 import { UnsavedChangesProvider } from '@editor/project/UnsavedChangesProvider';
+import { TokenPanelsContext } from '@editor/project-settings/TokenPanelsContext';
 import { Resource3DPreviewProvider } from '@editor/resources/resource3DPreview/Resource3DPreviewProvider';
 import { InAppTutorialProvider } from '@editor/tutorials/InAppTutorialProvider';
 import { i18n, t } from '@foundation/i18n';
@@ -54,20 +56,22 @@ export const AppProviders = ({ authentication, children, ...services }: AppProvi
               >
                 <AlertDialogProvider>
                   <PlatformAuthProvider>
-                    <AuthenticatedUserProvider
-                      authentication={authentication}
-                      cleanUpAfterLogout={cleanUpAfterLogout}
-                    >
-                      <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
-                        <CommandManagerProvider>
-                          <Resource3DPreviewProvider>
-                            <LiveMcpServerProvider>
-                              <InAppTutorialProvider>{children({ i18n })}</InAppTutorialProvider>
-                            </LiveMcpServerProvider>
-                          </Resource3DPreviewProvider>
-                        </CommandManagerProvider>
-                      </EventsFunctionsExtensionsProvider>
-                    </AuthenticatedUserProvider>
+                    <TokenPanelsContext value={tokenPanels}>
+                      <AuthenticatedUserProvider
+                        authentication={authentication}
+                        cleanUpAfterLogout={cleanUpAfterLogout}
+                      >
+                        <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
+                          <CommandManagerProvider>
+                            <Resource3DPreviewProvider>
+                              <LiveMcpServerProvider>
+                                <InAppTutorialProvider>{children({ i18n })}</InAppTutorialProvider>
+                              </LiveMcpServerProvider>
+                            </Resource3DPreviewProvider>
+                          </CommandManagerProvider>
+                        </EventsFunctionsExtensionsProvider>
+                      </AuthenticatedUserProvider>
+                    </TokenPanelsContext>
                   </PlatformAuthProvider>
                 </AlertDialogProvider>
               </ErrorBoundary>

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { getProjectPlatformApiUrl } from '@editor/platform/projectPlatform';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
@@ -51,7 +52,8 @@ export function ProjectPropertiesDialog({
 }: ProjectPropertiesDialogProps) {
   const hasBranding = hasService('usage');
   const { hotReloadPreviewButtonProps } = usePreviewsState();
-  const tokenPanels = useContext(TokenPanelsContext);
+  const allTokenPanels = useContext(TokenPanelsContext);
+  const tokenPanels = getProjectPlatformApiUrl(project) ? allTokenPanels : null;
   const { isMobile } = useWindowSize();
   const [tab, setTab] = useState(initialTab);
   const [properties, setProperties] = useState(() => readProjectProperties(project));

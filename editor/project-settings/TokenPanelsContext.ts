@@ -8,5 +8,5 @@ export interface TokenPanels {
   GameEconomyPanel: ComponentType<{ project: Project }>;
 }
 
-/** Without them, the dialog has no such tabs. */
+/** The dialog shows their tabs for projects that have a games platform. */
 export const TokenPanelsContext = createContext<TokenPanels | null>(null);

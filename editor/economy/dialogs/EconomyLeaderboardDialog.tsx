@@ -1,0 +1,158 @@
+import type { EconomyLeaderboard, EconomyValue, LeaderboardBody } from '@editor/platform/economyRecords';
+import { isNameKey } from '@editor/platform/platformNames';
+import { t } from '@foundation/i18n';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { Text } from '@ui/text/Text';
+import { compareWholeNumbers, parseWholeNumber, parseWholeNumberList } from '../amounts';
+import { describeLeaderboard } from '../economyTexts';
+import { getNameProblem, toNameKey } from '../nameKeys';
+import { EconomyDialog } from './EconomyDialog';
+import { Check, Choice, listValueOptions, longestTitle, TextInput, useForm } from './formFields';
+
+interface EconomyLeaderboardDialogProps {
+  /** The one to change; null for a new one. */
+  board: EconomyLeaderboard | null;
+  values: readonly EconomyValue[];
+  takenKeys: readonly string[];
+  save(key: string, body: LeaderboardBody): Promise<void>;
+  onClose(): void;
+}
+
+const mostPlaces = 20;
+
+export function EconomyLeaderboardDialog(props: EconomyLeaderboardDialogProps) {
+  const { board, values, takenKeys, save, onClose } = props;
+  const { fields, change } = useForm(() => ({
+    title: board?.title ?? '',
+    period: board?.period ?? 'daily',
+    order: board?.higherIsBetter === false ? 'lower' : 'higher',
+    maxScore: board?.maxScore ? String(board.maxScore) : '',
+    prizes: board?.prizes.join(', ') ?? '',
+    currency: board?.prizeCurrency ?? values[0]?.currency ?? '',
+    active: board?.active ?? true,
+  }));
+  const { period, currency, active } = fields;
+  const key = board?.board ?? toNameKey(fields.title);
+  const titleProblem =
+    !board &&
+    getNameProblem(fields.title, takenKeys, t('This game already has a leaderboard with that name.'));
+
+  const highest = parseWholeNumber(fields.maxScore);
+  const isHighestValid =
+    highest !== null && compareWholeNumbers(highest, String(Number.MAX_SAFE_INTEGER)) <= 0;
+  const scoreProblem =
+    fields.maxScore.trim() !== '' &&
+    !isHighestValid &&
+    t('Write a whole number above zero, or leave it empty.');
+
+  const prizes = fields.prizes.trim() ? parseWholeNumberList(fields.prizes, mostPlaces) : [];
+  const hasPrizes = prizes === null || prizes.length > 0;
+  const getPrizesProblem = () => {
+    if (!hasPrizes) return false;
+    if (!prizes) return t('Write whole numbers above zero, separated by commas (at most 20 places).');
+    if (period === 'all_time')
+      return t('A leaderboard that never ends cannot give prizes. Make it daily or weekly.');
+    return !currency && t('Add a value first: prizes are given in a value.');
+  };
+  const prizesProblem = getPrizesProblem();
+
+  const title = fields.title.trim().slice(0, longestTitle);
+  const body: LeaderboardBody = {
+    title,
+    period,
+    higherIsBetter: fields.order !== 'lower',
+    maxScore: isHighestValid ? Number(highest) : null,
+    prizeCurrency: hasPrizes ? currency : null,
+    prizes: prizes ?? [],
+    active,
+  };
+
+  return (
+    <EconomyDialog
+      name="board"
+      title={board ? t('Change a leaderboard') : t('Add a leaderboard')}
+      introduction={t(
+        'A leaderboard keeps every player\'s best score of a period. Your game sends scores with the action "Submit score" (Blockchain › Leaderboards); the wallet button in the game shows the board.',
+      )}
+      body={title && isNameKey(key) && !titleProblem && !scoreProblem && !prizesProblem ? body : null}
+      save={(valid) => save(key, valid)}
+      onClose={onClose}
+    >
+      <TextInput
+        id="economy-board-title"
+        label={t('What the player reads (for example "High score")')}
+        value={fields.title}
+        maxLength={longestTitle}
+        autoFocus
+        problem={titleProblem}
+        onChange={(text) => change({ title: text })}
+      />
+      <Choice
+        id="economy-board-period"
+        label={t('It starts again')}
+        value={period}
+        disabled={board !== null}
+        options={[
+          { value: 'daily', label: t('Every day (midnight UTC)') },
+          { value: 'weekly', label: t('Every week (Monday, midnight UTC)') },
+          { value: 'all_time', label: t('Never') },
+        ]}
+        onChange={(chosen) => change({ period: chosen })}
+      />
+      <Choice
+        id="economy-board-order"
+        label={t('Who is first')}
+        value={fields.order}
+        options={[
+          { value: 'higher', label: t('The highest score') },
+          { value: 'lower', label: t('The lowest score (a time)') },
+        ]}
+        onChange={(order) => change({ order })}
+      />
+      <TextInput
+        id="economy-board-max"
+        label={t('The highest score your game can really give (optional)')}
+        value={fields.maxScore}
+        maxLength={16}
+        problem={scoreProblem}
+        onChange={(text) => change({ maxScore: text })}
+      />
+      <TextInput
+        id="economy-board-prizes"
+        label={t('Prizes for place 1, 2, … (for example "100, 50, 25"; empty = none)')}
+        value={fields.prizes}
+        maxLength={400}
+        problem={prizesProblem}
+        onChange={(text) => change({ prizes: text })}
+      />
+      <Choice
+        id="economy-board-value"
+        label={t('given in')}
+        value={currency}
+        disabled={!hasPrizes}
+        options={listValueOptions(values)}
+        onChange={(chosen) => change({ currency: chosen })}
+      />
+      <Check
+        id="economy-board-active"
+        label={t('Switched on')}
+        checked={active}
+        onChange={(isChecked) => change({ active: isChecked })}
+      />
+      {isNameKey(key) && !prizesProblem && (
+        <Text noMargin color="secondary" id="economy-board-how">
+          {t('Saved as "{key}": use this name in "Submit score".', { key })} {describeLeaderboard(body)}.
+        </Text>
+      )}
+      {hasPrizes && !prizesProblem && (
+        <NoticeMessage kind="warning">
+          <span id="economy-board-warning">
+            {t(
+              "A score comes from the player's own device and can be made up. The prizes are a fixed amount for each period, so a made-up score changes who wins, never how much you give. Set the highest score your game can really give, and keep prizes small until you trust the board. Prizes are given when the period ends.",
+            )}
+          </span>
+        </NoticeMessage>
+      )}
+    </EconomyDialog>
+  );
+}

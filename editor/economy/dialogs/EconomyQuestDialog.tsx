@@ -1,0 +1,128 @@
+import type { EconomyQuest, EconomyValue, QuestBody } from '@editor/platform/economyRecords';
+import { isNameKey } from '@editor/platform/platformNames';
+import { t } from '@foundation/i18n';
+import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
+import { Text } from '@ui/text/Text';
+import { parseWholeNumber } from '../amounts';
+import { getNameProblem, getNameRule, toNameKey } from '../nameKeys';
+import { EconomyDialog } from './EconomyDialog';
+import { Check, Choice, listValueOptions, longestTitle, TextInput, useForm } from './formFields';
+
+interface EconomyQuestDialogProps {
+  /** The one to change; null for a new one. */
+  quest: EconomyQuest | null;
+  values: readonly EconomyValue[];
+  takenKeys: readonly string[];
+  save(key: string, body: QuestBody): Promise<void>;
+  onClose(): void;
+}
+
+const highestTarget = 1_000_000_000;
+
+export function EconomyQuestDialog({ quest, values, takenKeys, save, onClose }: EconomyQuestDialogProps) {
+  const { fields, change } = useForm(() => ({
+    title: quest?.title ?? '',
+    event: quest?.event ?? '',
+    target: quest ? String(quest.target) : '',
+    amount: quest?.amount ?? '',
+    currency: quest?.currency ?? values[0]?.currency ?? '',
+    repeat: quest?.repeat ?? 'once',
+    active: quest?.active ?? true,
+  }));
+  const key = quest?.quest ?? toNameKey(fields.title);
+  const event = toNameKey(fields.event);
+  const titleProblem =
+    !quest && getNameProblem(fields.title, takenKeys, t('This game already has a quest with that name.'));
+  const numberProblem = t('Write a whole number above zero.');
+  const target = Number(parseWholeNumber(fields.target) ?? 0);
+  const isTargetValid = target > 0 && target <= highestTarget;
+  const amount = parseWholeNumber(fields.amount);
+
+  const title = fields.title.trim().slice(0, longestTitle);
+  const body: QuestBody | null =
+    title && isNameKey(event) && isTargetValid && amount && fields.currency
+      ? { ...fields, title, event, target, amount }
+      : null;
+
+  return (
+    <EconomyDialog
+      name="quest"
+      title={quest ? t('Change a quest') : t('Add a quest')}
+      introduction={t(
+        'A quest counts how often something happens in your game, and gives a reward when the count is reached. It counts the same event names your game reports with the action "Give reward"; the event needs no reward of its own.',
+      )}
+      body={isNameKey(key) && !titleProblem ? body : null}
+      save={(valid) => save(key, valid)}
+      onClose={onClose}
+    >
+      <TextInput
+        id="economy-quest-title"
+        label={t('What the player reads (for example "Pick up 25 coins")')}
+        value={fields.title}
+        maxLength={longestTitle}
+        autoFocus
+        problem={titleProblem}
+        onChange={(text) => change({ title: text })}
+      />
+      <ResponsiveRowStack noMargin>
+        <TextInput
+          id="economy-quest-event"
+          label={t('Count this event (for example "coin picked up")')}
+          value={fields.event}
+          maxLength={32}
+          problem={fields.event.trim() !== '' && !isNameKey(event) && getNameRule()}
+          onChange={(text) => change({ event: text })}
+        />
+        <TextInput
+          id="economy-quest-target"
+          label={t('How many times')}
+          value={fields.target}
+          maxLength={10}
+          problem={fields.target.trim() !== '' && !isTargetValid && numberProblem}
+          onChange={(text) => change({ target: text })}
+        />
+      </ResponsiveRowStack>
+      <ResponsiveRowStack noMargin>
+        <TextInput
+          id="economy-quest-amount"
+          label={t('Then the player gets')}
+          value={fields.amount}
+          maxLength={30}
+          problem={fields.amount.trim() !== '' && !amount && numberProblem}
+          onChange={(text) => change({ amount: text })}
+        />
+        <Choice
+          id="economy-quest-value"
+          label={t('of')}
+          value={fields.currency}
+          options={listValueOptions(values)}
+          onChange={(currency) => change({ currency })}
+        />
+      </ResponsiveRowStack>
+      <Choice
+        id="economy-quest-repeat"
+        label={t('How often')}
+        value={fields.repeat}
+        options={[
+          { value: 'once', label: t('Once per player') },
+          { value: 'daily', label: t('Again every day (the count starts at midnight UTC)') },
+        ]}
+        onChange={(repeat) => change({ repeat })}
+      />
+      <Check
+        id="economy-quest-active"
+        label={t('Switched on')}
+        checked={fields.active}
+        onChange={(active) => change({ active })}
+      />
+      {isNameKey(key) && isNameKey(event) && (
+        <Text noMargin color="secondary" id="economy-quest-how">
+          {t(
+            'Saved as "{key}". It moves when your game gives the reward event "{event}". The wallet button in the game lists the player\'s quests.',
+            { key, event },
+          )}
+        </Text>
+      )}
+    </EconomyDialog>
+  );
+}

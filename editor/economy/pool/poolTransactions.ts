@@ -1,0 +1,49 @@
+import type { PreparedWalletTransaction } from '@editor/platform/chainRecords';
+import { shortenAddress } from '@editor/platform/platformNames';
+import { signAndSendWalletTransaction } from '@editor/platform/wallets/walletConnector';
+import { delay } from '@foundation/async/delay';
+import { t } from '@foundation/i18n';
+import { findWallet } from '../useProjectPlatform';
+
+/** The creator's wallet signs and sends what the platform has prepared. Returns the hash of the transaction. */
+export async function sendPreparedTransaction(
+  { network, transaction }: PreparedWalletTransaction,
+  creator: string,
+): Promise<string> {
+  if (!transaction) throw new Error(t('The platform has prepared nothing to sign. Try again.'));
+  const { connection, address } = await findWallet();
+  if (address !== creator)
+    throw new Error(
+      t('Your wallet is on {current}. Switch it to {creator}, which put this game on the platform.', {
+        current: shortenAddress(address),
+        creator: shortenAddress(creator),
+      }),
+    );
+  return signAndSendWalletTransaction(connection, creator, network, transaction);
+}
+
+export const poolWaitAttempts = 40;
+/** In milliseconds. */
+const waitInterval = 1500;
+
+/**
+ * Asks until the platform has seen a change on the chain. Resolves to false when it hasn't after many attempts, or when
+ * nobody is waiting any more.
+ */
+export async function waitForPool(
+  hasChanged: () => Promise<boolean>,
+  isGone: () => boolean,
+): Promise<boolean> {
+  for (let attempt = 0; attempt < poolWaitAttempts; attempt++) {
+    await delay(waitInterval);
+    if (isGone()) return false;
+    if (await hasChanged()) return true;
+  }
+  return false;
+}
+
+/**
+ * The transactions that create pools, by game. They outlive the dialog, so that a creation whose wait was cut short can
+ * still be confirmed.
+ */
+export const rememberedPoolCreationHashes = new Map<string, string>();

@@ -1,0 +1,59 @@
+// @vitest-environment happy-dom
+import { createCoreLibrary } from '@core/initialize';
+import { checkSignedText } from '@editor/platform/projectPlatform';
+import { ProjectPropertiesDialog } from '@editor/project-settings/ProjectPropertiesDialog';
+import { TokenPanelsContext } from '@editor/project-settings/TokenPanelsContext';
+import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
+import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
+import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
+import { screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { expect, test, vi } from 'vitest';
+import { tokenPanels } from './tokenPanels';
+
+globalThis.vn = createCoreLibrary();
+
+function openProperties(apiUrl: string, initialTab: 'icons' | 'blockchain') {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.getExtensionProperties().setValue('Blockchain', 'ApiUrl', apiUrl);
+  const fetch = vi.fn(() => Promise.reject(new Error('There is no network.')));
+  vi.stubGlobal('fetch', fetch);
+  const resources = { resourceSources: [], resourceExternalEditors: [], getStorageProvider: () => ({}) };
+  const { user } = renderWidget(
+    <PreviewsStateContext value={{} as PreviewsState}>
+      <ResourceManagementContext value={resources as unknown as ResourceManagementProps}>
+        <TokenPanelsContext value={tokenPanels}>
+          <ProjectPropertiesDialog
+            {...{ project, initialTab }}
+            onClose={() => {}}
+            onApply={async () => true}
+            onPropertiesApplied={() => {}}
+          />
+        </TokenPanelsContext>
+      </ResourceManagementContext>
+    </PreviewsStateContext>,
+  );
+  return { user, fetch };
+}
+
+test('without a games platform, the project properties show nothing of it', () => {
+  openProperties('', 'icons');
+  expect(screen.getAllByRole('tab').map((tab) => tab.textContent)).toEqual([
+    ...['Properties', 'Loading screen', 'Icons'],
+  ]);
+});
+
+test('a platform that only the project names gets nothing before the user has agreed to it', async () => {
+  const { user, fetch } = openProperties('https://games.example', 'blockchain');
+  await screen.findByText(/is not the one of this editor: games\.example/);
+  expect(fetch).not.toHaveBeenCalled();
+  await user.click(screen.getByText('Use this platform'));
+  await screen.findByText('Connect wallet and sign in');
+  expect(fetch).toHaveBeenCalledWith('https://games.example/v1/networks', expect.anything());
+});
+
+test('what a wallet signs for such a platform says its name', () => {
+  const check = (text: string) => () => checkSignedText(text, 'https://games.example/api');
+  expect(check('games.example wants you to sign in')).not.toThrow();
+  expect(check('another.example wants you to sign in')).toThrow('Nothing was signed.');
+});

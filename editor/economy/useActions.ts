@@ -1,0 +1,39 @@
+import { isSessionEnded } from '@editor/platform/PlatformApiClient';
+import { setPlatformSession } from '@editor/platform/platformSession';
+import { describeWalletError, forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
+import { t } from '@foundation/i18n';
+import { useRef, useState } from 'react';
+
+/** What the user reads about a failed step. A sign-in that has ended is over for the whole page. */
+export function describeFailure(error: unknown): string {
+  if (!isSessionEnded(error)) return describeWalletError(error);
+  setPlatformSession(null);
+  forgetWalletConnection();
+  return t('Your sign-in has ended. Sign in again.');
+}
+
+/** Runs one action at a time, and keeps what the last one failed with. */
+export function useActions() {
+  const [busy, setBusy] = useState<string | null>(null);
+  const [error, setError] = useState('');
+  const isRunning = useRef(false);
+  const isMounted = useIsMounted();
+
+  const run = async (name: string, action: () => Promise<unknown>): Promise<void> => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(name);
+    setError('');
+    try {
+      await action();
+    } catch (failure) {
+      const text = describeFailure(failure);
+      if (isMounted.current) setError(text);
+    } finally {
+      isRunning.current = false;
+      if (isMounted.current) setBusy(null);
+    }
+  };
+  return { busy, error, setError, run };
+}
