@@ -33,7 +33,7 @@ async function openGame() {
   await page.click('#blockchain-register');
   await page.locator('#blockchain-game-id').waitFor();
   const [game] = platform.state.games.values();
-  return { platform, wallet, page, game: game! };
+  return { platform, wallet, site, page, game: game! };
 }
 
 /** Fills the fields of a dialog, by the ends of their ids, and presses its main button. */
@@ -47,7 +47,7 @@ async function submit(page: Page, dialog: string, fields: Record<string, string>
 }
 
 test('a game gets a coin of its own, which its creator launches, links and unlinks', async () => {
-  const { platform, wallet, page, game } = await openGame();
+  const { platform, wallet, site, page, game } = await openGame();
   platform.state.publications.set(game.id, {});
   await page.locator('#blockchain-platform-network').selectOption('solana');
   await page.click('#blockchain-mainnet');
@@ -91,12 +91,25 @@ test('a game gets a coin of its own, which its creator launches, links and unlin
   await unlink();
   await page.locator('#blockchain-token-address').waitFor();
   expect(game.token).toBeNull();
+
+  // The desktop has no wallet. It opens this page.
+  const launch = await openEditorPage(site, { platformUrl: platform.url }, { launchGame: game.id });
+  await launch.locator('#token-launch-sign-in').click();
+  await launch.locator('.kelvaro-wallet').click();
+  await launch.locator('#create-token-mint').fill(coin!.mint);
+  await launch.locator('#create-token-continue').click();
+  await launch.locator('#token-launch-link').click();
+  await launch.getByText('Token linked.').waitFor();
+  expect(game.token).toMatchObject({ address: coin!.mint });
 });
 
 test('a creator sets up an economy, fills its pool and gives to many players', async () => {
   const { platform, wallet, page, game } = await openGame();
   const chain = platform.state.chains['solana-devnet'];
   credit(chain, wallet.address, 5_000_000_000n);
+  // The project remembers its game.
+  await page.click('#apply-button');
+  await page.getByText('Properties & Icons').click();
   await page.click('#project-properties-economy-tab');
 
   await page.click('#economy-add-value');

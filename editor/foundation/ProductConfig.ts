@@ -21,10 +21,10 @@ const localOrBuilt = (localUrl: string | undefined, name: string): string =>
   withoutTrailingSlashes(localUrl && isLoopbackUrl(localUrl) ? localUrl : setting(name));
 
 const platformApiUrl = localOrBuilt(localServers.platformUrl, 'PLATFORM_API_URL');
-/** The local platform shows its games on the same port. */
-const localWebsiteUrl =
+/** The local platform also shows its games, and the web editor: on the same port, at hosts of their own. */
+const getLocalHost = (name: string): string =>
   localServers.platformUrl && isLoopbackUrl(localServers.platformUrl)
-    ? `http://games.localhost:${new URL(localServers.platformUrl).port}`
+    ? `http://${name}.localhost:${new URL(localServers.platformUrl).port}`
     : '';
 const gamesPlayBaseUrl = withoutTrailingSlashes(setting('GAMES_PLAY_URL'));
 
@@ -36,10 +36,10 @@ export const ProductConfig = {
   productName: 'Kelvaro',
   productDescription: 'No-code game editor',
   /** Of the games platform, too: published games have their pages there. */
-  websiteUrl: localWebsiteUrl || setting('WEBSITE_URL'),
+  websiteUrl: getLocalHost('games') || setting('WEBSITE_URL'),
   docsUrl: setting('DOCS_URL'),
   /** The web variant, to which links lead that are for people without the desktop application. */
-  webEditorUrl: setting('WEB_EDITOR_URL'),
+  webEditorUrl: getLocalHost('editor') || setting('WEB_EDITOR_URL'),
   /** Where users of the web variant get the desktop application. */
   downloadPageUrl: setting('DOWNLOAD_PAGE_URL'),
   /** What users agree to when they create an account. */

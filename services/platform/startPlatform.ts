@@ -8,6 +8,7 @@ import { poolRoutes } from './pools';
 import { publicationRoutes, servePublication } from './publications';
 import { makePlatformState, type PlatformState } from './state';
 import { tokenRoutes } from './tokens';
+import { serveWebEditor } from './webEditor';
 
 export interface PlatformCall {
   /** What is in the braces of the route's path. */
@@ -84,7 +85,7 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
   }
 
   const server = createServer((request, response: ServerResponse) => {
-    if (servePublication(request, response, state)) return;
+    if (servePublication(request, response, state) || serveWebEditor(request, response, siteUrl)) return;
     const send = (status: number, data: unknown) =>
       response
         .writeHead(status, {

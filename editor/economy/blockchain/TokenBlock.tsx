@@ -2,6 +2,7 @@ import type { GameChainConfig, LaunchOptions, TokenCheckResult } from '@editor/p
 import { CreateTokenDialog } from '@editor/platform/launch/CreateTokenDialog';
 import {
   getCoinPageUrl,
+  hasLaunchpad,
   isLaunchpadUrl,
   launchpadName,
   parseLaunchpadCoinAddress,
@@ -214,7 +215,7 @@ export function TokenBlock(props: TokenBlockProps) {
           onLink={() => void link(result, session)}
         />
       )}
-      {launchOptions ? (
+      {hasLaunchpad && launchOptions ? (
         <ButtonRow>
           <Text noMargin>{t('No token yet?')}</Text>
           {isCreator && (
@@ -227,6 +228,7 @@ export function TokenBlock(props: TokenBlockProps) {
           )}
         </ButtonRow>
       ) : (
+        hasLaunchpad &&
         network.isTestnet && (
           <Text noMargin color="secondary">
             {t(

@@ -8,6 +8,8 @@ export const getGamePageUrl = (gameId: string): string => `${websiteUrl}/game/${
 export const getCoinPageUrl = (mint: string): string => `${launchpadOrigin}/coin/${mint}`;
 export const launchpadCreateUrl = `${launchpadOrigin}/create`;
 export { launchpadName };
+/** A coin names the page of its game, so this build must know both. */
+export const hasLaunchpad = launchpadOrigin !== '' && websiteUrl !== '';
 
 export const isLaunchpadUrl = (text: string): boolean =>
   launchpadOrigin !== '' && text.trim().startsWith(`${launchpadOrigin}/`);
