@@ -59,7 +59,8 @@ export async function chooseResources(
     return { source, resourceNames: resources.map((resource) => resource.getName()) };
 
   const resourceNames = addResourcesToProject(project, resources);
-  await linkEmbeddedResources(project);
+  // It reads files, perhaps slow ones, which whoever chose the resource needn't wait for.
+  void linkEmbeddedResources(project);
   await resourceManagement.onFetchNewlyAddedResources();
   return { source, resourceNames };
 }
