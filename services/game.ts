@@ -168,7 +168,10 @@ export const gameHandlers: Handlers<typeof gameApi> = {
   'PATCH /game/:id': ({ path, body, userId, state }) =>
     toGame(Object.assign(getOwnedGame(state, path.id, userId), body, { updatedAt: getNow() })),
   'DELETE /game/:id'({ path, userId, state }) {
-    state.games.delete(getOwnedGame(state, path.id, userId).id);
+    const { id } = getOwnedGame(state, path.id, userId);
+    if ([...state.leaderboards.values()].some(({ gameId }) => gameId === id))
+      refuse(409, 'game-deletion/leaderboards-exist');
+    state.games.delete(id);
   },
   'POST /game/action/set-acls'({ body: { gameId, newAcls }, userId, state }) {
     const game = getOwnedGame(state, gameId, userId);

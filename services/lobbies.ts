@@ -48,7 +48,9 @@ export const getLobbyConfiguration = ({ lobbyConfigurations }: State, game: stri
 
 export const lobbyConfigurationHandlers: Pick<
   Handlers<typeof playApi>,
-  'GET /game/:id/lobby-configuration' | 'PATCH /game/:id/lobby-configuration'
+  | 'GET /game/:id/lobby-configuration'
+  | 'PATCH /game/:id/lobby-configuration'
+  | 'POST /game/:id/lobby-configuration/action/copy'
 > = {
   'GET /game/:id/lobby-configuration': ({ path, userId, state }) =>
     getLobbyConfiguration(state, getOwnedGame(state, path.id, userId).id),
@@ -60,6 +62,11 @@ export const lobbyConfigurationHandlers: Pick<
       refuse(400);
     const configuration = { minPlayers, maxPlayers, canJoinAfterStart };
     state.lobbyConfigurations.set(id, configuration);
+    return configuration;
+  },
+  'POST /game/:id/lobby-configuration/action/copy'({ path, body, userId, state }) {
+    const configuration = { ...getLobbyConfiguration(state, body.sourceGameId) };
+    state.lobbyConfigurations.set(getOwnedGame(state, path.id, userId).id, configuration);
     return configuration;
   },
 };

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { playApi } from '@editor/services/play';
 import { feedbackHandlers } from './feedback';
 import type { Handlers } from './handlers';
+import { leaderboardHandlers } from './leaderboards';
 import { lobbyConfigurationHandlers } from './lobbies';
 
 interface PlayersState {
@@ -17,6 +18,7 @@ export const playHandlers: Handlers<typeof playApi> = {
     state.playerTokens.set(token, userId);
     return token;
   },
+  ...leaderboardHandlers,
   ...lobbyConfigurationHandlers,
   ...feedbackHandlers,
 };

@@ -6,6 +6,7 @@ import { seedFeedback } from './feedback';
 import { seedGames } from './game';
 import { seedGeneration } from './generation';
 import { seedIdentities } from './identity';
+import { seedLeaderboards } from './leaderboards';
 import { seedLearning } from './learning';
 import { seedLobbies } from './lobbies';
 import { seedPlayers } from './play';
@@ -35,6 +36,7 @@ export const makeState = () => ({
   ...seedFeedback(),
   ...seedGeneration(),
   ...seedPlayers(),
+  ...seedLeaderboards(),
   ...seedLobbies(),
 });
 export type State = ReturnType<typeof makeState>;

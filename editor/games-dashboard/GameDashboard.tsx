@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getGameUrl } from '@editor/games/gameInfo';
+import { LeaderboardAdminForGame } from '@editor/games/leaderboards/LeaderboardAdmin';
 import { type Game, type GameChanges, gameApi } from '@editor/services/game';
 import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -66,6 +67,8 @@ export function GameDashboard(props: GameDashboardProps) {
         <GameAnalytics game={game} />
       ) : currentView === 'multiplayer' ? (
         <LobbyConfigurationEditor gameId={game.id} />
+      ) : currentView === 'leaderboards' ? (
+        <LeaderboardAdminForGame gameId={game.id} project={null} />
       ) : (
         <GameOverview {...props} />
       )}

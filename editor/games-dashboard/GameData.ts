@@ -23,7 +23,8 @@ const loads = {
       throw error;
     }
   },
-  leaderboards: async (): Promise<object[]> => [],
+  leaderboards: (gameId: string, session: Session) =>
+    playApi('GET /game/:gameId/leaderboard', { path: { gameId }, query: { deleted: false }, session }),
   /** The one recommended for the game, if there is any. */
   marketingPlans: async (gameId: string, session: Session) =>
     (await gameApi('GET /marketing-plan', { query: { gameId }, session })).slice(0, 1),

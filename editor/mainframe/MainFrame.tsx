@@ -23,6 +23,7 @@ import { useStartUp } from './project/useStartUp';
 import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
 import { FrameProvider } from './providers/FrameProvider';
 import { MainMenuHost } from './providers/MainMenuHost';
+import { OpenGameLeaderboards } from './providers/OpenGameLeaderboards';
 import { useFrame } from './providers/useFrame';
 import { NpmScriptsHost } from './settingsFile/NpmScriptsHost';
 import { VersionHistoryDrawer } from './versionHistory/VersionHistoryDrawer';
@@ -44,7 +45,9 @@ export function MainFrame(variant: MainFrameProps) {
   return (
     <FrameProvider frame={frame} variant={variant}>
       <AiChatsProvider frame={frame}>
-        <WindowContent {...variant} />
+        <OpenGameLeaderboards>
+          <WindowContent {...variant} />
+        </OpenGameLeaderboards>
       </AiChatsProvider>
       {renderResourcesDialogs()}
     </FrameProvider>

@@ -107,7 +107,7 @@ export function ExtensionDependenciesEditor({ scope }: { scope: ExtensionScope }
       <Text size="block-title">{t('Extra source files (experimental)')}</Text>
       <Table
         columns={[t('Source file'), t('Loading Position'), t('Action')]}
-        firstColumnWidth="50%"
+        columnWidths={['50%']}
         rows={sourceFileRows}
       />
       {renderAddButton(() => extension.addSourceFile())}

@@ -3,6 +3,7 @@ import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { NestedDialogs } from '@ui/dialogs/NestedDialogs';
 import { type FieldElement, focusField, TextField, type TextFieldHandle } from '@ui/fields/TextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 import { useFocusReturn } from '@ui/fields/useFocusReturn';
@@ -18,7 +19,6 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import { ExpressionIcon } from '../internal/icons';
-import { NestedDialogs } from '../internal/NestedDialogs';
 import type { ParameterFieldProps } from '../parameters/ParameterFieldProps';
 import { getParameterHelperMarkdownText } from '../parameters/parameterLookups';
 import { instructionPreferences } from '../preferences';

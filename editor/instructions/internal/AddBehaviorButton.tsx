@@ -8,11 +8,11 @@ import { useExtensions } from '@editor/workbench/useExtensions';
 import { t } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { NestedDialogs } from '@ui/dialogs/NestedDialogs';
 import { AddIcon } from '@ui/icons/icons';
 import { useState } from 'react';
 import type { InstructionEditorProps } from '../InstructionEditorProps';
 import type { ExtensionEditorCallbacks } from '../parameters/ParameterFieldProps';
-import { NestedDialogs } from './NestedDialogs';
 
 interface AddBehaviorButtonProps {
   editor: InstructionEditorProps & ExtensionEditorCallbacks;

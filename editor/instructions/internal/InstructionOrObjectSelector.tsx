@@ -5,6 +5,7 @@ import { ExtensionsSearchDialog } from '@editor/stores/extensions/ExtensionsSear
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg, t } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
+import { NestedDialogs } from '@ui/dialogs/NestedDialogs';
 import { Tabs } from '@ui/layout/Tabs';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
@@ -23,7 +24,6 @@ import { makeCatalogueSearch } from '../catalogue/searchCatalogue';
 import type { InstructionEditorProps } from '../InstructionEditorProps';
 import { getPropertyNames } from '../parameters/variableSources';
 import { getInitiallyOpenedIds, getSearchResultItem, getTreeItems } from './catalogueTreeItems';
-import { NestedDialogs } from './NestedDialogs';
 import {
   getAllParentIds,
   getNoObjectsMessage,

@@ -22,6 +22,7 @@ import {
   renderInlineMouse,
   renderInlineMouseButton,
 } from './internal/fields/inputFields';
+import { LeaderboardIdField, renderInlineLeaderboardIdField } from './internal/fields/LeaderboardIdField';
 import {
   ExternalLayoutNameField,
   LayerEffectNameField,
@@ -83,7 +84,7 @@ export const parameterFieldsByType = {
   number: NumberField,
   expression: NumberField,
   string: StringField,
-  leaderboardId: StringField,
+  leaderboardId: LeaderboardIdField,
   color: ColorExpressionField,
   identifier: IdentifierField,
   functionParameterName: FunctionParameterNameField,
@@ -137,6 +138,7 @@ const inlineParameterRenderersByType: Partial<
 > = {
   color: renderInlineColor,
   easing: renderInlineEasing,
+  leaderboardId: renderInlineLeaderboardIdField,
   operator: renderInlineOperatorPrompt,
   relationalOperator: renderInlineOperatorPrompt,
   mouse: renderInlineMouse,

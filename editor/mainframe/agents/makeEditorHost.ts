@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { EditorHost } from '@editor/editor-functions/EditorHost';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
+import { whileUsingProject } from '@editor/project/projectUses';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { checkIfHasTooManyCloudProjects } from '@editor/storage/cloud/cloudProjectLimit';
 import { createNewEmptyProject, type NewProjectSetup } from '@editor/storage/newProjectSources';
@@ -13,7 +14,6 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { createProject, createProjectFromExample } from '../project/createProject';
 import { isHiddenWindow } from '../project/loadProject';
-import { whileUsingProject } from '../project/projectUses';
 import { autoSaveProject, saveProject, waitForSave } from '../project/saveProject';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import { fetchNewlyAddedResources } from '../providers/ResourceManagementProvider';

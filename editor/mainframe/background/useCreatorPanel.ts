@@ -1,5 +1,6 @@
 import type { ProjectSnapshot } from '@app/channels';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
+import { whileUsingProject } from '@editor/project/projectUses';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { removeRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
@@ -12,7 +13,6 @@ import { themePreferences } from '@ui/themes/preferences';
 import { useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
-import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';
 
 const channels = optionalRequire('channels');

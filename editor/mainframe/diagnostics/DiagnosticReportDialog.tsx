@@ -163,7 +163,7 @@ export function DiagnosticReportDialog({ project, onClose }: { project: Project;
           </NoticeMessage>
           <Table
             columns={[t('Location'), t('Instruction')]}
-            firstColumnWidth="33%"
+            columnWidths={['33%']}
             rows={invalid.map((error) => [
               renderLink(error),
               <InstructionSentence key="sentence" error={error} />,

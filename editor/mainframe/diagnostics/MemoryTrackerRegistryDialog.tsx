@@ -44,7 +44,7 @@ export function MemoryTrackerRegistryDialog({ onClose }: { onClose(): void }) {
       <Text>{t('The tracked objects of the core library. The counts refresh every second.')}</Text>
       <Table
         columns={[t('Class'), t('Alive'), t('Dead')]}
-        firstColumnWidth="60%"
+        columnWidths={['60%']}
         rows={[...rows, [<b key="total">{t('Total')}</b>, getTotal(1), getTotal(2)]]}
       />
     </Dialog>

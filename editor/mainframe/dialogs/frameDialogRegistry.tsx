@@ -29,6 +29,10 @@ const PreferencesDialog = loadLater(
 const StartInAppTutorialDialog = loadLater(
   async () => (await import('./StartInAppTutorialDialog')).StartInAppTutorialDialog,
 );
+const LeaderboardReplacerDialog = loadLater(
+  async () =>
+    (await import('@editor/games/leaderboards/LeaderboardReplacerDialog')).LeaderboardReplacerDialog,
+);
 const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
 
 type DialogName = OpenedDialog['name'];
@@ -105,6 +109,15 @@ export const frameDialogRegistry: { [Name in DialogName]: (props: FrameDialogPro
   'start in-app tutorial': ({ dialog, onClose }) => (
     <StartInAppTutorialDialog tutorialId={dialog.tutorialId} onClose={onClose} />
   ),
+  'replace leaderboards': ({ project, dialog, onClose }) =>
+    project && (
+      <LeaderboardReplacerDialog
+        project={project}
+        sourceGameId={dialog.sourceGameId}
+        leaderboardsToReplace={dialog.leaderboardsToReplace}
+        onClose={onClose}
+      />
+    ),
   about: ({ onClose }) => <About onClose={onClose} />,
   'recover cloud project': ({ dialog, onClose }) => (
     <CloudProjectRecoveryDialog fileMetadata={dialog.fileMetadata} onClose={onClose} />

@@ -3,12 +3,12 @@ import { GameplayTestFrame } from '@editor/preview/gameplayTests/GameplayTestFra
 import { setGameplayTestsRunnerHost, stopGameplayTests } from '@editor/preview/gameplayTests/runner';
 import { userRunsStore } from '@editor/preview/gameplayTests/userRuns';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { whileUsingProject } from '@editor/project/projectUses';
 import { useProjectItems } from '@editor/workbench/useProjectItems';
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
 import { Suspense, useEffect } from 'react';
-import { whileUsingProject } from '../project/projectUses';
 import { askToTrustProject, isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import type { AuthenticatedUserState } from '@editor/account/AuthenticatedUserContext';
+import { usesMultiplayer } from '@editor/games/lobbies';
 import type { PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { playApi } from '@editor/services/play';
 import { hasService } from '@foundation/services/serviceUrls';
@@ -26,10 +27,3 @@ export async function signInPlayer(
     return null;
   }
 }
-
-const usesMultiplayer = (project: Project): boolean =>
-  vn.UsedExtensionsFinder.scanProject(project)
-    .getUsedExtensions()
-    .toNewVectorString()
-    .toJSArray()
-    .includes('Multiplayer');

@@ -1,4 +1,5 @@
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
+import { deleteUnusedProject } from '@editor/project/projectUses';
 import { releaseCanvasResources } from '@editor/rendering/loadedProjects';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -6,7 +7,6 @@ import { persistEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
 import { closeProjectTabs } from '../tabs/closeEditorTabs';
-import { deleteUnusedProject } from './projectUses';
 import { saveProject, waitForSave } from './saveProject';
 
 /** Changes in a dialog count too: it may be open in another window. */

@@ -18,6 +18,7 @@ import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromProject, unserializeProject } from './loadProject';
+import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
 
 export interface CreatedProject {
@@ -76,6 +77,7 @@ async function createAndOpen(
   try {
     const source = getSource();
     project = source.project ?? (await readProject(frame, source));
+    const sourceGameId = project.getProjectUuid();
     makeNewGame(project, setup, source);
     const fileMetadata = await saveNewProject(frame, project, setup, source);
     isSaved = fileMetadata !== undefined;
@@ -91,6 +93,7 @@ async function createAndOpen(
     if (openAllScenes) openScenes(frame, project);
     if (setup.forceOpenAskAiEditor) openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' });
     store.update({ openedDialog: null });
+    if (!source.project) setUpGame(frame, project, sourceGameId);
     return { createdProject: project };
   } catch (error) {
     console.error('Unable to create the project:', error);

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
+import { whileUsingProject } from '@editor/project/projectUses';
 import { isBlobURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
@@ -17,7 +18,6 @@ import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame, FrameServices } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
 import { confirmSavingOverNewerVersion, forgetNewerVersion, isFromNewerVersion } from './newerVersion';
-import { whileUsingProject } from './projectUses';
 import { saveProjectAs } from './saveProjectAs';
 import { trustCopy } from './trustedProjects';
 

@@ -82,13 +82,13 @@ export async function startInAppTutorial(
     const tutorial = await loadInAppTutorial(id);
     const progress = scenario === 'resume' ? getProgress(frame, id) : undefined;
     const url = getInAppTutorialShortHeader(id)?.initialTemplateUrl;
-    if (progress) {
-      if (!(await reopenProject(frame, id))) return;
-    } else if (url) {
+    if (url && !progress) {
       const { createdProject } = await openTemplateOfLesson(frame, { id, url, kind: 'tutorial' });
       if (!createdProject) return;
+    } else {
+      if (progress && !(await reopenProject(frame, id))) return;
+      frame.store.update({ openedDialog: null });
     }
-    frame.store.update({ openedDialog: null });
     startTutorial(tutorial, {
       stepIndex: progress?.step,
       projectData: progress?.projectData ?? tutorial.initialProjectData,

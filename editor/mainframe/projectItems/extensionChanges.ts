@@ -2,11 +2,11 @@ import type { EventsFunction, EventsFunctionsExtension, Project } from '@core/li
 import { isExtensionNameTaken } from '@editor/project/extensions';
 import { insertNewExtension, setExtensionName } from '@editor/project/items/extensions';
 import { editItems } from '@editor/project/items/itemEdits';
+import { whileUsingProject } from '@editor/project/projectUses';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { msg, t } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';
 import { notifyInGameEditor } from './notifyInGameEditor';
 

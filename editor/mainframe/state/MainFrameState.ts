@@ -37,6 +37,7 @@ export type OpenedDialog =
   | { name: 'language' }
   | { name: 'profile' }
   | { name: 'start in-app tutorial'; tutorialId: string }
+  | { name: 'replace leaderboards'; sourceGameId: string; leaderboardsToReplace: readonly string[] }
   | { name: 'about' }
   | { name: 'recover cloud project'; fileMetadata: FileMetadata }
   | { name: 'save recovered version' };

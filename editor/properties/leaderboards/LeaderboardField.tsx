@@ -1,19 +1,16 @@
 import type { Project } from '@core/library';
-import { useOnlineStatus } from '@foundation/hooks/useOnlineStatus';
 import { msg, t } from '@foundation/i18n';
-import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactSelectField } from '@ui/compactFields/CompactSelectField';
 import { CompactSemiControlledTextField } from '@ui/compactFields/CompactSemiControlledTextField';
-import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 import { Row } from '@ui/layout/Row';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
-import { type CSSProperties, type ReactNode, useContext, useState } from 'react';
-import { EditIcon, LeaderboardIcon } from '../internal/icons';
-import { LeaderboardsContext } from './LeaderboardsContext';
+import type { CSSProperties, ReactNode } from 'react';
+import { EditIcon } from '../internal/icons';
+import { LeaderboardAdminButton, LeaderboardSelect, useLeaderboardChoice } from './useLeaderboardChoice';
 
 interface CommonProps {
   project: Project;
@@ -24,35 +21,8 @@ interface CommonProps {
   disabled?: boolean;
 }
 
-/** The id is chosen from the game's leaderboards, or typed when they aren't known. */
-function useLeaderboardChoice({ project, value }: CommonProps) {
-  const { leaderboards, openAdminDialog } = useContext(LeaderboardsContext);
-  const isOnline = useOnlineStatus();
-  const isKnown = !!leaderboards?.some(({ id }) => id === value);
-  const [isTyping, setIsTyping] = useState(!leaderboards || (value !== '' && !isKnown));
-  const loadingProblem = isOnline
-    ? t('Your game may not be registered, create one in the leaderboard manager.')
-    : t('Unable to fetch leaderboards as you are offline.');
-  return {
-    isTyping,
-    hasLeaderboards: !!leaderboards?.length,
-    errorText: leaderboards ? undefined : loadingProblem,
-    options: leaderboards?.map(({ id, name }) => (
-      <SelectOption
-        key={id}
-        value={id}
-        label={id ? `${name} (${id.slice(0, 8)}...)` : name}
-        shouldNotTranslate
-      />
-    )),
-    openAdmin: openAdminDialog && (() => openAdminDialog(project, isKnown ? value : undefined)),
-    switchModeItem: {
-      label: isTyping ? t('Select the leaderboard from a list') : t('Enter the leaderboard id'),
-      enabled: !!leaderboards,
-      click: () => setIsTyping(!isTyping),
-    },
-  };
-}
+const useIdChoice = ({ project, value }: CommonProps) =>
+  useLeaderboardChoice({ project, value, typingModeLabel: t('Enter the leaderboard id') });
 
 interface LeaderboardFieldProps extends CommonProps {
   floatingLabelText?: ReactNode;
@@ -61,84 +31,64 @@ interface LeaderboardFieldProps extends CommonProps {
 }
 
 export function LeaderboardField(props: LeaderboardFieldProps) {
-  const { project: _project, fieldStyle, onChange, ...field } = props;
-  const { isTyping, hasLeaderboards, errorText, options, openAdmin, switchModeItem } =
-    useLeaderboardChoice(props);
-  const renderField = () =>
-    isTyping ? (
-      <SemiControlledTextField
-        {...field}
-        multiline
-        floatingLabelFixed
-        style={fieldStyle}
-        errorText={errorText}
-        onChange={onChange}
-      />
-    ) : (
-      <SelectField
-        {...field}
-        margin="dense"
-        fullWidth
-        translatableHintText={hasLeaderboards ? msg('Choose a leaderboard') : msg('No leaderboards')}
-        helperMarkdownText={
-          hasLeaderboards
-            ? field.helperMarkdownText
-            : t(
-                'There are currently no leaderboards created for this game. Open the leaderboards manager to create one.',
-              )
-        }
-        onChange={(_event, _index, id) => onChange(id)}
-      >
-        {options}
-      </SelectField>
-    );
+  const { project: _project, fieldStyle, ...field } = props;
+  const choice = useIdChoice(props);
+  const textField = (
+    <SemiControlledTextField
+      {...field}
+      multiline
+      floatingLabelFixed
+      style={fieldStyle}
+      errorText={choice.errorText}
+    />
+  );
+  if (!choice.canManage) return textField;
   return (
     <TextFieldWithButtonRow
-      renderTextField={renderField}
-      renderButton={(style) => (
-        <FlatButtonWithSplitMenu
-          id="open-leaderboard-admin-button"
-          primary
-          style={style}
-          icon={<LeaderboardIcon titleAccess={t('Manage leaderboards')} />}
-          disabled={!openAdmin}
-          onClick={() => openAdmin?.()}
-          buildMenuTemplate={() => [switchModeItem]}
-        />
-      )}
+      renderTextField={() =>
+        choice.isTyping ? textField : <LeaderboardSelect {...field} choice={choice} margin="dense" />
+      }
+      renderButton={(style) => <LeaderboardAdminButton choice={choice} style={style} />}
     />
   );
 }
 
 export function CompactLeaderboardField(props: CommonProps) {
   const { value, onChange, disabled } = props;
-  const { isTyping, hasLeaderboards, errorText, options, openAdmin, switchModeItem } =
-    useLeaderboardChoice(props);
+  const choice = useIdChoice(props);
+  const { hasLeaderboards, openAdminDialog } = choice;
   return (
     <Row id={props.id} noMargin expand alignItems="flex-start">
-      {isTyping ? (
+      {choice.isTyping ? (
         <CompactSemiControlledTextField
           value={value}
           onChange={onChange}
           disabled={disabled}
-          errorText={errorText}
+          errorText={choice.errorText}
         />
       ) : (
         <CompactSelectField value={hasLeaderboards ? value : 'empty'} onChange={onChange} disabled={disabled}>
-          {hasLeaderboards ? options : <SelectOption value="empty" label={msg('No leaderboards')} disabled />}
+          {hasLeaderboards ? (
+            choice.options
+          ) : (
+            <SelectOption value="empty" label={msg('No leaderboards')} disabled />
+          )}
         </CompactSelectField>
       )}
-      <ElementWithContextMenu
-        element={
-          <IconButton size="small" disabled={disabled} tooltip={msg('Edit')}>
-            <EditIcon fontSize="small" />
-          </IconButton>
-        }
-        buildMenuTemplate={() => [
-          { label: t('Manage leaderboards'), enabled: !!openAdmin, click: openAdmin },
-          switchModeItem,
-        ]}
-      />
+      {choice.canManage && (
+        <ElementWithContextMenu
+          element={
+            <IconButton size="small" disabled={disabled} tooltip={msg('Edit')}>
+              <EditIcon fontSize="small" />
+            </IconButton>
+          }
+          buildMenuTemplate={() => [
+            { label: t('Manage leaderboards'), click: openAdminDialog },
+            choice.switchModeItem,
+          ]}
+        />
+      )}
+      {choice.adminDialog}
     </Row>
   );
 }

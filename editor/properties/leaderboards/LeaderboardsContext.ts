@@ -1,16 +1,41 @@
 import type { Project } from '@core/library';
-import { createContext } from 'react';
+import type { Leaderboard } from '@editor/services/play';
+import { type ComponentType, createContext, useContext, useEffect } from 'react';
 
-export interface Leaderboard {
-  id: string;
-  name: string;
+export interface LeaderboardAdminDialogProps {
+  project: Project;
+  /** The one that is shown first. */
+  leaderboardId?: string;
+  onClose(): void;
 }
 
 export interface LeaderboardsService {
   /** Null until those of the open game are loaded. */
   leaderboards: readonly Leaderboard[] | null;
-  /** Opens the leaderboards manager. Absent while the online services are off. */
-  openAdminDialog?(project: Project, leaderboardId?: string): void;
+  /** Loads them, unless that was tried already. */
+  listOnce(): void;
+  /** The leaderboards manager. Null while there are no online services. */
+  AdminDialog: ComponentType<LeaderboardAdminDialogProps> | null;
 }
 
-export const LeaderboardsContext = createContext<LeaderboardsService>({ leaderboards: null });
+export const LeaderboardsContext = createContext<LeaderboardsService>({
+  leaderboards: null,
+  listOnce() {},
+  AdminDialog: null,
+});
+
+/** Loads the leaderboards of the open game with the first component that shows some. */
+export function useLeaderboards(): LeaderboardsService {
+  const service = useContext(LeaderboardsContext);
+  const { leaderboards, listOnce } = service;
+  useEffect(() => {
+    if (!leaderboards) listOnce();
+  }, [leaderboards, listOnce]);
+  return service;
+}
+
+/** Of an expression. What isn't the quoted id of a known leaderboard is shown as it is. */
+export const getLeaderboardDisplayName = (
+  leaderboards: readonly Leaderboard[] | null,
+  value: string,
+): string => leaderboards?.find(({ id }) => value === `"${id}"`)?.name ?? value;

@@ -20,17 +20,16 @@ const Root = styled('table')({
 /** A table of a few plain rows. */
 export const Table = ({
   columns,
-  firstColumnWidth,
+  columnWidths = [],
   rows,
 }: {
   columns?: string[];
-  firstColumnWidth?: string;
+  /** Columns without one share the rest. */
+  columnWidths?: readonly string[];
   rows: ReactNode[][];
 }) => (
   <Root>
-    <colgroup>
-      <col style={{ width: firstColumnWidth }} />
-    </colgroup>
+    <colgroup>{columnWidths.map((width, key) => createElement('col', { key, style: { width } }))}</colgroup>
     {columns && (
       <thead>
         <tr>

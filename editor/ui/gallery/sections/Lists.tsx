@@ -147,7 +147,7 @@ export function Lists() {
       <Example title="Table">
         <Table
           columns={['Scene', 'Missing objects']}
-          firstColumnWidth="33%"
+          columnWidths={['33%']}
           rows={[
             ['Level 1', 'Coin, Door'],
             ['Game over', 'Message'],

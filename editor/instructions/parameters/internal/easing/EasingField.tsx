@@ -11,10 +11,10 @@ import {
   validateEasingValue,
 } from '@editor/project/namedEasings';
 import { i18n, msg, t } from '@foundation/i18n';
+import { NestedDialogs } from '@ui/dialogs/NestedDialogs';
 import { type RichSelectOption, SelectFieldWithExtraOptions } from '@ui/fields/SelectFieldWithExtraOptions';
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { EditIcon } from '../../../internal/icons';
-import { NestedDialogs } from '../../../internal/NestedDialogs';
 import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
 import { getEasingParameterChoices, toStringLiteral } from '../../parameterLookups';

@@ -2,6 +2,7 @@ import type { VariablesContainer } from '@core/library';
 import type { VariablesDialogProps } from '@editor/variables/dialogs/VariablesEditorDialog';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { NestedDialogs } from '@ui/dialogs/NestedDialogs';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { OpenInNewIcon } from '@ui/icons/icons';
@@ -10,7 +11,6 @@ import type { AdditionalAction } from '../../../expressions/ExpressionAutocomple
 import { ExpressionField } from '../../../expressions/ExpressionField';
 import { getExpressionPlace, validateExpression } from '../../../expressions/internal/analyzeExpression';
 import { EditIcon } from '../../../internal/icons';
-import { NestedDialogs } from '../../../internal/NestedDialogs';
 import type { ParameterFieldProps, VariableEditorRequest } from '../../ParameterFieldProps';
 import { findVariablesContainer } from '../../variableSources';
 import { getFieldId } from '../fields/fieldHelpers';

@@ -1,0 +1,100 @@
+import type { Session } from '@editor/services/makeServiceClient';
+import type { Leaderboard } from '@editor/services/play';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { Refusal } from '../../../services/handlers';
+import { people } from '../../../services/people';
+import { type LocalServices, startServices } from '../../../services/startServices';
+import { signIn } from '../../../services/testing/signIn';
+import { Leaderboards, put, remove, replaceAll, unloadedLeaderboards } from './Leaderboards';
+
+const make = (id: string, more: Partial<Leaderboard> = {}) => ({ id, name: id, ...more }) as Leaderboard;
+const withLeaderboards = (leaderboards: Leaderboard[], current = leaderboards[0]!) => ({
+  ...unloadedLeaderboards,
+  leaderboards,
+  currentLeaderboard: current,
+});
+
+it('starts with the default leaderboard, and then stays at the one that was chosen', () => {
+  const [a, b] = [make('a'), make('b', { primary: true, playerUnicityDisplayChoice: 'PREFER_UNIQUE' })];
+  expect(replaceAll(unloadedLeaderboards, [a, b])).toMatchObject({
+    currentLeaderboard: b,
+    displayOnlyBestEntry: true,
+  });
+  const renamed = make('a', { name: 'Renamed' });
+  expect(replaceAll(withLeaderboards([a, b]), [renamed, b]).currentLeaderboard).toBe(renamed);
+  expect(replaceAll(withLeaderboards([a, b]), [b]).currentLeaderboard).toBe(a);
+});
+
+it('has one default leaderboard, and goes to the first one after a deletion', () => {
+  const state = withLeaderboards([make('a', { primary: true }), make('b'), make('c')]);
+  const changed = put(state, make('b', { primary: true }));
+  expect(changed.leaderboards?.map(({ id, primary }) => [id, !!primary])).toEqual([
+    ['a', false],
+    ['b', true],
+    ['c', false],
+  ]);
+  expect(changed.currentLeaderboard?.id).toBe('b');
+  expect(put(state, make('d')).leaderboards).toHaveLength(4);
+  expect(remove(state, 'b').currentLeaderboard?.id).toBe('a');
+  expect(remove(withLeaderboards([make('a')]), 'a')).toMatchObject({
+    leaderboards: [],
+    currentLeaderboard: null,
+  });
+});
+
+let services: LocalServices;
+let session: Session;
+beforeAll(async () => {
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+  session = await signIn(services, people.ada);
+});
+afterAll(() => services.close());
+
+it('turns pages both ways, shows the last request only, and leaves a page that has become empty', async () => {
+  const model = new Leaderboards('ada-game-1', session);
+  await model.listLeaderboards();
+  const getPage = () => {
+    const { entries, pageIndex, pageUris } = model.getState();
+    return [pageIndex, entries?.length, !!pageUris[pageIndex + 1]];
+  };
+  await model.fetchLeaderboardEntries();
+  expect(getPage()).toEqual([0, 10, true]);
+  await model.fetchLeaderboardEntries(1);
+  await model.fetchLeaderboardEntries(2);
+  expect(getPage()).toEqual([2, 5, false]);
+  await Promise.all([
+    model.fetchLeaderboardEntries(1),
+    model.fetchLeaderboardEntries(0),
+    model.fetchLeaderboardEntries(2),
+  ]);
+  expect(getPage()).toEqual([2, 5, false]);
+  for (const { id } of model.getState().entries!) await model.deleteLeaderboardEntry(id);
+  expect(getPage()).toEqual([1, 10, false]);
+  model.setDisplayOnlyBestEntry(true);
+  await model.reloadEntries();
+  expect(getPage()).toEqual([0, 7, false]);
+});
+
+it('keeps what it shows when a change is refused', async () => {
+  const model = new Leaderboards('ada-game-1', session);
+  await model.listLeaderboards();
+  await model.fetchLeaderboardEntries();
+  const before = model.getState();
+  services.failNext('play PATCH /game/:gameId/leaderboard/:id', new Refusal(500));
+  await expect(model.updateLeaderboard({ sort: 'DESC' })).rejects.toThrow('500');
+  services.failNext('play DELETE /game/:gameId/leaderboard/:id', new Refusal(403));
+  await expect(model.deleteLeaderboard()).rejects.toThrow('403');
+  expect(model.getState()).toEqual(before);
+});
+
+it("asks once for a list that can't be loaded", async () => {
+  const model = new Leaderboards('unknown-game', session);
+  services.calls.length = 0;
+  model.listOnce();
+  model.listOnce();
+  await expect(model.listLeaderboards()).rejects.toThrow('404');
+  model.listOnce();
+  expect(services.calls).toHaveLength(1);
+});

@@ -1,0 +1,199 @@
+import type { Session } from '@editor/services/makeServiceClient';
+import {
+  type Leaderboard,
+  type LeaderboardChanges,
+  type LeaderboardEntry,
+  playApi,
+} from '@editor/services/play';
+import { i18n } from '@foundation/i18n';
+import { Store } from '@foundation/Store';
+
+export interface LeaderboardsState {
+  /** Null until they are loaded. */
+  leaderboards: readonly Leaderboard[] | null;
+  currentLeaderboard: Leaderboard | null;
+  /** One entry for each player. */
+  displayOnlyBestEntry: boolean;
+  /** One page of the current leaderboard. Null while it loads. */
+  entries: readonly LeaderboardEntry[] | null;
+  /** 0 for the first page. */
+  pageIndex: number;
+  /** Where the pages after the first one are: each page names the next. */
+  pageUris: Readonly<Record<number, string>>;
+}
+
+export const unloadedLeaderboards: LeaderboardsState = {
+  leaderboards: null,
+  currentLeaderboard: null,
+  displayOnlyBestEntry: false,
+  entries: null,
+  pageIndex: 0,
+  pageUris: {},
+};
+
+type Changes = Partial<LeaderboardsState>;
+
+const select = (leaderboard: Leaderboard | null): Changes => ({
+  currentLeaderboard: leaderboard,
+  displayOnlyBestEntry: leaderboard?.playerUnicityDisplayChoice === 'PREFER_UNIQUE',
+});
+
+/** Keeps the current leaderboard, or starts with the default one. */
+export function replaceAll(
+  { currentLeaderboard: current }: LeaderboardsState,
+  leaderboards: readonly Leaderboard[],
+): Changes {
+  const first = leaderboards.find(({ primary }) => primary) ?? leaderboards[0] ?? null;
+  return {
+    leaderboards,
+    ...select(current ? (leaderboards.find(({ id }) => id === current.id) ?? current) : first),
+  };
+}
+
+/** After a leaderboard was created or changed. It becomes the current one. */
+export function put({ leaderboards }: LeaderboardsState, changed: Leaderboard): Changes {
+  const others = (leaderboards ?? []).map((leaderboard) =>
+    changed.primary ? { ...leaderboard, primary: false } : leaderboard,
+  );
+  const isKnown = others.some(({ id }) => id === changed.id);
+  return {
+    leaderboards: isKnown
+      ? others.map((other) => (other.id === changed.id ? changed : other))
+      : [...others, changed],
+    ...select(changed),
+  };
+}
+
+export function remove({ leaderboards }: LeaderboardsState, removedId: string): Changes {
+  const others = (leaderboards ?? []).filter(({ id }) => id !== removedId);
+  return { leaderboards: others, ...select(others[0] ?? null) };
+}
+
+const entriesPerPage = 10;
+
+/** The leaderboards of one game, as a user sees and changes them. Operations reject when the service refuses. */
+export class Leaderboards extends Store<LeaderboardsState> {
+  private listing: Promise<void> | null = null;
+  private wasAsked = false;
+  private latestPage: object | null = null;
+
+  constructor(
+    readonly gameId: string,
+    /** Null while nobody is signed in: there is nothing to load then. */
+    private readonly session: Session | null,
+  ) {
+    super(unloadedLeaderboards);
+  }
+
+  /** Shares the request with whoever asks at the same time. */
+  listLeaderboards = (): Promise<void> => {
+    this.wasAsked = true;
+    this.listing ??= this.loadList().finally(() => {
+      this.listing = null;
+    });
+    return this.listing;
+  };
+
+  /** For what only shows names, in many places: a list that can't be loaded isn't asked for again. */
+  listOnce = (): void => {
+    if (this.wasAsked) return;
+    this.listLeaderboards().catch((error) => console.error('Unable to fetch leaderboards', error));
+  };
+
+  private async loadList(): Promise<void> {
+    const { gameId, session } = this;
+    if (!session || !gameId) return;
+    const listed = await playApi('GET /game/:gameId/leaderboard', {
+      path: { gameId },
+      query: { deleted: false },
+      session,
+    });
+    const { compare } = new Intl.Collator(i18n.locale);
+    const leaderboards = listed.toSorted((a, b) => compare(a.name, b.name));
+    this.update((state) => replaceAll(state, leaderboards));
+  }
+
+  selectLeaderboard = (id: string): void => {
+    const leaderboard = this.getState().leaderboards?.find((one) => one.id === id);
+    if (leaderboard) this.update(select(leaderboard));
+  };
+
+  setDisplayOnlyBestEntry = (displayOnlyBestEntry: boolean): void => this.update({ displayOnlyBestEntry });
+
+  /** Loads the page that is shown, or another one that is known. */
+  fetchLeaderboardEntries = async (pageIndex = this.getState().pageIndex): Promise<void> => {
+    const { currentLeaderboard, displayOnlyBestEntry, pageUris } = this.getState();
+    // The user may turn pages faster than they arrive.
+    const page = {};
+    this.latestPage = page;
+    this.update({ entries: null, pageIndex });
+    if (!currentLeaderboard) return;
+    try {
+      const { items, nextPage } = await playApi('GET /game/:gameId/leaderboard/:id/entry', {
+        path: { gameId: this.gameId, id: currentLeaderboard.id },
+        query: { onlyBestEntry: displayOnlyBestEntry, perPage: entriesPerPage },
+        nextPage: pageUris[pageIndex],
+      });
+      if (this.latestPage !== page) return;
+      const { [pageIndex + 1]: _, ...otherUris } = pageUris;
+      this.update({
+        entries: items,
+        pageUris: nextPage ? { ...otherUris, [pageIndex + 1]: nextPage } : otherUris,
+      });
+    } catch (error) {
+      if (this.latestPage === page) throw error;
+    }
+  };
+
+  /** Starts over, after a change of what is listed. */
+  reloadEntries = (): Promise<void> => {
+    this.update({ pageUris: {} });
+    return this.fetchLeaderboardEntries(0);
+  };
+
+  private getCurrent() {
+    const { currentLeaderboard } = this.getState();
+    if (!currentLeaderboard || !this.session)
+      throw new Error('No leaderboard of a signed-in user is chosen.');
+    return { path: { gameId: this.gameId, id: currentLeaderboard.id }, session: this.session };
+  }
+
+  private showChanged(leaderboard: Leaderboard | null): void {
+    if (leaderboard) this.update((state) => put(state, leaderboard));
+  }
+
+  createLeaderboard = async (body: Pick<Leaderboard, 'name' | 'sort'>): Promise<void> => {
+    const { gameId, session } = this;
+    if (!session) throw new Error('User is not authenticated.');
+    this.showChanged(await playApi('POST /game/:gameId/leaderboard', { path: { gameId }, body, session }));
+  };
+
+  updateLeaderboard = async (body: LeaderboardChanges): Promise<void> => {
+    const call = this.getCurrent();
+    this.showChanged(await playApi('PATCH /game/:gameId/leaderboard/:id', { ...call, body }));
+    if (body.sort) await this.reloadEntries();
+  };
+
+  /** The service deletes all entries, which takes a while. */
+  resetLeaderboard = async (): Promise<void> => {
+    const call = this.getCurrent();
+    this.showChanged(await playApi('PUT /game/:gameId/leaderboard/:id/reset', { ...call, body: {} }));
+  };
+
+  deleteLeaderboard = async (): Promise<void> => {
+    const call = this.getCurrent();
+    await playApi('DELETE /game/:gameId/leaderboard/:id', call);
+    this.update((state) => remove(state, call.path.id));
+  };
+
+  deleteLeaderboardEntry = async (entryId: string): Promise<void> => {
+    const { path, session } = this.getCurrent();
+    await playApi('DELETE /game/:gameId/leaderboard/:id/entry/:entryId', {
+      path: { ...path, entryId },
+      session,
+    });
+    const { entries, pageIndex } = this.getState();
+    const isPageEmpty = entries?.every(({ id }) => id === entryId);
+    await this.fetchLeaderboardEntries(isPageEmpty && pageIndex > 0 ? pageIndex - 1 : pageIndex);
+  };
+}
