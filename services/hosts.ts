@@ -2,6 +2,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { showSignInPage } from './authorization';
 import { type BuildFileCallName, keepArchive, playInstantBuild, serveArtifact } from './buildFiles';
+import { showEmbeddedPage } from './embeddedPages';
 import {
   serveAssetsDatabase,
   servePrivateAssets,
@@ -55,5 +56,6 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/shop/purchase/action/redirect-to-checkout': showCheckout,
   '/sign-in': showSignInPage,
   '/website/instant-builds/': playInstantBuild,
+  '/website/app-embedded/': showEmbeddedPage,
   '/website/': showUserPage,
 };

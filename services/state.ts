@@ -2,6 +2,7 @@ import { seedAnalytics } from './analytics';
 import { seedAssets } from './asset';
 import { seedAuthorization } from './authorization';
 import { seedBuilds } from './build';
+import { seedEmbeddedPages } from './embeddedPages';
 import { seedFeedback } from './feedback';
 import { seedGames } from './game';
 import { seedGeneration } from './generation';
@@ -37,6 +38,7 @@ export const makeState = () => ({
   ...seedGeneration(),
   ...seedPlayers(),
   ...seedLeaderboards(),
+  ...seedEmbeddedPages(),
   ...seedLobbies(),
 });
 export type State = ReturnType<typeof makeState>;

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type {
   Achievement,
   Badge,
@@ -253,6 +254,11 @@ export const userHandlers: Handlers<typeof userApi> = {
         .map(toPublicProfile),
   },
   'GET /notification': ({ userId, state }) => state.notifications.get(userId) ?? [],
+  'POST /user/action/generate-custom-auth-token'({ userId, state }) {
+    const customAuthToken = randomUUID();
+    state.websiteTokens.set(customAuthToken, userId);
+    return { customAuthToken };
+  },
   'POST /notification/action/mark-as-seen'({ body, userId, state }) {
     const own = state.notifications.get(userId) ?? [];
     const first = 'afterNotification' in body ? body.afterNotification.notificationId : null;

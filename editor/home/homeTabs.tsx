@@ -13,6 +13,8 @@ const LearnSection = loadLater<HomeSectionProps>(
   async () => (await import('./learn/LearnSection')).LearnSection,
 );
 
+const PlaySection = loadLater<HomeSectionProps>(async () => (await import('./play/PlaySection')).PlaySection);
+
 export interface HomeSectionProps {
   project: Project | null;
   /**
@@ -76,6 +78,7 @@ const homeTabDescriptors: readonly HomeTabDescriptor[] = [
     routes: ['play'],
     needs: 'gamesWebsite',
     isHiddenFrom: ({ hidePlayTab }) => hidePlayTab,
+    Section: PlaySection,
     sectionTitle: msg('Play section'),
   },
   {

@@ -4,6 +4,7 @@ import { CreditsDialogs } from '@editor/stores/products/CreditsDialogs';
 import { hasService } from '@foundation/services/serviceUrls';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
+import { WhatsNewAutoDisplay } from './about/WhatsNewAutoDisplay';
 import { AiChatsProvider } from './agents/AiChatsProvider';
 import { BackgroundWork } from './background/BackgroundWork';
 import { MainFrameCommands } from './commands/MainFrameCommands';
@@ -22,6 +23,7 @@ import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
 import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
 import { FrameProvider } from './providers/FrameProvider';
+import { GamesWebsiteProvider } from './providers/GamesWebsiteProvider';
 import { MainMenuHost } from './providers/MainMenuHost';
 import { OpenGameLeaderboards } from './providers/OpenGameLeaderboards';
 import { useFrame } from './providers/useFrame';
@@ -46,7 +48,9 @@ export function MainFrame(variant: MainFrameProps) {
     <FrameProvider frame={frame} variant={variant}>
       <AiChatsProvider frame={frame}>
         <OpenGameLeaderboards>
-          <WindowContent {...variant} />
+          <GamesWebsiteProvider>
+            <WindowContent {...variant} />
+          </GamesWebsiteProvider>
         </OpenGameLeaderboards>
       </AiChatsProvider>
       {renderResourcesDialogs()}
@@ -76,6 +80,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <CreditsDialogs />
       <NpmScriptsHost />
       <FrameNotices />
+      <WhatsNewAutoDisplay />
       <EditorGuideHost />
       <InAppTutorialHost />
       <InstanceDragLayer />

@@ -139,6 +139,11 @@ export const userApi = makeServiceClient('user', {
     query: shape<{ perPage: number }>(),
     answer: list<UserNotification>('id', 'type', 'data'),
   },
+  /** With it, a page of the games website signs the user in. */
+  'POST /user/action/generate-custom-auth-token': {
+    body: shape<object>(),
+    answer: record<{ customAuthToken: string }>('customAuthToken'),
+  },
   'POST /notification/action/mark-as-seen': {
     body: shape<SeenNotifications>(),
     answer: nothing,

@@ -8,8 +8,13 @@ export interface PublicProfileCallbacks {
   onExampleOpen?: (example: unknown) => void;
 }
 
-/** Shows the public profiles of other users. Nothing happens while the online services are off. */
+export interface PublicProfileRequest {
+  userId: string;
+  /** In place of what the editor does by itself. */
+  callbacks?: PublicProfileCallbacks;
+}
+
+/** Shows the public profiles of other users. Nothing happens without the games website, which has them. */
 export const PublicProfileContext = createContext<{
-  openUserPublicProfile: (profile: { userId: string; callbacks?: PublicProfileCallbacks }) => void;
-  configureNewProjectActions: (actions: Record<string, unknown>) => void;
-}>({ openUserPublicProfile() {}, configureNewProjectActions() {} });
+  openUserPublicProfile: (profile: PublicProfileRequest) => void;
+}>({ openUserPublicProfile() {} });

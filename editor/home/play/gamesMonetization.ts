@@ -1,0 +1,49 @@
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import { isDesktop } from '@foundation/optionalRequire';
+import { setting } from '@foundation/ProductConfig';
+
+/** The module of the games website through which players pay. It is part of the editor's page, in browsers only. */
+interface GamesMonetization {
+  initialize(element: HTMLElement): Promise<void>;
+  sendCommand(command: unknown): Promise<void>;
+}
+
+/** Settings of the build: nothing runs whose content isn't the expected one. */
+const monetizationScript = {
+  url: setting('GAMES_MONETIZATION_URL'),
+  /** SHA-256, in hexadecimal digits. */
+  digest: setting('GAMES_MONETIZATION_DIGEST'),
+};
+
+let loading: Promise<GamesMonetization | null> | null = null;
+
+async function load(): Promise<GamesMonetization | null> {
+  const response = await fetch(monetizationScript.url);
+  const content = await response.arrayBuffer();
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', content));
+  const digits = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  if (digits !== monetizationScript.digest.toLowerCase())
+    throw new Error('The script is not the one that this version of the editor knows.');
+  const url = URL.createObjectURL(new Blob([content], { type: 'text/javascript' }));
+  try {
+    const { default: main } = (await import(/* @vite-ignore */ url)) as { default?: GamesMonetization };
+    await main?.initialize(document.body);
+    return main ?? null;
+  } finally {
+    URL.revokeObjectURL(url);
+  }
+}
+
+/** Passes on what the games website asks of the module, which is loaded for the first command. Never rejects. */
+export async function sendToGamesMonetization(command: unknown): Promise<void> {
+  if (isDesktop || !monetizationScript.url) return;
+  try {
+    loading ??= retryIfFailed({ times: 2 }, load).catch((error) => {
+      loading = null;
+      throw error;
+    });
+    await (await loading)?.sendCommand(command);
+  } catch (error) {
+    console.error('Error while sending a command to the payments of the games website:', error);
+  }
+}

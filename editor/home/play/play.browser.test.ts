@@ -1,0 +1,76 @@
+import { logIn } from '@editor/account/testing/logIn';
+import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { people } from '../../../services/people';
+import { type LocalServices, startServices } from '../../../services/startServices';
+
+let services: LocalServices;
+let site: EditorSite;
+let page: Page;
+beforeEach(async () => {
+  services = await startServices();
+  site = await openEditorSite();
+  page = await openEditorPage(site, { servicesUrl: services.url });
+});
+afterEach(async () => {
+  await site.close();
+  await services.close();
+});
+
+test('the Play section shows the games website, signed in, and a game survives a look at something else', async () => {
+  await page.click('#home-play-tab');
+  const website = page.frameLocator('#games-platform-frame');
+  const press = (name: string) => website.getByRole('button', { name }).click();
+  await website.getByText('Nobody is logged in.').waitFor();
+  await press('Log in');
+  await logIn(page, people.ada);
+  await website.getByText('Logged in as Ada.').waitFor();
+
+  await press('Score: 0');
+  await page.click('#home-create-tab');
+  await expect.poll(() => page.locator('#games-platform-frame').isVisible()).toBe(false);
+  await page.click('#home-play-tab');
+  await website.getByText('Score: 1').waitFor();
+
+  // The profile is a page of the same website, and asks for things of its own.
+  await press('Who made this?');
+  const profile = page.locator('#public-profile-dialog');
+  await profile.frameLocator('iframe').getByRole('button', { name: 'Make a game like this' }).click();
+  await profile.waitFor({ state: 'detached' });
+  expect(await page.getByLabel('Project name').count()).toBe(0);
+  await press('Make a game like this');
+  await page.getByLabel('Project name').waitFor();
+  await page.keyboard.press('Escape');
+
+  await page.click('#home-create-tab');
+  await page.locator('#games-platform-frame').waitFor({ state: 'detached' });
+  await page.click('#home-play-tab');
+  await website.getByText('Score: 0').waitFor();
+});
+
+test('a link leads to a game of the website', async () => {
+  page = await openEditorPage(
+    site,
+    { servicesUrl: services.url },
+    { 'initial-dialog': 'play', 'playable-game-id': 'ada-game-1' },
+  );
+  await page.frameLocator('#games-platform-frame').getByText('Rooftop Robots').waitFor();
+  expect(page.url()).not.toContain('ada-game-1');
+});
+
+test('the release notes are shown once after an update', async () => {
+  const notes = page.locator('#whats-new-dialog');
+  await page.waitForSelector('#home-play-tab');
+  expect(await notes.count()).toBe(0);
+  await page.evaluate(() => {
+    const preferences = JSON.parse(localStorage.getItem('vn-preferences') ?? '{}');
+    localStorage.setItem('vn-preferences', JSON.stringify({ ...preferences, lastLaunchedVersion: '5.0.0' }));
+  });
+  page = await openEditorPage(site, { servicesUrl: services.url });
+  await page.locator('#whats-new-dialog').getByText('What changed in 5.6.0.').waitFor();
+  await page.locator('#whats-new-dialog').getByRole('button', { name: 'Close' }).last().click();
+  await page.reload();
+  await page.waitForSelector('#home-play-tab');
+  expect(await page.locator('#whats-new-dialog').count()).toBe(0);
+});
