@@ -7,10 +7,10 @@ import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
 vi.mock('@editor/services/loadStoreFile', () => ({
   loadStoreFile: async () => ({
     id: 'flingGame',
-    flow: [],
+    // From a newer version of the service.
+    flow: [{ confetti: true }],
     editorSwitches: {},
     endDialog: { content: [] },
-    availableLocales: [],
   }),
 }));
 

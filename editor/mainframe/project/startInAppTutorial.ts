@@ -7,7 +7,7 @@ import {
   createNewProjectFromTutorialTemplate,
 } from '@editor/storage/newProjectSources';
 import { getInAppTutorialShortHeader, startTutorial } from '@editor/tutorials/inAppTutorials';
-import { checkInAppTutorialFormat, type InAppTutorial } from '@editor/tutorials/model/InAppTutorial';
+import { canPlayInAppTutorial, type InAppTutorial } from '@editor/tutorials/model/InAppTutorial';
 import { getTutorialProgress } from '@editor/tutorials/preferences';
 import type { TemplateToOpen } from '@editor/workbench/useProjectFiles';
 import { msg } from '@foundation/i18n';
@@ -39,8 +39,7 @@ async function loadInAppTutorial(id: string): Promise<InAppTutorial> {
   const header = getInAppTutorialShortHeader(id);
   if (!header) throw new Error(`No in app tutorial found for id "${id}"`);
   const tutorial = await loadStoreFile(header.contentUrl, record<InAppTutorial>('id'));
-  const errors = checkInAppTutorialFormat(tutorial);
-  if (errors.length > 0) throw new Error(`The lesson is broken: ${errors.join(' ')}`);
+  if (!canPlayInAppTutorial(tutorial)) throw new Error('The lesson is broken.');
   return {
     ...tutorial,
     isMiniTutorial: !!header.isMiniTutorial,

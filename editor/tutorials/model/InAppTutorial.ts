@@ -119,6 +119,20 @@ const stepKeys = Object.keys({
   disableBlockingLayer: 0,
 } satisfies Record<keyof InAppTutorialFlowStep, 0>);
 
+/**
+ * Whether a lesson of the service can be played. It may say more than this version of the editor understands, unlike the
+ * file of an author, who wants to know about each mistake.
+ */
+export function canPlayInAppTutorial(document: unknown): document is InAppTutorial {
+  const { flow, editorSwitches, endDialog } = Object(document) as Record<string, unknown>;
+  return (
+    Array.isArray(flow) &&
+    flow.every((step) => step && typeof step === 'object') &&
+    !!editorSwitches &&
+    Array.isArray(Object(endDialog).content)
+  );
+}
+
 /** Returns what is wrong with a document. Only its structure is checked, not the values inside of steps. */
 export function checkInAppTutorialFormat(document: unknown): string[] {
   const tutorial = Object(document) as Record<string, unknown>;
