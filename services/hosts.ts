@@ -16,6 +16,7 @@ import { serveLesson } from './learning';
 import { answerFileRequest, type FileCallName } from './projectFiles';
 import { showCheckout } from './shop';
 import type { State } from './state';
+import { showVideo } from './videos';
 import { showAvatar, showUserPage } from './website';
 
 /** What tests can make fail, beside endpoints. */
@@ -56,6 +57,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/shop/purchase/action/redirect-to-checkout': showCheckout,
   '/sign-in': showSignInPage,
   '/website/instant-builds/': playInstantBuild,
+  '/videos/': showVideo,
   '/website/app-embedded/': showEmbeddedPage,
   '/website/': showUserPage,
 };

@@ -79,6 +79,7 @@ const makeChapters = (slug: string): CourseChapter[] => [
   {
     id: `${slug}-2`,
     title: 'Make it yours',
+    videoUrl: `{server}/videos/links/${slug}`,
     templateUrl: getTemplateUrl('cloud-hopper'),
     tasks: [
       { title: 'Change the hero', text: 'Give the hero another picture.', hint: 'Double-click it.' },
@@ -162,7 +163,9 @@ export const learningHandlers: Pick<Handlers<typeof assetApi>, LearningRoute> = 
       const course = state.courses.find(({ id }) => id === path.id) ?? refuse(404);
       const isLocked = isCourseLocked(state, course, userId);
       return (state.chapters.get(course.id) ?? []).map((chapter) =>
-        isLocked && !chapter.isFree ? { id: chapter.id, title: chapter.title, isLocked: true } : chapter,
+        isLocked && !chapter.isFree
+          ? { id: chapter.id, title: chapter.title, videoUrl: chapter.videoUrl, isLocked: true }
+          : chapter,
       );
     },
   },

@@ -28,6 +28,10 @@ const servicePaths = {
   aiPublicResources: '/files/ai',
   builds: '/files/builds',
   gamePreviews: '/files/game-previews',
+  /** A site for videos: the links to them, its player, and its still images. */
+  videoLinks: '/videos/links',
+  videoPlayer: '/videos/player',
+  videoPictures: '/videos/pictures',
 };
 export type ServiceName = keyof typeof servicePaths;
 

@@ -17,6 +17,7 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { Lock, Star } from 'lucide-react';
 import { useState } from 'react';
+import { ChapterVideo, ChapterVideoPicture } from './ChapterVideo';
 import { useCourses } from './Courses';
 import { type ChaptersProgress, getChapterCompletion, isChapterComplete, isTaskDone } from './courseProgress';
 import { Answer, LessonItemsList, type TaskProps, ZoomableImage } from './LessonItems';
@@ -35,6 +36,8 @@ interface ChapterViewProps {
 export function ChapterView({ course, chapter, index, progress, onClickUnlock }: ChapterViewProps) {
   const courses = useCourses();
   const completion = getChapterCompletion(chapter, progress);
+  // It tells the answers of the tasks then.
+  const isVideoLast = course.videoPosition === 'bottom';
   const getTask = (taskIndex: number): TaskProps => ({
     isDone: isTaskDone(progress, chapter.id, taskIndex),
     onComplete: (isDone) => courses.completeTask(course.id, { chapterId: chapter.id, taskIndex, isDone }),
@@ -54,21 +57,28 @@ export function ChapterView({ course, chapter, index, progress, onClickUnlock }:
         )}
       </div>
       {chapter.isLocked ? (
-        <Surface background="medium" style={{ padding: 16, borderRadius: 8, textAlign: 'center' }}>
-          <Lock size={40} aria-hidden />
-          <Text>{t('Unlock this lesson to finish the course')}</Text>
-          <RaisedButton primary label={t('Unlock the whole course')} onClick={onClickUnlock} />
-        </Surface>
+        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16 }}>
+          <ChapterVideoPicture chapter={chapter} />
+          <Surface
+            background="medium"
+            style={{ flex: '1 1 240px', padding: 16, borderRadius: 8, textAlign: 'center' }}
+          >
+            <Lock size={40} aria-hidden />
+            <Text>{t('Unlock this lesson to finish the course')}</Text>
+            <RaisedButton primary label={t('Unlock the whole course')} onClick={onClickUnlock} />
+          </Surface>
+        </div>
       ) : (
         <>
+          {!isVideoLast && <ChapterVideo chapter={chapter} />}
           <ChapterTemplates chapter={chapter} index={index} />
-          {chapter.videoUrl && (
-            <FlatButton
-              label={t('Watch the video')}
-              onClick={() => EditorWindow.openExternalURL(chapter.videoUrl ?? '')}
-            />
-          )}
           {chapter.tasks && <ChapterTasks tasks={chapter.tasks} getTask={getTask} />}
+          {isVideoLast && chapter.videoUrl && (
+            <>
+              <Text size="sub-title">{t('Answers video')}</Text>
+              <ChapterVideo chapter={chapter} />
+            </>
+          )}
           {chapter.items && <LessonItemsList items={chapter.items} getTask={getTask} />}
           <RatingBanner courseId={course.id} chapterId={chapter.id} />
         </>

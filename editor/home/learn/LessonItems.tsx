@@ -1,13 +1,11 @@
 import type { LessonItem } from '@editor/services/learning';
-import { copyTextToSystemClipboard } from '@foundation/Clipboard';
-import { msg, t } from '@foundation/i18n';
+import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
-import { IconButton } from '@ui/buttons/IconButton';
 import { Checkbox } from '@ui/fields/Checkbox';
-import { CopyIcon } from '@ui/icons/icons';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { type NoticeKind, NoticeMessage } from '@ui/status/NoticeMessage';
+import { LightweightJavaScriptCodeBlock } from '@ui/text/LightweightJavaScriptCodeBlock';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useState } from 'react';
@@ -44,36 +42,15 @@ export const Answer = ({ children }: { children: ReactNode }) => (
   </FoldingSection>
 );
 
-function LessonCodeBlock({ code }: { code: string }) {
-  const shown = code.replaceAll('\t', '  ');
-  return (
-    <div style={{ position: 'relative', margin: '12px 0' }}>
-      <pre
-        style={{
-          margin: 0,
-          padding: 12,
-          overflowX: 'auto',
-          borderRadius: 8,
-          border: '1px solid color-mix(in srgb, var(--theme-text-secondary-color) 35%, transparent)',
-          fontFamily: 'Menlo, Monaco, "Courier New", monospace',
-          lineHeight: 1.6,
-          userSelect: 'text',
-        }}
-      >
-        {shown}
-      </pre>
-      <span style={{ position: 'absolute', top: 4, right: 4 }}>
-        <IconButton
-          size="small"
-          tooltip={msg('Copy')}
-          onClick={() => void copyTextToSystemClipboard(shown).catch(console.warn)}
-        >
-          <CopyIcon fontSize="small" />
-        </IconButton>
-      </span>
-    </div>
-  );
-}
+const LessonCodeBlock = ({ code, language = 'js' }: { code: string; language?: string }) => (
+  <div style={{ margin: '12px 0' }}>
+    <LightweightJavaScriptCodeBlock
+      code={code.replaceAll('\t', '  ')}
+      isPlain={!/^(js|javascript)$/i.test(language)}
+      maxHeight={480}
+    />
+  </div>
+);
 
 function LessonTable({ header = [], rows }: { header?: string[]; rows: string[][] }) {
   const columns = Math.max(header.length, ...rows.map((row) => row.length));
@@ -189,7 +166,7 @@ function LessonItemView({ item, task }: { item: LessonItem; task: TaskProps | un
         </figure>
       );
     case 'code':
-      return <LessonCodeBlock code={item.code} />;
+      return <LessonCodeBlock code={item.code} language={item.language} />;
     case 'callout':
       return (
         <NoticeMessage kind={noticeKinds.includes(item.kind) ? (item.kind as NoticeKind) : 'info'}>

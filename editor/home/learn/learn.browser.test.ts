@@ -24,6 +24,9 @@ const getCalls = (endpoint: string) =>
 
 test('a user buys courses, and finds the ticked tasks again', async () => {
   await page.getByText('Your first game', { exact: true }).click();
+  const video = page.frameLocator('iframe[title="Video for lesson Make it yours"]');
+  await video.getByRole('button', { name: 'Play' }).click();
+  await video.getByText('Playing').waitFor();
   await page.getByRole('button', { name: 'Open task', exact: true }).click();
   await page.getByLabel('Done').click();
   // A visitor's ticks would be lost.

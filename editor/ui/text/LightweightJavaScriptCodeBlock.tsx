@@ -5,7 +5,7 @@ import { useMemo, useState } from 'react';
 import { IconButton } from '../buttons/IconButton';
 import { CopyIcon } from '../icons/icons';
 import { MessageSnackbar } from '../status/MessageSnackbar';
-import { type ScriptTokenType, tokenizeScriptCode } from './scriptTokens';
+import { type ScriptToken, type ScriptTokenType, tokenizeScriptCode } from './scriptTokens';
 
 /** On dark and on light backgrounds. */
 const colors: Partial<Record<ScriptTokenType, [string, string]>> = {
@@ -68,7 +68,12 @@ interface LightweightJavaScriptCodeBlockProps {
   showLineNumbers?: boolean;
   /** In pixels. */
   maxHeight?: number;
+  /** For other languages: without colours. */
+  isPlain?: boolean;
 }
+
+const splitIntoPlainLines = (code: string): ScriptToken[][] =>
+  code.split(/\r?\n/).map((text) => (text ? [{ type: 'plain', text }] : []));
 
 /** Shows a script without loading the code editor. */
 export function LightweightJavaScriptCodeBlock({
@@ -76,8 +81,12 @@ export function LightweightJavaScriptCodeBlock({
   highlightedLineNumber,
   showLineNumbers = true,
   maxHeight = 260,
+  isPlain = false,
 }: LightweightJavaScriptCodeBlockProps) {
-  const lines = useMemo(() => tokenizeScriptCode(code.replaceAll('\t', '  ')), [code]);
+  const lines = useMemo(() => {
+    const shown = code.replaceAll('\t', '  ');
+    return isPlain ? splitIntoPlainLines(shown) : tokenizeScriptCode(shown);
+  }, [code, isPlain]);
   const [isCopied, setIsCopied] = useState(false);
   return (
     <Block>
