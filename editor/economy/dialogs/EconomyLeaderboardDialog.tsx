@@ -3,11 +3,11 @@ import { isNameKey } from '@editor/platform/platformNames';
 import { t } from '@foundation/i18n';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { compareWholeNumbers, parseWholeNumber, parseWholeNumberList } from '../amounts';
 import { describeLeaderboard } from '../economyTexts';
 import { getNameProblem, toNameKey } from '../nameKeys';
 import { EconomyDialog } from './EconomyDialog';
-import { Check, Choice, listValueOptions, longestTitle, TextInput, useForm } from './formFields';
+import { Check, Choice, listValueOptions, TextInput, useForm } from './formFields';
+import { type LeaderboardForm, longestTitle, readLeaderboardForm } from './readForms';
 
 interface EconomyLeaderboardDialogProps {
   /** The one to change; null for a new one. */
@@ -18,54 +18,25 @@ interface EconomyLeaderboardDialogProps {
   onClose(): void;
 }
 
-const mostPlaces = 20;
-
 export function EconomyLeaderboardDialog(props: EconomyLeaderboardDialogProps) {
   const { board, values, takenKeys, save, onClose } = props;
-  const { fields, change } = useForm(() => ({
-    title: board?.title ?? '',
-    period: board?.period ?? 'daily',
-    order: board?.higherIsBetter === false ? 'lower' : 'higher',
-    maxScore: board?.maxScore ? String(board.maxScore) : '',
-    prizes: board?.prizes.join(', ') ?? '',
-    currency: board?.prizeCurrency ?? values[0]?.currency ?? '',
-    active: board?.active ?? true,
-  }));
-  const { period, currency, active } = fields;
+  const { fields, change } = useForm(
+    (): LeaderboardForm => ({
+      title: board?.title ?? '',
+      period: board?.period ?? 'daily',
+      order: board?.higherIsBetter === false ? 'lower' : 'higher',
+      maxScore: board?.maxScore ? String(board.maxScore) : '',
+      prizes: board?.prizes.join(', ') ?? '',
+      currency: board?.prizeCurrency ?? values[0]?.currency ?? '',
+      active: board?.active ?? true,
+    }),
+  );
   const key = board?.board ?? toNameKey(fields.title);
   const titleProblem =
     !board &&
     getNameProblem(fields.title, takenKeys, t('This game already has a leaderboard with that name.'));
 
-  const highest = parseWholeNumber(fields.maxScore);
-  const isHighestValid =
-    highest !== null && compareWholeNumbers(highest, String(Number.MAX_SAFE_INTEGER)) <= 0;
-  const scoreProblem =
-    fields.maxScore.trim() !== '' &&
-    !isHighestValid &&
-    t('Write a whole number above zero, or leave it empty.');
-
-  const prizes = fields.prizes.trim() ? parseWholeNumberList(fields.prizes, mostPlaces) : [];
-  const hasPrizes = prizes === null || prizes.length > 0;
-  const getPrizesProblem = () => {
-    if (!hasPrizes) return false;
-    if (!prizes) return t('Write whole numbers above zero, separated by commas (at most 20 places).');
-    if (period === 'all_time')
-      return t('A leaderboard that never ends cannot give prizes. Make it daily or weekly.');
-    return !currency && t('Add a value first: prizes are given in a value.');
-  };
-  const prizesProblem = getPrizesProblem();
-
-  const title = fields.title.trim().slice(0, longestTitle);
-  const body: LeaderboardBody = {
-    title,
-    period,
-    higherIsBetter: fields.order !== 'lower',
-    maxScore: isHighestValid ? Number(highest) : null,
-    prizeCurrency: hasPrizes ? currency : null,
-    prizes: prizes ?? [],
-    active,
-  };
+  const { hasPrizes, scoreProblem, prizesProblem, board: described, body } = readLeaderboardForm(fields);
 
   return (
     <EconomyDialog
@@ -74,7 +45,7 @@ export function EconomyLeaderboardDialog(props: EconomyLeaderboardDialogProps) {
       introduction={t(
         'A leaderboard keeps every player\'s best score of a period. Your game sends scores with the action "Submit score" (Blockchain › Leaderboards); the wallet button in the game shows the board.',
       )}
-      body={title && isNameKey(key) && !titleProblem && !scoreProblem && !prizesProblem ? body : null}
+      body={isNameKey(key) && !titleProblem ? body : null}
       save={(valid) => save(key, valid)}
       onClose={onClose}
     >
@@ -90,7 +61,7 @@ export function EconomyLeaderboardDialog(props: EconomyLeaderboardDialogProps) {
       <Choice
         id="economy-board-period"
         label={t('It starts again')}
-        value={period}
+        value={fields.period}
         disabled={board !== null}
         options={[
           { value: 'daily', label: t('Every day (midnight UTC)') },
@@ -128,7 +99,7 @@ export function EconomyLeaderboardDialog(props: EconomyLeaderboardDialogProps) {
       <Choice
         id="economy-board-value"
         label={t('given in')}
-        value={currency}
+        value={fields.currency}
         disabled={!hasPrizes}
         options={listValueOptions(values)}
         onChange={(chosen) => change({ currency: chosen })}
@@ -136,12 +107,12 @@ export function EconomyLeaderboardDialog(props: EconomyLeaderboardDialogProps) {
       <Check
         id="economy-board-active"
         label={t('Switched on')}
-        checked={active}
+        checked={fields.active}
         onChange={(isChecked) => change({ active: isChecked })}
       />
-      {isNameKey(key) && !prizesProblem && (
+      {isNameKey(key) && described && (
         <Text noMargin color="secondary" id="economy-board-how">
-          {t('Saved as "{key}": use this name in "Submit score".', { key })} {describeLeaderboard(body)}.
+          {t('Saved as "{key}": use this name in "Submit score".', { key })} {describeLeaderboard(described)}.
         </Text>
       )}
       {hasPrizes && !prizesProblem && (

@@ -3,10 +3,10 @@ import { isNameKey } from '@editor/platform/platformNames';
 import { t } from '@foundation/i18n';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Text } from '@ui/text/Text';
-import { parseWholeNumber } from '../amounts';
-import { getNameProblem, getNameRule, toNameKey } from '../nameKeys';
+import { getNameProblem, toNameKey } from '../nameKeys';
 import { EconomyDialog } from './EconomyDialog';
-import { Check, Choice, listValueOptions, longestTitle, TextInput, useForm } from './formFields';
+import { Check, Choice, listValueOptions, TextInput, useForm } from './formFields';
+import { longestTitle, readQuestForm } from './readForms';
 
 interface EconomyQuestDialogProps {
   /** The one to change; null for a new one. */
@@ -16,8 +16,6 @@ interface EconomyQuestDialogProps {
   save(key: string, body: QuestBody): Promise<void>;
   onClose(): void;
 }
-
-const highestTarget = 1_000_000_000;
 
 export function EconomyQuestDialog({ quest, values, takenKeys, save, onClose }: EconomyQuestDialogProps) {
   const { fields, change } = useForm(() => ({
@@ -30,19 +28,9 @@ export function EconomyQuestDialog({ quest, values, takenKeys, save, onClose }: 
     active: quest?.active ?? true,
   }));
   const key = quest?.quest ?? toNameKey(fields.title);
-  const event = toNameKey(fields.event);
   const titleProblem =
     !quest && getNameProblem(fields.title, takenKeys, t('This game already has a quest with that name.'));
-  const numberProblem = t('Write a whole number above zero.');
-  const target = Number(parseWholeNumber(fields.target) ?? 0);
-  const isTargetValid = target > 0 && target <= highestTarget;
-  const amount = parseWholeNumber(fields.amount);
-
-  const title = fields.title.trim().slice(0, longestTitle);
-  const body: QuestBody | null =
-    title && isNameKey(event) && isTargetValid && amount && fields.currency
-      ? { ...fields, title, event, target, amount }
-      : null;
+  const { event, eventProblem, targetProblem, amountProblem, body } = readQuestForm(fields);
 
   return (
     <EconomyDialog
@@ -70,7 +58,7 @@ export function EconomyQuestDialog({ quest, values, takenKeys, save, onClose }: 
           label={t('Count this event (for example "coin picked up")')}
           value={fields.event}
           maxLength={32}
-          problem={fields.event.trim() !== '' && !isNameKey(event) && getNameRule()}
+          problem={eventProblem}
           onChange={(text) => change({ event: text })}
         />
         <TextInput
@@ -78,7 +66,7 @@ export function EconomyQuestDialog({ quest, values, takenKeys, save, onClose }: 
           label={t('How many times')}
           value={fields.target}
           maxLength={10}
-          problem={fields.target.trim() !== '' && !isTargetValid && numberProblem}
+          problem={targetProblem}
           onChange={(text) => change({ target: text })}
         />
       </ResponsiveRowStack>
@@ -88,7 +76,7 @@ export function EconomyQuestDialog({ quest, values, takenKeys, save, onClose }: 
           label={t('Then the player gets')}
           value={fields.amount}
           maxLength={30}
-          problem={fields.amount.trim() !== '' && !amount && numberProblem}
+          problem={amountProblem}
           onChange={(text) => change({ amount: text })}
         />
         <Choice

@@ -4,10 +4,10 @@ import { t } from '@foundation/i18n';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { compareWholeNumbers, parseWholeNumber } from '../amounts';
 import { getNameProblem, toNameKey, valueNameInText } from '../nameKeys';
 import { EconomyDialog } from './EconomyDialog';
 import { Check, Choice, listValueOptions, TextInput, useForm } from './formFields';
+import { readRewardForm } from './readForms';
 
 interface EconomyRewardDialogProps {
   /** The one to change; null for a new one. */
@@ -16,16 +16,6 @@ interface EconomyRewardDialogProps {
   takenKeys: readonly string[];
   save(event: string, body: RewardBody): Promise<void>;
   onClose(): void;
-}
-
-/** 30 days. */
-const longestCooldown = 2_592_000;
-
-/** In seconds; null when the text is none. */
-function parseCooldown(text: string): number | null {
-  if (!text.trim()) return 0;
-  const seconds = /^\d{1,7}$/.test(text.trim()) ? Number(text) : null;
-  return seconds !== null && seconds <= longestCooldown ? seconds : null;
 }
 
 const readFields = (reward: EconomyReward | null, [value]: readonly EconomyValue[]) => ({
@@ -45,27 +35,10 @@ export function EconomyRewardDialog({ reward, values, takenKeys, save, onClose }
   const eventProblem =
     !reward && getNameProblem(event, takenKeys, t('This game already has a reward for that event.'));
 
-  const amount = parseWholeNumber(fields.amount);
-  const amountProblem = fields.amount.trim() !== '' && !amount && t('Write a whole number above zero.');
-  const dailyCap = parseWholeNumber(fields.cap);
-  const capProblem =
-    fields.cap.trim() !== '' &&
-    (!dailyCap
-      ? t('Write a whole number above zero, or leave it empty.')
-      : amount !== null &&
-        compareWholeNumbers(dailyCap, amount) < 0 &&
-        t('The daily limit is smaller than one reward.'));
-  const cooldownSeconds = parseCooldown(fields.cooldown);
-  const cooldownProblem =
-    cooldownSeconds === null && t('Write a whole number of seconds, at most 30 days (2592000).');
-
-  const isWithdrawable = values.some((value) => value.currency === currency && value.claimable);
-  const needsLimit = isWithdrawable && active && !once && (!dailyCap || capProblem !== false);
-
-  const body: RewardBody | null =
-    amount && currency && cooldownSeconds !== null && !capProblem && !needsLimit
-      ? { currency, amount, dailyCap, cooldownSeconds, once, active }
-      : null;
+  const { amountProblem, capProblem, cooldownProblem, isWithdrawable, needsLimit, body } = readRewardForm(
+    fields,
+    values,
+  );
 
   return (
     <EconomyDialog

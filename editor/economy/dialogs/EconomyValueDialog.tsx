@@ -2,11 +2,12 @@ import type { EconomyValue, ValueBody } from '@editor/platform/economyRecords';
 import { isNameKey } from '@editor/platform/platformNames';
 import { t } from '@foundation/i18n';
 import { Text } from '@ui/text/Text';
-import { formatTokenUnits, parseTokenAmount, parseWholeNumber } from '../amounts';
+import { formatTokenUnits } from '../amounts';
 import { type EconomyAsset, findAsset } from '../economyTexts';
 import { getNameProblem, toNameKey } from '../nameKeys';
 import { EconomyDialog } from './EconomyDialog';
 import { Check, Choice, TextInput, useForm } from './formFields';
+import { readValueForm } from './readForms';
 
 interface EconomyValueDialogProps {
   /** The one to change; null for a new one. */
@@ -35,27 +36,11 @@ function readFields(value: EconomyValue | null, assets: readonly EconomyAsset[])
 
 export function EconomyValueDialog({ value, takenKeys, assets, save, onClose }: EconomyValueDialogProps) {
   const { fields, change } = useForm(() => readFields(value, assets));
-  const { name, claimable, token, rate, limit } = fields;
+  const { name, claimable } = fields;
   const key = value?.currency ?? toNameKey(name);
   const nameProblem =
     !value && getNameProblem(name, takenKeys, t('This game already has a value with that name.'));
-  const asset = findAsset(assets, token);
-  const units = asset ? parseTokenAmount(rate, asset.decimals) : null;
-  const rateProblem =
-    rate.trim() !== '' &&
-    units === null &&
-    (asset
-      ? t('Write a number above zero with at most {decimals} decimals.', { decimals: asset.decimals })
-      : t('Choose what it is paid in.'));
-  const maxPoints = limit.trim() ? parseWholeNumber(limit) : null;
-  const limitProblem =
-    limit.trim() !== '' && maxPoints === null && t('Write a whole number above zero, or leave it empty.');
-
-  const withdrawal: ValueBody | null = !claimable
-    ? { claimable }
-    : asset && units && !limitProblem
-      ? { claimable, token: asset.address, unitsPerPoint: units, maxPointsPerVoucher: maxPoints }
-      : null;
+  const { asset, rateProblem, limitProblem, body } = readValueForm(fields, assets);
 
   return (
     <EconomyDialog
@@ -64,8 +49,8 @@ export function EconomyValueDialog({ value, takenKeys, assets, save, onClose }: 
       introduction={t(
         "A value is something players earn and spend in your game: coins, gems, keys. Players' amounts are kept on the platform, not in the game, so they cannot be changed by editing the game.",
       )}
-      body={isNameKey(key) && !nameProblem ? withdrawal : null}
-      save={(body) => save(key, body)}
+      body={isNameKey(key) && !nameProblem ? body : null}
+      save={(valid) => save(key, valid)}
       onClose={onClose}
     >
       <TextInput
@@ -95,7 +80,7 @@ export function EconomyValueDialog({ value, takenKeys, assets, save, onClose }: 
           <Choice
             id="economy-value-token"
             label={t('Paid in')}
-            value={token}
+            value={fields.token}
             options={assets.map(({ address, symbol, what }) => ({
               value: address,
               label: `${symbol} (${what === 'coin' ? t('the coin of the network') : t('the token of this game')})`,
@@ -105,7 +90,7 @@ export function EconomyValueDialog({ value, takenKeys, assets, save, onClose }: 
           <TextInput
             id="economy-value-rate"
             label={asset ? t('Each one pays ({symbol})', { symbol: asset.symbol }) : t('Each one pays')}
-            value={rate}
+            value={fields.rate}
             maxLength={40}
             problem={rateProblem}
             onChange={(text) => change({ rate: text })}
@@ -113,7 +98,7 @@ export function EconomyValueDialog({ value, takenKeys, assets, save, onClose }: 
           <TextInput
             id="economy-value-max"
             label={t('Most in one withdrawal (optional)')}
-            value={limit}
+            value={fields.limit}
             maxLength={30}
             problem={limitProblem}
             onChange={(text) => change({ limit: text })}

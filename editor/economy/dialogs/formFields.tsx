@@ -7,9 +7,6 @@ import { TextField } from '@ui/fields/TextField';
 import { useState } from 'react';
 import { valueDisplayName } from '../nameKeys';
 
-/** In characters: what players read of quests and leaderboards. */
-export const longestTitle = 60;
-
 /** What is in the fields of a form, and how one of them changes. */
 export function useForm<Fields extends object>(initialFields: () => Fields) {
   const [fields, setFields] = useState(initialFields);

@@ -47,27 +47,28 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
 
-  const gamePage = getGamePageUrl(gameId);
+  const gamePageUrl = getGamePageUrl(gameId);
   const mint = parseLaunchpadCoinAddress(text);
   const canLaunch = options.available && enabled;
 
   useEffect(() => {
     let isCurrent = true;
     api.getPublication(gameId).then(
-      ({ website }) => isCurrent && setIsPublished(website === gamePage),
+      ({ website }) => isCurrent && setIsPublished(website === gamePageUrl),
       (failure) => isCurrent && setError(describeWalletError(failure)),
     );
     return () => {
       isCurrent = false;
     };
-  }, [api, gameId, gamePage]);
+  }, [api, gameId, gamePageUrl]);
 
   const openLaunchpad = async () => {
     setBusy(true);
     setError('');
     try {
       const { url, website } = await api.prepareLaunch(session.token, gameId);
-      if (url !== launchpadCreateUrl || website !== gamePage) throw new Error(t('Unexpected launch page.'));
+      if (url !== launchpadCreateUrl || website !== gamePageUrl)
+        throw new Error(t('Unexpected launch page.'));
       EditorWindow.openExternalURL(url);
     } catch (failure) {
       setError(describeWalletError(failure));
@@ -76,7 +77,7 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
     }
   };
   const copyWebsite = () =>
-    copyTextToSystemClipboard(gamePage).then(
+    copyTextToSystemClipboard(gamePageUrl).then(
       () => setIsCopied(true),
       () => setError(t('Select and copy the website above.')),
     );
@@ -112,7 +113,7 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
         </Text>
         {isPublished ? (
           <Text noMargin allowSelection style={wrapping}>
-            {t('Website · {gamePage}', { gamePage })}
+            {t('Website · {gamePageUrl}', { gamePageUrl })}
           </Text>
         ) : (
           <NoticeMessage kind="warning">
@@ -121,7 +122,7 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
         )}
         {isPublished && !creationSignature && (
           <LaunchpadCoinForm
-            {...{ api, session, gameId, gameName, gamePage, busy, setBusy }}
+            {...{ api, session, gameId, gameName, gamePageUrl, busy, setBusy }}
             disabled={!canLaunch}
             onCreated={(created, signature) => {
               setText(created);

@@ -40,7 +40,7 @@ export interface LaunchpadCoinFormProps {
   session: PlatformSession;
   gameId: string;
   gameName: string;
-  gamePage: string;
+  gamePageUrl: string;
   disabled: boolean;
   busy: boolean;
   setBusy(isBusy: boolean): void;
@@ -65,7 +65,7 @@ export const LaunchpadCoinForm = (props: LaunchpadCoinFormProps) =>
 const initialCoin = { symbol: '', description: '', pair: 'SOL', rewards: 'Creator', mayhem: 'Off' };
 
 function BrowserCoinForm(props: LaunchpadCoinFormProps) {
-  const { api, session, gameId, gameName, gamePage, disabled, busy, setBusy, onCreated } = props;
+  const { api, session, gameId, gameName, gamePageUrl, disabled, busy, setBusy, onCreated } = props;
   const [coin, setCoin] = useState({ ...initialCoin, name: gameName });
   const [image, setImage] = useState<File | null>(null);
   const [pendingMint, setPendingMint] = useState('');
@@ -91,7 +91,7 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
       holderReward: coin.rewards === 'Holders',
       mayhemMode: coin.mayhem === 'On',
     });
-    if (!mint || !transaction || metadata?.website !== gamePage || website !== gamePage)
+    if (!mint || !transaction || metadata?.website !== gamePageUrl || website !== gamePageUrl)
       throw new Error(t('Game website does not match. Launch stopped.'));
     setPendingMint(mint);
     const signature = await signAndSendWalletTransaction(connection, session.wallet, network, transaction);
