@@ -11,6 +11,7 @@ import {
 import { describeValueLimits } from './describeValueLimits';
 import { describeLeaderboard, describeReward } from './economyTexts';
 import { toNameKey } from './nameKeys';
+import { describePoolToken, listPoolWarnings } from './pool/poolTexts';
 
 test('amounts are exact to the last digit, and nothing else is taken for one', () => {
   const huge = '123456789012345678901234567890';
@@ -79,6 +80,23 @@ test('a reward and a leaderboard are told in one line', () => {
   expect(describeLeaderboard({ ...board, prizes, prizeCurrency: 'coins' })).toMatch(
     /^Starts again every week · the lowest score wins · prizes: 1st 1,000 · 2nd .*11th .*12th .*13th 1,000 coins \(13,000 a week in all\)$/,
   );
+});
+
+test('a reward pool tells how long it lasts, and what players would miss', () => {
+  const pool = { token: 'coin', symbol: 'SOL', decimals: 9, maxPerVoucher: '3000000000' };
+  const holding = { ...pool, balance: '10000000000', paidLast7Days: '20000000000' };
+  expect(describePoolToken(holding)).toBe(
+    'Holds 10 SOL; pays at most 3 SOL in one withdrawal; paid 20 SOL in the last 7 days (at that pace it lasts about 3 days).',
+  );
+  expect(describePoolToken({ ...holding, balance: null, paidLast7Days: '0' })).toBe(
+    'Holds not read; pays at most 3 SOL in one withdrawal; paid 0 SOL in the last 7 days.',
+  );
+  const value = { currency: 'gems', claimable: true, token: 'coin', unitsPerPoint: '1' };
+  const warn = (maxPointsPerVoucher: string) =>
+    listPoolWarnings(holding, [{ ...value, maxPointsPerVoucher }]).map((text) => text.slice(0, 60));
+  expect(warn('3000000000')).toEqual([]);
+  expect(warn('3000000001')).toEqual(['Gems: one withdrawal may hold 3,000,000,001 (3.000000001 SOL']);
+  expect(listPoolWarnings({ ...holding, balance: '0', maxPerVoucher: '0' }, [])).toHaveLength(2);
 });
 
 test('the summary of a value tells what one player can get, exactly', () => {

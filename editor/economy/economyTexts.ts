@@ -42,7 +42,8 @@ const shownFractionDigits = 8;
 export const formatAssetUnits = (
   units: string,
   { decimals, symbol }: Pick<EconomyAsset, 'decimals' | 'symbol'>,
-): string => `${formatTokenUnits(units, decimals, shownFractionDigits)} ${symbol}`;
+  maxFractionDigits = shownFractionDigits,
+): string => `${formatTokenUnits(units, decimals, maxFractionDigits)} ${symbol}`;
 
 export function describeValueWithdrawal(value: EconomyValue, asset: EconomyAsset | undefined): string {
   if (!value.claimable) return t('Stays in the game: players cannot withdraw it.');

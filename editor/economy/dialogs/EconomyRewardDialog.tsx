@@ -86,24 +86,22 @@ export function EconomyRewardDialog({ reward, values, takenKeys, save, onClose }
           onChange={(chosen) => change({ currency: chosen })}
         />
       </ResponsiveRowStack>
-      <ResponsiveRowStack noMargin>
-        <TextInput
-          id="economy-reward-cap"
-          label={isWithdrawable ? t('Most per player a day') : t('Most per player a day (optional)')}
-          value={fields.cap}
-          maxLength={30}
-          problem={capProblem}
-          onChange={(text) => change({ cap: text })}
-        />
-        <TextInput
-          id="economy-reward-cooldown"
-          label={t('Seconds to wait between two (optional)')}
-          value={fields.cooldown}
-          maxLength={7}
-          problem={cooldownProblem}
-          onChange={(text) => change({ cooldown: text })}
-        />
-      </ResponsiveRowStack>
+      <TextInput
+        id="economy-reward-cap"
+        label={isWithdrawable ? t('Most per player a day') : t('Most per player a day (optional)')}
+        value={fields.cap}
+        maxLength={30}
+        problem={capProblem}
+        onChange={(text) => change({ cap: text })}
+      />
+      <TextInput
+        id="economy-reward-cooldown"
+        label={t('Seconds to wait between two (optional)')}
+        value={fields.cooldown}
+        maxLength={7}
+        problem={cooldownProblem}
+        onChange={(text) => change({ cooldown: text })}
+      />
       <Check
         id="economy-reward-once"
         label={t('Only once per player (a quest, an achievement)')}

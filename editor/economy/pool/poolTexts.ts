@@ -49,8 +49,9 @@ export function listPoolWarnings(token: ReadablePoolToken, withdrawable: readonl
         {
           name: valueDisplayName(currency),
           points: formatWholeNumber(maxPointsPerVoucher),
-          largest: formatAssetUnits(largest, token),
-          limit: formatAssetUnits(limit, token),
+          // With all digits, or both could look the same.
+          largest: formatAssetUnits(largest, token, token.decimals),
+          limit: formatAssetUnits(limit, token, token.decimals),
         },
       ),
     );
