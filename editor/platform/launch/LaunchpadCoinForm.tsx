@@ -50,14 +50,16 @@ export interface LaunchpadCoinFormProps {
 /** Prepares a coin on the platform. The creator's wallet signs and sends the transaction that makes it. */
 export const LaunchpadCoinForm = (props: LaunchpadCoinFormProps) =>
   isDesktop ? (
-    <RaisedButton
-      primary
-      label={t('Launch with game link in browser')}
-      disabled={props.disabled || props.busy}
-      onClick={() =>
-        EditorWindow.openExternalURL(`${ProductConfig.webEditorUrl}/?launchGame=${props.gameId}`)
-      }
-    />
+    <div>
+      <RaisedButton
+        primary
+        label={t('Launch with game link in browser')}
+        disabled={props.disabled || props.busy}
+        onClick={() =>
+          EditorWindow.openExternalURL(`${ProductConfig.webEditorUrl}/?launchGame=${props.gameId}`)
+        }
+      />
+    </div>
   ) : (
     <BrowserCoinForm {...props} />
   );
