@@ -3,10 +3,13 @@ import type { EventsList } from '@core/library';
 import { instructionsIn } from '@core/testing/actions';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { action, always, condition, when } from '@core/testing/writeEvents';
+import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished } from 'vitest';
+import { renameEntity } from './entityEdits';
+import { renameFunction } from './functionEdits';
 import { getSentenceErrorText } from './getSentenceErrorText';
 import { makeFunctionFromEvents } from './makeFunctionFromEvents';
 import {
@@ -48,6 +51,24 @@ function setUp() {
   const read = (events: EventsList = layout.getEvents()) => instructionsIn(project, events);
   return { ...scope, own, shared: shared!, life, getter, accessor, layout, health, read };
 }
+
+it('undo steps of events follow what is renamed in an extension', () => {
+  const { project, eventsFunctionsExtension, eventsBasedBehavior, getter, layout, own, life, read } = setUp();
+  const events = { kind: 'events', place: { project, layout }, events: layout.getEvents() } as const;
+  onTestFinished(openHistory(events, 10));
+  unserializeFromJSObject(events.events, [
+    when([condition('Tools::Health::Life', 'Hero', 'Health', '>', '0')], []),
+  ]);
+  edit(events);
+  edit(events, () => events.events.clear());
+
+  const scope = { project, eventsFunctionsExtension, eventsBasedBehavior };
+  renameFunction({ ...scope, eventsFunction: getter }, 'Points');
+  renameEntity(scope, 'Shield');
+  renameProperty(own, life, 'Energy');
+  undoEdit(events);
+  expect(read()).toEqual(['Tools::Shield::Points Hero|Health|>|0|']);
+});
 
 describe('parameters', () => {
   it('keep their values in all calls, and the operator its place, as others come, move and go', () => {

@@ -2,7 +2,7 @@
 
 import type { EventsBasedEntitiesList } from '@core/events/extensions/EventsBasedEntitiesList';
 import type { EventsBasedBehavior, EventsBasedObject, EventsFunctionsExtension } from '@core/library';
-import { type EditOptions, edit } from '@editor/project/edits/edit';
+import { type EditOptions, edit, refactorWithSteps } from '@editor/project/edits/edit';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { type EventsBasedEntity, type ExtensionScope, editExtension, getEntity } from './ExtensionScope';
@@ -134,7 +134,7 @@ export function renameEntity(scope: ExtensionScope, wantedName: string, options?
     entity.setName(newName);
   };
   const { eventsFunctionsExtension: extension } = scope;
-  editExtension(scope, change, {
+  editExtension(scope, () => refactorWithSteps([oldName], change), {
     ...options,
     refactors: true,
     items: [{ from: refer(kind, extension, oldName), to: refer(kind, extension, newName) }],

@@ -1,7 +1,7 @@
 /** Adds, renames, moves and removes functions, and keeps the events that use them working. */
 
 import type { EventsFunction, EventsFunctionsExtension, FunctionFolderOrFunction } from '@core/library';
-import { type EditOptions, edit } from '@editor/project/edits/edit';
+import { type EditOptions, edit, refactorWithSteps } from '@editor/project/edits/edit';
 import { deleteFolderWithSubfolders, getOrCreateFolderByPath, type NodePlace } from '@editor/project/folders';
 import type { ProjectItemReference } from '@editor/project/items/ProjectItemChange';
 
@@ -112,7 +112,7 @@ export function setFunctionName(scope: FunctionScope, newName: string, options?:
     eventsFunction.setName(newName);
   };
   const from = getFunctionReference(scope, oldName);
-  editExtension(scope, change, {
+  editExtension(scope, () => refactorWithSteps([oldName], change), {
     ...options,
     refactors: true,
     items: [{ from, to: { ...from, name: newName } }],

@@ -7,7 +7,7 @@ import type {
   PropertiesContainer,
   PropertyFolderOrProperty,
 } from '@core/library';
-import type { EditOptions } from '@editor/project/edits/edit';
+import { type EditOptions, refactorWithSteps } from '@editor/project/edits/edit';
 import { deleteFolderWithSubfolders, moveNodes } from '@editor/project/folders';
 import { type CopiedItem, NamedItemsClipboard, pasteNamedItems } from '@editor/project/lists/pasteNamedItems';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
@@ -153,7 +153,7 @@ export function renameProperty(
     else refactorer.renameEventsBasedBehaviorProperty(scope.project, extension, entity, ...names);
     property.setName(names[1]);
   };
-  editExtension(scope, change, { ...options, refactors: true });
+  editExtension(scope, () => refactorWithSteps([names[0]], change), { ...options, refactors: true });
 }
 
 function followPropertyType({ scope, extension, entity, isShared }: PropertyList, name: string): void {
