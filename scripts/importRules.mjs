@@ -75,7 +75,7 @@ const rules = [
   { files: /^externalEditors\//, may: [/^externalEditors\//, /^editor\/geometry\//] },
   {
     files: /^editor\//,
-    may: [/^editor\//, /^core\/tables\//, /^Runtime\/drawing\//],
+    may: [/^editor\//, /^core\/tables\//, /^Runtime\/(drawing|wallets)\//],
     types: [/^core\//, /^app\/channels$/, /^Runtime\/Extensions\/[^/]+\/editor\//],
   },
   {
@@ -84,7 +84,12 @@ const rules = [
     types: [/^editor\/(services|platform)\//],
     node: true,
   },
-  { files: /^services\//, may: [/^services\//], types: [/^editor\/(services|platform)\//], node: true },
+  {
+    files: /^services\//,
+    may: [/^services\//],
+    types: [/^editor\/(services|platform)\//, /^Runtime\/Extensions\/[^/]+\/editor\//],
+    node: true,
+  },
   { files: /^scripts\//, may: [/./], node: true },
 ];
 

@@ -30,6 +30,10 @@ export interface GameChainConfig {
   mainnetWritesEnabled: boolean;
   /** Whether the game may send transactions now. */
   writes: { enabled: boolean };
+  /** Players can earn something in this game. */
+  hasValues?: boolean;
+  /** Where players can buy and sell the token, and for what. */
+  market?: { pair: { address: string; symbol: string; decimals: number }; isPaused: boolean } | null;
 }
 
 /** Signed by whoever controls a token, to link it to a game. */

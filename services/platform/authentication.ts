@@ -1,6 +1,7 @@
 /** Signing in: a wallet proves with a signature that it is there, on this device or on another one. */
 import { randomBytes, randomUUID } from 'node:crypto';
 import { refuse } from '../handlers';
+import { isGameOrigin } from './publications';
 import { isSignedBy } from './signatures';
 import type { PlatformRoutes } from './startPlatform';
 import type { PlatformState } from './state';
@@ -23,6 +24,8 @@ export const authenticationRoutes: PlatformRoutes = {
     // A page can only ask for a signature that says its own name.
     const isItself = text(body['uri']) === `${origin}/` && text(body['domain']) === origin.split('//')[1];
     if (origin && !isItself) refuse(400, 'not_found');
+    // Who signs in here can publish and pay: games have a sign-in of their own.
+    if (isGameOrigin(origin)) refuse(403, 'not_for_games');
     const message = `${text(body['domain'])} wants you to sign in to ${new URL(siteUrl).host}, the games platform, with your Solana account:
 ${address}
 

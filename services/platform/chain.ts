@@ -28,11 +28,21 @@ export interface Pool extends SaleShares {
   payouts: { token: string; amount: bigint; to: string; voucher: string; at: number }[];
 }
 
+/** Where a coin is traded. What it holds are the balances of its address. */
+export interface Market {
+  address: string;
+  isPaused: boolean;
+}
+
 export interface Chain {
   /** By token, then by owner. */
   balances: Map<string, Map<string, bigint>>;
   coins: Map<string, Coin>;
   pools: Map<string, Pool>;
+  /** By coin. */
+  markets: Map<string, Market>;
+  /** Of payments that were done. */
+  references: Set<string>;
   /** By signature: null for those that were done, or else why they failed. */
   settled: Map<string, string | null>;
   /** Accepted, but not done yet. */
@@ -45,6 +55,8 @@ export const makeChain = (): Chain => ({
   balances: new Map(),
   coins: new Map(),
   pools: new Map(),
+  markets: new Map(),
+  references: new Set(),
   settled: new Map(),
   waiting: [],
   isStalled: false,
@@ -65,6 +77,27 @@ export function credit(chain: Chain, owner: string, amount: bigint, token = nati
 
 export const findPool = (chain: Chain, gameId: string): Pool | undefined =>
   [...chain.pools.values()].find((pool) => pool.gameId === gameId);
+
+/** Opens a market with these reserves. */
+export function openMarket(chain: Chain, mint: string, coins: bigint, tokens: bigint): Market {
+  const market = { address: makeSigner().address, isPaused: false };
+  chain.markets.set(mint, market);
+  credit(chain, market.address, coins);
+  credit(chain, market.address, tokens, mint);
+  return market;
+}
+
+const feeBps = 100n;
+const allBps = 10_000n;
+/** The product of both reserves stays the same, so that the price rises with the amount. */
+export function quoteSwap(chain: Chain, mint: string, side: 'Buy' | 'Sell', amount: bigint) {
+  const { address } = chain.markets.get(mint)!;
+  const [pay, get] = side === 'Buy' ? [nativeCoin, mint] : [mint, nativeCoin];
+  const fee = (amount * feeBps) / allBps;
+  const paid = amount - fee;
+  const got = (getBalance(chain, address, get) * paid) / (getBalance(chain, address, pay) + paid);
+  return { pay, get, fee, got };
+}
 
 class ChainError extends Error {}
 function need(condition: unknown, problem: string): asserts condition {
@@ -132,6 +165,30 @@ function apply(chain: Chain, operation: Operation, signature: string, signers: r
       pool.payouts.push({ token, amount, to, voucher, at: Date.now() });
       break;
     }
+    case 'cancel': {
+      const { voucher } = operation;
+      needSigner(platformSigner.address);
+      const { payouts } = needPool(operation.pool);
+      need(!payouts.some((payout) => payout.voucher === voucher), 'This was paid already.');
+      payouts.push({ token: nativeCoin, amount: 0n, to: '', voucher, at: Date.now() });
+      break;
+    }
+    case 'refer':
+      needSigner(platformSigner.address);
+      need(!chain.references.has(operation.reference), 'This was paid already.');
+      chain.references.add(operation.reference);
+      break;
+    case 'swap': {
+      const { mint, from, side, amount, minimum } = operation;
+      needSigner(from);
+      const market = chain.markets.get(mint);
+      need(market && !market.isPaused, 'The coin is not traded now.');
+      const { pay, get, got } = quoteSwap(chain, mint, side, BigInt(amount));
+      need(got >= BigInt(minimum), 'The price has changed.');
+      move(pay, from, market.address, amount);
+      move(get, market.address, from, String(got));
+      break;
+    }
   }
 }
 
@@ -139,20 +196,20 @@ function apply(chain: Chain, operation: Operation, signature: string, signers: r
 export function settle(chain: Chain): void {
   if (chain.isStalled) return;
   for (const { signature, transaction } of chain.waiting.splice(0)) {
-    const { balances, coins, pools } = structuredClone({ ...chain, waiting: [] });
+    const { balances, coins, pools, references } = structuredClone({ ...chain, waiting: [] });
     try {
       for (const operation of transaction.operations) apply(chain, operation, signature, transaction.signers);
       chain.settled.set(signature, null);
     } catch (error) {
       if (!(error instanceof ChainError)) throw error;
-      Object.assign(chain, { balances, coins, pools });
+      Object.assign(chain, { balances, coins, pools, references });
       chain.settled.set(signature, error.message);
     }
   }
 }
 
 /** Returns the signature by which the transaction is known. Sending it again does nothing more. */
-function send(chain: Chain, bytes: Uint8Array): string {
+export function send(chain: Chain, bytes: Uint8Array): string {
   const transaction = readTransaction(bytes);
   need(isFullySigned(transaction), 'Transaction signature verification failure.');
   const signature = transaction.signatures[0]!;

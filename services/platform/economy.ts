@@ -18,7 +18,25 @@ export interface Player {
   daily: { day: number; row: number } | null;
 }
 
+/** Points that wait for the player to withdraw them with a transaction. */
+export interface Claim {
+  /** Names the payment on the chain. */
+  id: string;
+  wallet: string;
+  currency: string;
+  points: bigint;
+  units: bigint;
+  token: string;
+  /** Then the player gets the points back. */
+  endsAt: number;
+}
+
 export interface Economy extends Required<GameEconomy> {
+  /** What the shop sells: prices, by the token that pays. */
+  items: Map<string, Map<string, bigint>>;
+  claims: Claim[];
+  /** The answers to what games have sent, by wallet and key: a repeated request does nothing more. */
+  answers: Map<string, unknown>;
   /** By wallet. */
   players: Map<string, Player>;
   /** Best scores: by leaderboard, by period, by wallet. */
@@ -37,6 +55,9 @@ export const makeEconomy = (): Economy => ({
   daily: null,
   quests: [],
   leaderboards: [],
+  items: new Map(),
+  claims: [],
+  answers: new Map(),
   players: new Map(),
   scores: new Map(),
   history: [],

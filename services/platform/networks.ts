@@ -1,4 +1,5 @@
 import type { GameChainConfig, PlatformNetwork } from '@editor/platform/chainRecords';
+import { nativeCoin } from './chain';
 import type { GameRecord, PlatformState } from './state';
 
 export type NetworkKey = 'solana' | 'solana-devnet';
@@ -28,9 +29,16 @@ export const listNetworks = (siteUrl: string): (PlatformNetwork & { key: Network
 export const canSendTransactions = (game: GameRecord, state: PlatformState): boolean =>
   !state.areTransactionsPaused && (game.network !== 'solana' || game.mainnetWritesEnabled);
 
+function getMarket({ network, token }: GameRecord, { chains }: PlatformState) {
+  const market = token && chains[network].markets.get(token.address);
+  return market ? { pair: { address: nativeCoin, ...nativeCurrency }, isPaused: market.isPaused } : null;
+}
+
 export const getChainConfig = (game: GameRecord, state: PlatformState, siteUrl: string): GameChainConfig => ({
   network: listNetworks(siteUrl).find(({ key }) => key === game.network)!,
   token: game.token,
   mainnetWritesEnabled: game.mainnetWritesEnabled,
   writes: { enabled: canSendTransactions(game, state) },
+  hasValues: game.economy.values.length > 0,
+  market: getMarket(game, state),
 });

@@ -9,6 +9,9 @@ import type { PlatformState } from './state';
 const chunkSize = 512 * 1024;
 const mostBytes = 32 * 1024 * 1024;
 
+const gameHost = /^(?:([0-9a-f-]{36})\.)?games\.localhost(:\d+)?$/;
+export const isGameOrigin = (origin: string): boolean => gameHost.test(origin.replace(/^http:\/\//, ''));
+
 export const getWebsite = (siteUrl: string, gameId: string): string =>
   `${siteUrl.replace('//localhost', '//games.localhost')}/game/${gameId}`;
 
@@ -66,8 +69,8 @@ export function servePublication(
   { publications }: PlatformState,
 ): boolean {
   const { host = '' } = headers;
-  const [, gameId, port] = /^(?:([0-9a-f-]{36})\.)?games\.localhost(:\d+)?$/.exec(host) ?? [];
-  if (!host.includes('games.localhost')) return false;
+  if (!gameHost.test(host)) return false;
+  const [, gameId, port] = gameHost.exec(host)!;
   const { pathname } = new URL(url, 'http://host');
   if (!gameId) {
     const page = /^\/game\/([0-9a-f-]{36})$/.exec(pathname);

@@ -5,6 +5,7 @@ import { authenticationRoutes } from './authentication';
 import { creatorEconomyRoutes } from './creatorEconomy';
 import { gameRoutes } from './games';
 import { poolRoutes } from './pools';
+import { playerRoutes } from './player';
 import { publicationRoutes, servePublication } from './publications';
 import { makePlatformState, type PlatformState } from './state';
 import { tokenRoutes } from './tokens';
@@ -35,6 +36,7 @@ const routes = Object.entries({
   ...publicationRoutes,
   ...creatorEconomyRoutes,
   ...poolRoutes,
+  ...playerRoutes,
 }).map(([name, handle]) => {
   const [method = '', path = ''] = name.split(' ');
   return { name, method, handle, pattern: new RegExp(`^${path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`) };
@@ -48,12 +50,15 @@ export interface LocalPlatform {
   calls: string[];
   /** Makes the next calls of a route fail with these statuses. */
   failNext(route: string, ...statuses: number[]): void;
+  /** The next call of a route does its work, but the answer gets lost. */
+  loseNextAnswer(route: string): void;
   close(): Promise<void>;
 }
 
 /** Starts the games platform on this computer. It forgets everything when it ends; pass on the state to start it again. */
 export async function startPlatform({ port = 0, state = makePlatformState() } = {}): Promise<LocalPlatform> {
   const failures = new Map<string, number[]>();
+  const lostAnswers = new Set<string>();
   const calls: string[] = [];
   let siteUrl = '';
 
@@ -71,7 +76,7 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
     const token = request.headers.authorization?.replace(/^Bearer /, '') ?? '';
     const bytes = Buffer.concat(chunks);
     const isJson = request.headers['content-type']?.startsWith('application/json');
-    return route.handle({
+    const result = await route.handle({
       path: { ...route.pattern.exec(url.pathname)!.groups },
       query: url.searchParams,
       body: isJson ? JSON.parse(bytes.toString()) : {},
@@ -82,6 +87,8 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
       state,
       siteUrl,
     });
+    if (lostAnswers.delete(route.name)) refuse(504, 'unavailable');
+    return result;
   }
 
   const server = createServer((request, response: ServerResponse) => {
@@ -115,6 +122,7 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
     state,
     calls,
     failNext: (route, ...statuses) => void failures.set(route, [...(failures.get(route) ?? []), ...statuses]),
+    loseNextAnswer: (route) => void lostAnswers.add(route),
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());
@@ -130,19 +138,36 @@ const texts: Record<string, string> = {
   expired: 'This request has expired.',
   nickname_taken: 'This nickname is taken.',
   not_your_game: 'Another wallet has put this game on the platform.',
+  not_for_games: 'A game cannot sign in to the editor.',
+  bad_request: 'The request is not valid.',
+  bad_amount: 'The amount is not valid.',
+  no_event: 'The economy of the game has no reward for this event.',
+  no_value: 'The game has no such value.',
+  no_daily: 'The game has no daily reward.',
+  daily_taken: 'You have taken the reward of today. Come back tomorrow.',
+  too_little: 'You do not have enough of this.',
+  too_much: 'This is more than one withdrawal pays.',
+  not_withdrawable: 'This value cannot be withdrawn.',
+  no_pool: 'The game has no reward pool.',
+  pool_closed: 'The reward pool does not pay this now.',
+  pool_empty: 'The reward pool does not hold enough now.',
+  no_item: 'The shop has no such item.',
+  other_token: 'The item is not sold for this token.',
+  too_expensive: 'The price is higher than the game allows.',
+  no_board: 'The game has no such leaderboard.',
+  impossible_score: 'The score is higher than is possible in this game.',
+  no_market: 'The token of the game is not traded now.',
+  price_moved: 'The price has changed. Try again.',
+  paused: 'Transactions are switched off for this game.',
   not_published: 'This game is not published yet.',
   too_large: 'Reduce assets to fit a 32 MiB web archive.',
   incomplete: 'Parts of the game are missing. Publish it again.',
   no_game: 'The archive has no game.',
   not_found: 'The platform does not know this.',
-  paused: 'Transactions are switched off for this game.',
   no_such_token: 'No token has this address on the network of the game.',
   bad_image: 'The coin needs a picture.',
-  bad_amount: 'The amount is not valid.',
   bad_name: 'The name is not valid.',
-  no_value: 'The game has no such value.',
   needs_limit: 'A reward of a value that players can withdraw needs a limit per player.',
-  no_pool: 'The game has no reward pool.',
   has_pool: 'The game has a reward pool already.',
   no_token: 'The game has no token.',
   nobody: 'Nobody would get it.',

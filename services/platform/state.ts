@@ -28,6 +28,10 @@ export const makePlatformState = () => ({
   sessions: new Map<string, string>(),
   /** By wallet. */
   nicknames: new Map<string, string>(),
+  /** The texts that players were asked to sign for a game. */
+  playerChallenges: new Map<string, { gameId: string; wallet: string }>(),
+  /** Players of games, by token: creators' tokens are others. */
+  players: new Map<string, { gameId: string; wallet: string }>(),
   /** By code. */
   signInRequests: new Map<string, SignInRequest>(),
   games: new Map<string, GameRecord>(),

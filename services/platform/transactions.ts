@@ -38,7 +38,12 @@ export type Operation =
   /** Back to the creator. */
   | { do: 'take back'; pool: string; token: string; amount: string }
   /** To a player, once for each voucher. */
-  | { do: 'pay out'; pool: string; token: string; amount: string; to: string; voucher: string };
+  | { do: 'pay out'; pool: string; token: string; amount: string; to: string; voucher: string }
+  /** The voucher pays no more. */
+  | { do: 'cancel'; pool: string; voucher: string }
+  /** Lets the platform find a payment that it has prepared. */
+  | { do: 'refer'; reference: string }
+  | { do: 'swap'; mint: string; from: string; side: 'Buy' | 'Sell'; amount: string; minimum: string };
 
 interface Plan {
   /** The first one pays. */

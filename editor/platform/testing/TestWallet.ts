@@ -20,6 +20,10 @@ export class TestWallet {
     return sign(null, message, this.keys.privateKey);
   }
 
+  signText(text: string): string {
+    return base58.encode(this.sign(Buffer.from(text)));
+  }
+
   /** Puts its signature into the place that the transaction has for it. */
   signTransaction(transaction: Uint8Array): Uint8Array {
     const signed = Buffer.from(transaction);
@@ -37,7 +41,7 @@ export class TestWallet {
   async signIn(api: PlatformApiClient): Promise<SignInResult> {
     const place = { domain: 'editor.example', uri: 'https://editor.example/' };
     const { message } = await api.prepareSignIn({ address: this.address, chainId: 101, ...place });
-    return api.verifySignIn({ message, signature: base58.encode(this.sign(Buffer.from(message))) });
+    return api.verifySignIn({ message, signature: this.signText(message) });
   }
 
   /** Registers it in the pages of a browser, as an extension does. */
