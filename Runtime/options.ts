@@ -30,6 +30,8 @@ export interface RuntimeOptions {
   fallbackAuthor?: { id: string; username: string };
   /** Where players meet, for games that are played together. */
   playServiceUrl?: string;
+  /** The games platform of the editor, for games that have a wallet and name no platform of their own. */
+  platformUrl?: string;
   authenticatedPlayer?: { id: string; username: string; token: string };
   /** The access token for the resources of a cloud project; sent to no other URLs. */
   resourceToken?: { addressPrefix: string; token: string };

@@ -29,6 +29,7 @@ const libraries = {
   Box2D: 'emscripten_bind_b2World',
   Jolt: 'emscripten_bind_JoltInterface',
   Recast: 'emscripten_bind_dtCrowd',
+  Wallets: 'wallet-standard:app-ready',
 };
 
 test.each([

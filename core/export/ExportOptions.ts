@@ -13,6 +13,7 @@ export class ExportOptions extends BoundObject {
   fallbackAuthor?: { readonly id: string; readonly username: string };
 
   playServiceUrl = '';
+  platformUrl = '';
 
   constructor(
     readonly project: Project,
@@ -37,5 +38,9 @@ export class ExportOptions extends BoundObject {
   /** Where players meet. Only games that are played together get it. */
   setPlayServiceUrl(url: string): void {
     this.playServiceUrl = url;
+  }
+  /** The games platform of the editor. Only games with a wallet get it. */
+  setPlatformUrl(url: string): void {
+    this.platformUrl = url;
   }
 }

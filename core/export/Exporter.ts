@@ -79,7 +79,7 @@ export class Exporter extends BoundObject {
 
   /** False when the game can't be written. */
   exportWholeProject(options: ExportOptions): boolean {
-    const { project, folder, target = 'web', fallbackAuthor, playServiceUrl } = options;
+    const { project, folder, target = 'web', fallbackAuthor, playServiceUrl, platformUrl } = options;
     const { gameFolder, page, finish } = packages[target];
     const wholeFolder = folder.replace(/\/$/, '') + gameFolder;
     const game = new GameExport(project, this.files, this.runtimeRoot, wholeFolder);
@@ -87,10 +87,12 @@ export class Exporter extends BoundObject {
     try {
       game.addScripts([]);
       game.writeData(game.makeData());
-      const isPlayedTogether = game.parts?.getExtensions().some(({ name }) => name === 'Multiplayer');
+      const uses = (extension: string) =>
+        game.parts?.getExtensions().some(({ name }) => name === extension) ?? false;
       const gameOptions = {
         ...(fallbackAuthor && !hasAuthor && { fallbackAuthor }),
-        ...(playServiceUrl && isPlayedTogether && { playServiceUrl }),
+        ...(playServiceUrl && uses('Multiplayer') && { playServiceUrl }),
+        ...(platformUrl && uses('Blockchain') && { platformUrl }),
       };
       game.writePage(gameOptions, page);
       finish(game, new GameFolder(this.files, folder));

@@ -128,6 +128,10 @@ export class PreviewExportOptions extends BoundObject {
   setPlayServiceUrl(url: string): void {
     this.gameOptions['playServiceUrl'] = url;
   }
+  /** The games platform of the editor. */
+  setPlatformUrl(url: string): void {
+    this.gameOptions['platformUrl'] = url;
+  }
   /** @param addressPrefix what the URLs of the cloud project's resources start with: no others get the token */
   setVarnothResourceToken(token: string, addressPrefix: string): void {
     this.gameOptions['resourceToken'] = { token, addressPrefix };

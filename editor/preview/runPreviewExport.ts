@@ -1,6 +1,7 @@
 // biome-ignore-all lint/correctness/useHookAtTopLevel: the methods of the core library that start with "use" are no hooks.
 import type { DebuggerServerAddress } from '@app/channels';
 import type { AbstractFileSystemJS, Exporter, PreviewExportOptions } from '@core/library';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, hasService } from '@foundation/services/serviceUrls';
 import { getAppVersionWithHash } from '@foundation/version';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -98,6 +99,7 @@ function describePreview(
     );
   if (fallbackAuthor) exportOptions.setFallbackAuthor(fallbackAuthor.id, fallbackAuthor.username);
   if (hasService('play')) exportOptions.setPlayServiceUrl(getServiceUrl('play'));
+  if (ProductConfig.platformApiUrl) exportOptions.setPlatformUrl(ProductConfig.platformApiUrl);
   if (authenticatedPlayer) {
     const { playerId, playerUsername, playerToken } = authenticatedPlayer;
     exportOptions.setAuthenticatedPlayer(playerId, playerUsername, playerToken);

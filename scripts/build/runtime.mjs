@@ -112,6 +112,8 @@ const bundledPackages = [
   '@recast-navigation/core',
   '@recast-navigation/generators',
   '@recast-navigation/wasm',
+  '@scure/base',
+  '@wallet-standard/app',
 ];
 
 /** Pixi registers its features through import side effects; games need only these. */

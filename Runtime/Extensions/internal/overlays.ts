@@ -15,8 +15,9 @@ const style = `
 .vnrt-overlay li { display: flex; align-items: center; gap: 12px; padding: 8px 0; border-bottom: 1px solid #fff2; }
 .vnrt-overlay li > span { flex: 1; overflow-wrap: anywhere; }
 .vnrt-overlay form, .vnrt-overlay footer { display: flex; flex-wrap: wrap; gap: 8px; }
-.vnrt-overlay input { flex: 1 1 100%; box-sizing: border-box; min-width: 0; padding: 10px; border: 1px solid #fff5;
+.vnrt-overlay input, .vnrt-overlay select { flex: 1 1 100%; box-sizing: border-box; min-width: 0; padding: 10px; border: 1px solid #fff5;
   border-radius: 8px; background: #0004; color: inherit; font: inherit; }
+.vnrt-overlay option { background: #1d1d26; }
 .vnrt-overlay button { padding: 8px 16px; border: 0; border-radius: 8px; background: #fff2; color: inherit; font: inherit;
   cursor: pointer; }
 .vnrt-overlay button.vnrt-main, .vnrt-overlay form > button:first-of-type { background: #6d5cf5; }

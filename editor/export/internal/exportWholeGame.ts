@@ -1,4 +1,5 @@
 import type { AbstractFileSystemJS, ExportOptions } from '@core/library';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import type { ExportPipelineContext, FallbackAuthor } from '../ExportPipeline';
 
@@ -32,6 +33,7 @@ export function exportWholeGame(
     if (target) options.setTarget(target);
     if (fallbackAuthor) options.setFallbackAuthor(fallbackAuthor.id, fallbackAuthor.username);
     options.setPlayServiceUrl(getServiceUrl('play'));
+    options.setPlatformUrl(ProductConfig.platformApiUrl);
     if (!exporter.exportWholeProject(options)) throw new Error(getExportFailureText(context));
   } finally {
     options.delete();

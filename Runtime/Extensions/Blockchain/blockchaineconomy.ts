@@ -1,0 +1,175 @@
+/** What players earn, spend and withdraw. The platform decides how much: the game only says what happened. */
+import { type PromiseTask, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
+import { solana } from './A_solana.min';
+import {
+  askPlatform,
+  blockchain,
+  needTransactions,
+  needWallet,
+  onWalletChanged,
+  runBlockchainAction,
+} from './blockchaintools';
+import type { GivenReward, PaymentStatus, PlayerState, PreparedPayment } from './editor/records';
+import { sendPayment } from './internal/sendPayment';
+
+export const signedInPlayer: { token: string | null; state: PlayerState | null } = {
+  token: null,
+  state: null,
+};
+
+function forgetSignIn(): void {
+  Object.assign(signedInPlayer, { token: null, state: null });
+}
+onWalletChanged(forgetSignIn);
+
+/** Asks in the name of the player, whose state it keeps when that is in the answer. */
+export async function askAsPlayer<Answer>(path: string, body?: object): Promise<Answer> {
+  const { token } = signedInPlayer;
+  if (!token) throw new Error('Sign in first.');
+  try {
+    const answer = await askPlatform<Answer & { player?: PlayerState }>(`player/${path}`, {
+      token,
+      body: body && { ...body, key: crypto.randomUUID() },
+    });
+    if (answer.player && signedInPlayer.token === token) signedInPlayer.state = answer.player;
+    return answer;
+  } catch (error) {
+    if ((error as { status?: number }).status === 401 && signedInPlayer.token === token) forgetSignIn();
+    throw error;
+  }
+}
+
+export async function signInPlayer(): Promise<void> {
+  const connection = needWallet();
+  const { address } = connection.account;
+  const { message } = await askPlatform<{ message: string }>('player/nonce', { body: { address } });
+  // A signature for another page would let whoever asked for it sign in there.
+  if (!message.startsWith(`${location.host} wants you to sign in to the game `))
+    throw new Error('The platform asked for a signature that is not for this game.');
+  const signature = await solana.signWalletMessage(connection, address, message);
+  const { token, player } = await askPlatform<{ token: string; player: PlayerState }>('player/verify', {
+    body: { message, signature },
+  });
+  if (needWallet().account.address === address) Object.assign(signedInPlayer, { token, state: player });
+}
+
+// --- Rewards and quests
+
+let lastReward = '0';
+let lastDailyReward = '0';
+type CompletedQuest = GivenReward['completed'][number];
+const completedQuests: CompletedQuest[] = [];
+/** Only the events of one frame see it. */
+let justCompleted: CompletedQuest | null = null;
+let lastCompleted: CompletedQuest | null = null;
+registerExtensionCallbacks('Blockchain', {
+  onScenePreEvents() {
+    justCompleted = completedQuests.shift() ?? null;
+    lastCompleted = justCompleted ?? lastCompleted;
+  },
+});
+
+/** Each event counts, and the answers have to come in their order. */
+let lastRequest: Promise<unknown> = Promise.resolve();
+function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+  const request = lastRequest.then(work);
+  lastRequest = request.catch(() => {});
+  return request;
+}
+
+export const takeDailyReward = async (): Promise<void> => {
+  lastDailyReward = '0';
+  lastDailyReward = (await askAsPlayer<GivenReward>('daily', {})).amount;
+};
+
+// --- Payments
+
+let wasClaimCancelled = false;
+
+const followPayment = (id: string) => async () => (await askAsPlayer<PaymentStatus>(`payments/${id}`)).status;
+
+async function claim(currency: string, amount: string): Promise<void> {
+  wasClaimCancelled = false;
+  needTransactions();
+  const { id, transaction } = await askAsPlayer<PreparedPayment>('claims', {
+    currency,
+    amount: amount.trim(),
+  });
+  try {
+    await sendPayment(transaction, followPayment(id));
+  } catch (error) {
+    wasClaimCancelled = solana.isRejectedByUser(error);
+    throw error;
+  } finally {
+    // The points that are set aside are missing now, or paid.
+    await readState().catch(() => {});
+  }
+}
+async function buy(item: string, mint: string, maxPrice: string): Promise<void> {
+  needTransactions();
+  const { id, transaction } = await askAsPlayer<PreparedPayment>('purchases', {
+    item,
+    mint: mint.trim(),
+    maxPrice: maxPrice.trim(),
+  });
+  await sendPayment(transaction, followPayment(id));
+}
+
+async function readState(): Promise<void> {
+  const { token } = signedInPlayer;
+  const state = await askAsPlayer<PlayerState>('state');
+  if (signedInPlayer.token === token) signedInPlayer.state = state;
+}
+
+const findValue = (currency: string) =>
+  signedInPlayer.state?.values.find((value) => value.currency === currency);
+const getPoints = (currency: string): bigint => BigInt(findValue(currency)?.amount ?? 0);
+
+Object.assign(blockchain, {
+  signIn: (_scene: RuntimeScene) => runBlockchainAction('Sign in', signInPlayer, ''),
+  signOut(_scene: RuntimeScene) {
+    const { token } = signedInPlayer;
+    forgetSignIn();
+    // Whoever can't be told learns of it when the token expires.
+    if (token) askPlatform('player/logout', { token, body: {} }).catch(() => {});
+  },
+  isSignedIn: (_scene: RuntimeScene) => signedInPlayer.token !== null,
+
+  giveReward: (_scene: RuntimeScene, event: string): PromiseTask =>
+    runBlockchainAction('Give reward', () =>
+      inOrder(async () => {
+        lastReward = '0';
+        const { amount, completed } = await askAsPlayer<GivenReward>('events', { event });
+        lastReward = amount;
+        completedQuests.push(...completed);
+      }),
+    ),
+  spendValue: (_scene: RuntimeScene, currency: string, amount: string, reason: string) =>
+    runBlockchainAction('Spend value', () =>
+      inOrder(() => askAsPlayer('spend', { currency, amount: amount.trim(), reason })),
+    ),
+  readValues: (_scene: RuntimeScene) => runBlockchainAction('Read values', readState, ''),
+  buyItem: (_scene: RuntimeScene, item: string, mint: string, maxPrice: string) =>
+    runBlockchainAction('Buy item', () => buy(item, mint, maxPrice), item),
+  claimValue: (_scene: RuntimeScene, currency: string, amount: string) =>
+    runBlockchainAction('Claim', () => claim(currency, amount), currency),
+  claimDailyReward: (_scene: RuntimeScene) => runBlockchainAction('Claim daily reward', takeDailyReward, ''),
+  readQuests: (_scene: RuntimeScene) => runBlockchainAction('Read quests', readState, ''),
+
+  isDailyRewardReady: (_scene: RuntimeScene) => signedInPlayer.state?.daily?.isReady ?? false,
+  isQuestDone: (_scene: RuntimeScene, name: string) =>
+    signedInPlayer.state?.quests.some(({ quest, isDone }) => quest === name && isDone) ?? false,
+  wasQuestCompleted: (_scene: RuntimeScene) => justCompleted !== null,
+  getLastCompletedQuest: () => lastCompleted?.quest ?? '',
+  getLastCompletedQuestTitle: () => lastCompleted?.title ?? '',
+  getLastRewardAmount: () => Number(lastReward),
+  getLastDailyReward: () => Number(lastDailyReward),
+
+  getValue: (currency: string) => Number(getPoints(currency)),
+  getValueText: (currency: string) => String(getPoints(currency)),
+  // Values are whole, so only the next whole number is enough for one with a fraction.
+  isValueAtLeast: (currency: string, amount: number) =>
+    Number.isFinite(amount) && getPoints(currency) >= BigInt(Math.ceil(amount)),
+  isValueClaimable: (currency: string) => findValue(currency)?.claimable ?? false,
+  wasClaimCancelled: () => wasClaimCancelled,
+});

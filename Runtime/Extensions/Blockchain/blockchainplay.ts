@@ -1,0 +1,100 @@
+/** Leaderboards: for the game's own objects, and in a window. */
+import type { RuntimeScene } from '@runtime/engine';
+import { makeElement, makeOverlay } from '../internal/overlays';
+import { askAsPlayer, signedInPlayer } from './blockchaineconomy';
+import { askPlatform, blockchain, blockchainGame, runBlockchainAction } from './blockchaintools';
+import type { Leaderboard, Place, SentScore } from './editor/records';
+import { closeOnEscape } from './internal/closeOnEscape';
+
+let loaded: Leaderboard | null = null;
+let wasBest = false;
+let closeWindow: (() => void) | null = null;
+
+const load = (board: string): Promise<Leaderboard> =>
+  askPlatform(`player/leaderboards/${encodeURIComponent(board)}`, { token: signedInPlayer.token });
+
+function listPlaces(places: readonly Place[], { prizes, prizeCurrency }: Leaderboard): HTMLElement {
+  if (places.length === 0) return makeElement('p', { textContent: 'No scores yet.' });
+  const list = makeElement('ul');
+  for (const { place, player, score } of places) {
+    const row = makeElement('li');
+    const prize = prizes[place - 1];
+    row.append(
+      makeElement('span', { textContent: `${place}. ${player}` }),
+      ...(prize && prizeCurrency ? [makeElement('small', { textContent: `${prize} ${prizeCurrency}` })] : []),
+      makeElement('b', { textContent: score.toLocaleString() }),
+    );
+    list.append(row);
+  }
+  return list;
+}
+
+export function openLeaderboard(board: string): void {
+  const parent = blockchainGame.page?.element;
+  if (!parent) return;
+  closeWindow?.();
+  const { element, content } = makeOverlay(parent, 'Leaderboard');
+  const close = () => {
+    element.remove();
+    stopListening();
+    closeWindow = null;
+  };
+  const stopListening = closeOnEscape(close);
+  closeWindow = close;
+  const cross = makeElement('button', { textContent: '✕', ariaLabel: 'Close', onclick: close });
+  cross.style.cssText = 'float:right;padding:4px 12px';
+  const body = makeElement('div', { textContent: 'Loading...' });
+  content.prepend(cross);
+  content.append(body);
+  cross.focus();
+
+  load(board).then(
+    (places) => {
+      content.querySelector('h1')!.textContent = places.title;
+      const { own, top, previous } = places;
+      body.replaceChildren(listPlaces(top, places));
+      if (own)
+        body.append(makeElement('p', { textContent: `Your place: ${own.place}. Score: ${own.score}` }));
+      if (previous.length === 0) return;
+      const before = makeElement('details');
+      before.append(
+        makeElement('summary', { textContent: 'The period before' }),
+        listPlaces(previous, places),
+      );
+      body.append(before);
+    },
+    (error: Error) => {
+      body.textContent = error.message;
+    },
+  );
+}
+
+const getPlace = (place: number): Place | undefined => loaded?.top[Math.round(place) - 1];
+
+Object.assign(blockchain, {
+  submitScore: (_scene: RuntimeScene, board: string, score: number) =>
+    runBlockchainAction(
+      'Submit score',
+      async () => {
+        wasBest = false;
+        wasBest = (await askAsPlayer<SentScore>('scores', { board, score: Math.round(score) })).isBest;
+      },
+      `${board} ${score}`,
+    ),
+  loadLeaderboard: (_scene: RuntimeScene, board: string) =>
+    runBlockchainAction(
+      'Load leaderboard',
+      async () => {
+        loaded = await load(board);
+      },
+      board,
+    ),
+  wasLastScoreABest: () => wasBest,
+  getLeaderboardPlayer: (place: number) => getPlace(place)?.player ?? '',
+  getLeaderboardScore: (place: number) => getPlace(place)?.score ?? 0,
+  getMyRank: () => loaded?.own?.place ?? 0,
+
+  openLeaderboardWindow: (_scene: RuntimeScene, board: string) => openLeaderboard(board),
+  closeLeaderboardWindow: () => closeWindow?.(),
+  isLeaderboardWindowOpen: () => closeWindow !== null,
+});

@@ -1,0 +1,93 @@
+/** Buying and selling the game's token. */
+import { formatDecimal, parseDecimal } from '@core/tables/decimals';
+import type { RuntimeScene } from '@runtime/engine';
+import { solana } from './A_solana.min';
+import {
+  askPlatform,
+  blockchain,
+  blockchainGame,
+  needTransactions,
+  needWallet,
+  runBlockchainAction,
+} from './blockchaintools';
+import type { PaymentStatus, PreparedPayment, Side, SwapQuote } from './editor/records';
+import { sendPayment } from './internal/sendPayment';
+
+/** What a swap gives, as texts for the player. */
+export interface ShownQuote {
+  get: string;
+  /** Of one token, in the pair coin. */
+  price: string;
+  fee: string;
+}
+let lastQuote: ShownQuote | null = null;
+let wasSwapCancelled = false;
+
+/** The most by which a price may move, in percent. */
+const mostSlippage = 5;
+const priceDecimals = 12;
+
+export function getMarket() {
+  const { market, token } = blockchainGame.settings ?? {};
+  return market && token && !market.isPaused ? { ...market, token } : null;
+}
+const toSide = (text: string): Side => (text === 'Sell' ? 'Sell' : 'Buy');
+
+async function askForQuote(side: Side, text: string) {
+  const market = getMarket();
+  if (!market) throw new Error('The token of this game is not traded now.');
+  const { pair, token } = market;
+  const [paid, got] = side === 'Buy' ? [pair, token] : [token, pair];
+  const amount = parseDecimal(text, paid.decimals);
+  if (!amount || amount === '0')
+    throw new Error(`The amount must be a number above zero, with at most ${paid.decimals} decimals.`);
+  const answer = await askPlatform<SwapQuote>('swap/quote', { body: { side, amount } });
+  const [coins, tokens] = side === 'Buy' ? [amount, answer.get] : [answer.get, amount];
+  const scale = 10n ** BigInt(priceDecimals + token.decimals);
+  const price =
+    tokens === '0' ? 0n : (BigInt(coins) * scale) / (BigInt(tokens) * 10n ** BigInt(pair.decimals));
+  const shown: ShownQuote = {
+    get: formatDecimal(answer.get, got.decimals),
+    price: formatDecimal(String(price), priceDecimals, 9),
+    fee: `${formatDecimal(answer.fee, paid.decimals)} ${paid.symbol}`,
+  };
+  return { amount, get: BigInt(answer.get), shown };
+}
+export const quoteForPlayer = async (side: Side, amount: string): Promise<ShownQuote> =>
+  (await askForQuote(side, amount)).shown;
+
+export async function swapForPlayer(side: Side, text: string, slippage: number): Promise<void> {
+  wasSwapCancelled = false;
+  needTransactions();
+  const { address } = needWallet().account;
+  const { amount, get, shown } = await askForQuote(side, text);
+  lastQuote = shown;
+  const lost = BigInt(Math.round(Math.min(Math.max(slippage || 0, 0), mostSlippage) * 100));
+  const minimum = String((get * (10_000n - lost)) / 10_000n);
+  const { id, transaction } = await askPlatform<PreparedPayment>('swap/prepare', {
+    body: { side, amount, minimum, address },
+  });
+  try {
+    await sendPayment(transaction, async () => (await askPlatform<PaymentStatus>(`swap/${id}`)).status);
+  } catch (error) {
+    wasSwapCancelled = solana.isRejectedByUser(error);
+    throw error;
+  }
+}
+
+Object.assign(blockchain, {
+  getSwapQuote: (_scene: RuntimeScene, side: string, amount: string) =>
+    runBlockchainAction(
+      'Get swap quote',
+      async () => {
+        lastQuote = await quoteForPlayer(toSide(side), amount);
+      },
+      `${side} ${amount}`,
+    ),
+  swapTokens: (_scene: RuntimeScene, side: string, amount: string, slippage: number) =>
+    runBlockchainAction('Swap', () => swapForPlayer(toSide(side), amount, slippage), ''),
+  isSwapAvailable: () => getMarket() !== null,
+  wasSwapCancelled: () => wasSwapCancelled,
+  getQuotedAmount: () => lastQuote?.get ?? '',
+  getTokenPrice: () => lastQuote?.price ?? '',
+});

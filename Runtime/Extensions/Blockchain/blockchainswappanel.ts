@@ -1,0 +1,93 @@
+/** The window in which players buy and sell the game's token. */
+import type { RuntimeScene } from '@runtime/engine';
+import { makeElement, makeOverlay } from '../internal/overlays';
+import { getMarket, quoteForPlayer, swapForPlayer } from './blockchainswap';
+import { blockchain, blockchainGame, connectPlayerWallet, runBlockchainAction } from './blockchaintools';
+import type { Side } from './editor/records';
+import { closeOnEscape } from './internal/closeOnEscape';
+
+/** In milliseconds, after the last key. */
+const quoteDelay = 300;
+const slippage = 1;
+
+let closePanel: (() => void) | null = null;
+
+export function openSwapPanel(): void {
+  const parent = blockchainGame.page?.element;
+  const market = getMarket();
+  if (!parent || closePanel) return;
+  const { element, content } = makeOverlay(parent, market ? `Swap ${market.token.symbol}` : 'Swap');
+  const close = () => {
+    element.remove();
+    stopListening();
+    closePanel = null;
+  };
+  const stopListening = closeOnEscape(close);
+  closePanel = close;
+
+  const side = makeElement('select', { ariaLabel: 'Buy or sell' });
+  for (const name of ['Buy', 'Sell']) side.append(makeElement('option', { textContent: name }));
+  const amount = makeElement('input', { placeholder: 'Amount to pay', inputMode: 'decimal' });
+  const info = makeElement('p', { textContent: market ? '' : 'The token of this game is not traded now.' });
+  info.setAttribute('role', 'status');
+  const button = makeElement('button', { textContent: 'Swap', disabled: true });
+  const getSide = () => side.value as Side;
+
+  let latest = 0;
+  const showQuote = async () => {
+    const own = ++latest;
+    button.disabled = true;
+    info.textContent = '';
+    await new Promise((resolve) => setTimeout(resolve, quoteDelay));
+    if (own !== latest || !market || !amount.value.trim()) return;
+    const [text, isPossible] = await quoteForPlayer(getSide(), amount.value).then(
+      ({ get, price, fee }) => {
+        const symbol = getSide() === 'Buy' ? market.token.symbol : market.pair.symbol;
+        const each = `1 ${market.token.symbol} = ${price} ${market.pair.symbol}`;
+        return [`You get about ${get} ${symbol}. ${each}. Fee: ${fee}.`, true];
+      },
+      (error: Error) => [error.message, false],
+    );
+    if (own !== latest) return;
+    info.textContent = text as string;
+    button.disabled = !isPossible;
+  };
+  amount.addEventListener('input', () => void showQuote());
+  side.addEventListener('change', () => void showQuote());
+
+  const swap = async () => {
+    button.disabled = true;
+    info.textContent = 'Confirm it in your wallet.';
+    try {
+      if (!blockchainGame.connection) await connectPlayerWallet();
+      await swapForPlayer(getSide(), amount.value, slippage);
+      info.textContent = 'Done.';
+      amount.value = '';
+    } catch (error) {
+      info.textContent = (error as Error).message;
+      button.disabled = false;
+      throw error;
+    }
+  };
+  const form = makeElement('form', {
+    onsubmit(event: Event) {
+      event.preventDefault();
+      if (!button.disabled) runBlockchainAction('Swap', swap, '');
+    },
+  });
+  form.append(
+    side,
+    amount,
+    info,
+    button,
+    makeElement('button', { type: 'button', textContent: 'Close', onclick: close }),
+  );
+  content.append(form);
+  amount.focus();
+}
+
+Object.assign(blockchain, {
+  openSwapPanel: (_scene: RuntimeScene) => openSwapPanel(),
+  closeSwapPanel: () => closePanel?.(),
+  isSwapPanelOpen: () => closePanel !== null,
+});

@@ -1,0 +1,272 @@
+/** The player's wallet, what it holds, and how the game's actions ended. The other scripts add their functions. */
+import { formatDecimal } from '@core/tables/decimals';
+import { addGameCompanion, evtTools, type GamePage, PromiseTask, type RuntimeScene } from '@runtime/engine';
+import type { WalletConnection } from '../../wallets/wallets';
+import { solana } from './A_solana.min';
+import type { StatusName } from './editor/instructions';
+import type { ChainSettings, Network } from './editor/records';
+import { isAtLeast } from './internal/isAtLeast';
+import { type Balance, readBalance, readTokenBalance } from './internal/network';
+
+interface BlockchainGame {
+  page: GamePage | null;
+  /** What the platform has told; null for a game that has none, or hasn't asked yet. */
+  settings: ChainSettings | null;
+  connection: WalletConnection | null;
+}
+export const blockchainGame: BlockchainGame = { page: null, settings: null, connection: null };
+
+// --- Actions take time: events ask by name how the last one ended
+
+const running = new Map<StatusName, { key: string; task: PromiseTask }[]>();
+const outcomes = new Map<StatusName, boolean>();
+let lastError = '';
+
+/**
+ * Runs an action. Events can start it again in each frame: with a key, the one that runs already goes on in its place.
+ */
+export function runBlockchainAction(
+  name: StatusName,
+  work: () => Promise<unknown>,
+  key?: string,
+): PromiseTask {
+  const runs = running.get(name) ?? [];
+  const same = key !== undefined && runs.find((run) => run.key === key);
+  if (same) return same.task;
+  const end = (hasSucceeded: boolean) => {
+    outcomes.set(name, hasSucceeded);
+    running.set(
+      name,
+      running.get(name)!.filter((each) => each !== run),
+    );
+  };
+  const task = new PromiseTask(
+    work().then(
+      () => end(true),
+      (error) => {
+        lastError = solana.describeWalletError(error);
+        // Not an error of the game: its events handle it.
+        console.log(`Blockchain: "${name}" failed. ${lastError}`);
+        end(false);
+      },
+    ),
+  );
+  const run = { key: key ?? '', task };
+  running.set(name, [...runs, run]);
+  return task;
+}
+
+// --- The game's own settings, and those of the platform
+
+const getProperty = (name: string): string =>
+  blockchainGame.page?.game.getExtensionProperty('Blockchain', name).trim() ?? '';
+
+/** Everything else travels in the clear, and a game page can't reach it. */
+const isSafeUrl = (url: string): boolean =>
+  /^https:\/\/\S+$|^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?(\/\S*)?$/.test(url);
+
+const getPlatformUrl = (): string => {
+  const url = getProperty('ApiUrl') || (blockchainGame.page?.game.options.platformUrl ?? '');
+  return isSafeUrl(url) ? url.replace(/\/+$/, '') : '';
+};
+const isConnectedToPlatform = (): boolean => getProperty('GameId') !== '' && getPlatformUrl() !== '';
+
+const knownNetworks: Record<string, Network> = {
+  solana: {
+    key: 'solana',
+    name: 'Solana',
+    chainId: 101,
+    rpcUrl: 'https://api.mainnet-beta.solana.com',
+    nativeCurrency: { symbol: 'SOL', decimals: 9 },
+  },
+  'solana-devnet': {
+    key: 'solana-devnet',
+    name: 'Solana Devnet',
+    chainId: 103,
+    rpcUrl: 'https://api.devnet.solana.com',
+    nativeCurrency: { symbol: 'SOL', decimals: 9 },
+  },
+};
+export const getGameNetwork = (): Network =>
+  blockchainGame.settings?.network ??
+  knownNetworks[getProperty('Network')] ??
+  knownNetworks['solana-devnet']!;
+
+export const getRpcUrls = (): string[] =>
+  [getProperty('RpcUrl'), getGameNetwork().rpcUrl ?? ''].filter(isSafeUrl);
+
+const mostTries = 3;
+/** In milliseconds. */
+const timeLimit = 20_000;
+
+/**
+ * Asks the platform about this game. It is asked again when the answer is lost: requests that give something carry a key,
+ * by which the platform knows them again.
+ */
+export async function askPlatform<Answer>(
+  path: string,
+  { body, token }: { body?: object; token?: string | null } = {},
+  tries = mostTries,
+): Promise<Answer> {
+  if (!isConnectedToPlatform())
+    throw new Error('This game is not on the games platform (Game properties > Blockchain).');
+  const response = await fetch(
+    `${getPlatformUrl()}/v1/games/${getProperty('GameId').toLowerCase()}/${path}`,
+    {
+      method: body ? 'POST' : 'GET',
+      headers: {
+        ...(body && { 'content-type': 'application/json' }),
+        ...(token && { authorization: `Bearer ${token}` }),
+      },
+      body: body && JSON.stringify(body),
+      signal: AbortSignal.timeout(timeLimit),
+    },
+  ).catch(() => null);
+  const answer = await response?.json().catch(() => null);
+  if (response?.ok && answer) return answer;
+  if ((!response || response.status >= 500) && tries > 1)
+    return askPlatform(path, { body, token }, tries - 1);
+  throw Object.assign(new Error(answer?.error?.message ?? 'The games platform cannot be reached.'), {
+    status: response?.status,
+  });
+}
+
+export async function readChainSettings(): Promise<void> {
+  blockchainGame.settings = await askPlatform<ChainSettings>('chain-config');
+}
+addGameCompanion((page) => {
+  blockchainGame.page = page;
+  if (isConnectedToPlatform() && !page.game.options.isInGameEdition)
+    runBlockchainAction('Load chain settings', readChainSettings, '');
+});
+
+function getBlockedReason(): string {
+  const { settings } = blockchainGame;
+  const isMainnet = getGameNetwork().chainId === 101;
+  if (isMainnet && getProperty('MainnetWritesEnabled') !== 'true')
+    return 'This game sends no transactions on the mainnet.';
+  if (settings && !settings.writes.enabled) return 'The platform does not allow transactions now.';
+  return isMainnet && !settings ? 'The platform has not allowed transactions yet.' : '';
+}
+export function needTransactions(): void {
+  const reason = getBlockedReason();
+  if (reason) throw new Error(reason);
+}
+
+// --- The wallet
+
+export function needWallet(): WalletConnection {
+  const { connection } = blockchainGame;
+  if (!connection || !solana.getWalletAccountAddress(connection)) throw new Error('Connect a wallet first.');
+  return connection;
+}
+const getAddress = (): string => blockchainGame.connection?.account.address ?? '';
+
+/** Wallets are told with each transaction which network it is for. All that can go wrong is that they don't know it. */
+const isOnGameNetwork = (): boolean =>
+  blockchainGame.connection?.account.chains.includes(solana.getChainName(getGameNetwork())) ?? false;
+function needGameNetwork(): void {
+  needWallet();
+  if (!isOnGameNetwork())
+    throw new Error(`The wallet is not on ${getGameNetwork().name}. Choose this network in its settings.`);
+}
+
+export async function connectPlayerWallet(preferredName = ''): Promise<void> {
+  const wallets = solana.listWallets('login');
+  const isMeant = ({ name }: { name: string }) => name.toLowerCase() === preferredName.trim().toLowerCase();
+  const wallet = wallets.find(isMeant) ?? wallets[0];
+  if (!wallet) throw new Error('There is no Solana wallet in this browser. Install one, such as Phantom.');
+  const before = getAddress();
+  blockchainGame.connection = await solana.connectWallet(wallet);
+  if (getAddress() !== before) forgetPlayer();
+  needGameNetwork();
+}
+
+/** Called when the player has another wallet, or none. */
+const listeners: (() => void)[] = [];
+export const onWalletChanged = (listener: () => void): void => void listeners.push(listener);
+function forgetPlayer(): void {
+  balance = null;
+  tokenBalances.clear();
+  for (const listener of listeners) listener();
+}
+
+export function disconnectPlayerWallet(): void {
+  blockchainGame.connection = null;
+  forgetPlayer();
+}
+
+// --- Balances
+
+let balance: Balance | null = null;
+const tokenBalances = new Map<string, Balance>();
+
+const format = (known: Balance | null | undefined): string =>
+  known ? formatDecimal(String(known.units), known.decimals) : '';
+
+/** Reads one, unless the player has changed the wallet meanwhile. */
+async function readFor(read: (address: string) => Promise<Balance>, keep: (found: Balance) => void) {
+  const { address } = needWallet().account;
+  const found = await read(address);
+  if (getAddress() === address) keep(found);
+}
+export const refreshPlayerBalance = (): Promise<void> =>
+  readFor(
+    (address) => readBalance(getRpcUrls(), address, getGameNetwork().nativeCurrency.decimals),
+    (found) => {
+      balance = found;
+    },
+  );
+
+/** The functions of instructions and expressions. */
+export const blockchain = {
+  connectWallet: (_scene: RuntimeScene, name: string) =>
+    runBlockchainAction('Connect wallet', () => connectPlayerWallet(name), name),
+  disconnectWallet: (_scene: RuntimeScene) => disconnectPlayerWallet(),
+  switchToGameNetwork: (_scene: RuntimeScene) =>
+    runBlockchainAction(
+      'Switch network',
+      async () => {
+        const { wallet } = needWallet();
+        if (!isOnGameNetwork()) blockchainGame.connection = await solana.connectWallet(wallet);
+        needGameNetwork();
+      },
+      '',
+    ),
+  isWalletAvailable: () => solana.listWallets('login').length > 0,
+  isWalletConnected: () => blockchainGame.connection !== null,
+  isOnGameNetwork: (_scene: RuntimeScene) => isOnGameNetwork(),
+  getWalletAddress: getAddress,
+  getShortWalletAddress: () => getAddress().replace(/^(.{4}).*(.{4})$/, '$1…$2'),
+  getWalletName: () => blockchainGame.connection?.wallet.name ?? '',
+  getNetworkName: (_scene: RuntimeScene) => getGameNetwork().name,
+
+  refreshBalance: (_scene: RuntimeScene) => runBlockchainAction('Read balance', refreshPlayerBalance, ''),
+  refreshTokenBalance: (_scene: RuntimeScene, mint: string) =>
+    runBlockchainAction(
+      'Read token balance',
+      () =>
+        readFor(
+          (address) => readTokenBalance(getRpcUrls(), address, mint),
+          (found) => tokenBalances.set(mint, found),
+        ),
+      mint,
+    ),
+  isBalanceAtLeast: (_scene: RuntimeScene, amount: string) => isAtLeast(balance, amount),
+  isTokenBalanceAtLeast: (mint: string, amount: string) => isAtLeast(tokenBalances.get(mint), amount),
+  getBalance: () => format(balance),
+  getTokenBalance: (mint: string) => format(tokenBalances.get(mint)),
+
+  loadChainSettings: (_scene: RuntimeScene) =>
+    runBlockchainAction('Load chain settings', readChainSettings, ''),
+  isGameConnectedToPlatform: (_scene: RuntimeScene) => isConnectedToPlatform(),
+  areChainSettingsLoaded: () => blockchainGame.settings !== null,
+  areTransactionsAllowed: (_scene: RuntimeScene) => getBlockedReason() === '',
+  getTransactionsBlockedReason: (_scene: RuntimeScene) => getBlockedReason(),
+
+  hasActionSucceeded: (name: StatusName) => !blockchain.isActionRunning(name) && outcomes.get(name) === true,
+  hasActionFailed: (name: StatusName) => !blockchain.isActionRunning(name) && outcomes.get(name) === false,
+  isActionRunning: (name: StatusName): boolean => (running.get(name)?.length ?? 0) > 0,
+  getLastError: () => lastError,
+};
+evtTools['blockchain'] = blockchain;

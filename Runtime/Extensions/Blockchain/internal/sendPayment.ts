@@ -1,0 +1,29 @@
+import { solana } from '../A_solana.min';
+import { getGameNetwork, getRpcUrls, needWallet } from '../blockchaintools';
+import { readFailure } from './network';
+
+/** In milliseconds. */
+const pollInterval = 1000;
+const longestWait = 120_000;
+
+/** Lets the player sign what the platform has prepared, and waits until the network has done it for good. */
+export async function sendPayment(
+  transaction: string,
+  getStatus: () => Promise<'waiting' | 'done' | 'cancelled'>,
+): Promise<void> {
+  const connection = needWallet();
+  const { address } = connection.account;
+  const urls = getRpcUrls();
+  const network = { chainId: getGameNetwork().chainId, rpcUrl: urls[0] };
+  const signature = await solana.signAndSendWalletTransaction(connection, address, network, transaction);
+  const end = Date.now() + longestWait;
+  for (;;) {
+    const status = await getStatus();
+    if (status === 'done') return;
+    if (status === 'cancelled') throw new Error('This was not confirmed in time.');
+    const failure = await readFailure(urls, signature);
+    if (failure) throw new Error(failure);
+    if (Date.now() > end) throw new Error('The network has not confirmed this yet. Look at your wallet.');
+    await new Promise((resolve) => setTimeout(resolve, pollInterval));
+  }
+}

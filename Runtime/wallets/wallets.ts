@@ -1,0 +1,213 @@
+/** The wallets of a page, by the Wallet Standard: for games, and for the editor. */
+import { base58, base64 } from '@scure/base';
+import { getWallets } from '@wallet-standard/app';
+import type { Wallet, WalletAccount } from '@wallet-standard/base';
+import { listInjectedWallets } from './injectedWallets';
+
+/** "login" needs a wallet that signs texts, "trade" one that signs transactions. */
+export type WalletPurpose = 'login' | 'trade';
+
+export interface WalletConnection {
+  readonly wallet: Wallet;
+  readonly account: WalletAccount;
+}
+
+/** The features that are used, by their names in the Wallet Standard. */
+interface Features {
+  'standard:connect'?: { connect(): Promise<{ accounts: readonly WalletAccount[] }> };
+  'solana:signMessage'?: {
+    signMessage(input: {
+      account: WalletAccount;
+      message: Uint8Array;
+    }): Promise<readonly { signature: unknown }[]>;
+  };
+  'solana:signTransaction'?: {
+    signTransaction(input: TransactionRequest): Promise<readonly { signedTransaction: Uint8Array }[]>;
+  };
+  'solana:signAndSendTransaction'?: {
+    signAndSendTransaction(input: TransactionRequest): Promise<readonly { signature: unknown }[]>;
+  };
+}
+interface TransactionRequest {
+  account: WalletAccount;
+  chain: string;
+  transaction: Uint8Array;
+}
+const featuresOf = (wallet: Wallet) => wallet.features as Features;
+
+const neededFeatures: Record<WalletPurpose, readonly string[]> = {
+  login: ['solana:signMessage'],
+  trade: ['solana:signTransaction', 'solana:signAndSendTransaction'],
+};
+
+/** The wallets of this page. One that registered itself is preferred to the object that it puts into the page. */
+export function listWallets(purpose: WalletPurpose = 'login'): Wallet[] {
+  const names = new Set<string>();
+  return [...getWallets().get(), ...listInjectedWallets()].filter((wallet) => {
+    if (
+      typeof wallet.name !== 'string' ||
+      typeof featuresOf(wallet)['standard:connect']?.connect !== 'function'
+    )
+      return false;
+    if (!neededFeatures[purpose].some((feature) => feature in wallet.features)) return false;
+    const name = wallet.name.trim().toLowerCase();
+    return !names.has(name) && names.add(name);
+  });
+}
+
+/** In milliseconds. Wallets that only put an object into the page don't say when. */
+const watchInterval = 800;
+
+/** Calls back with the list at once, and whenever it changes. Returns the function that stops this. */
+export function watchWallets(
+  callback: (wallets: Wallet[]) => void,
+  purpose: WalletPurpose = 'login',
+): () => void {
+  let last: Wallet[] | null = null;
+  const check = () => {
+    const wallets = listWallets(purpose);
+    if (last?.length === wallets.length && last.every((wallet, index) => wallet === wallets[index])) return;
+    last = wallets;
+    callback(wallets);
+  };
+  check();
+  const stops = [getWallets().on('register', check), getWallets().on('unregister', check)];
+  const timer = setInterval(check, watchInterval);
+  addEventListener('focus', check);
+  return () => {
+    for (const stop of stops) stop();
+    clearInterval(timer);
+    removeEventListener('focus', check);
+  };
+}
+
+function isCanonicalAddress(address: unknown): boolean {
+  if (typeof address !== 'string' || address.length > 44) return false;
+  try {
+    const key = base58.decode(address);
+    return key.length === 32 && base58.encode(key) === address;
+  } catch {
+    return false;
+  }
+}
+
+/** How wallets say that the user refused. */
+export const rejectedCode = 4001;
+export const isRejectedByUser = (error: unknown): boolean =>
+  (error as { code?: unknown } | null)?.code === rejectedCode;
+
+/** Asks the user to share an account with this page. */
+export async function connectWallet(wallet: Wallet): Promise<WalletConnection> {
+  const answer = await featuresOf(wallet)['standard:connect']!.connect();
+  const accounts = answer?.accounts?.length ? answer.accounts : wallet.accounts;
+  const account = accounts.find(
+    ({ address, chains }) =>
+      chains.some((chain) => chain.startsWith('solana:')) && isCanonicalAddress(address),
+  );
+  if (!account) throw new Error('Unlock a Solana account first.');
+  return { wallet, account };
+}
+
+/** Null once the wallet no longer shares the account. */
+export const getWalletAccountAddress = ({ wallet, account }: WalletConnection): string | null =>
+  wallet.accounts.some(({ address }) => address === account.address) ? account.address : null;
+
+function checkActiveWallet(connection: WalletConnection, address: string): void {
+  if (getWalletAccountAddress(connection) !== address)
+    throw new Error('The active wallet changed. Connect again.');
+}
+
+/** Returns the signature in base58. */
+export async function signWalletMessage(
+  connection: WalletConnection,
+  address: string,
+  text: string,
+): Promise<string> {
+  checkActiveWallet(connection, address);
+  const signer = featuresOf(connection.wallet)['solana:signMessage'];
+  const answer = await signer?.signMessage({
+    account: connection.account,
+    message: new TextEncoder().encode(text),
+  });
+  checkActiveWallet(connection, address);
+  const signature = readSignature(answer?.[0]?.signature);
+  if (signature?.length !== 64)
+    throw new Error('Your wallet did not return a valid signature. Please retry.');
+  return base58.encode(signature);
+}
+function readSignature(signature: unknown): Uint8Array | null {
+  if (signature instanceof Uint8Array) return signature;
+  try {
+    return typeof signature === 'string' ? base58.decode(signature) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** A network of the blockchain, for wallets and for whoever sends a signed transaction. */
+export interface WalletNetwork {
+  /** 101 for the mainnet, 103 for the devnet. */
+  chainId: number;
+  /** Answers JSON-RPC. */
+  rpcUrl?: string;
+}
+const chainNames: Record<number, `solana:${string}`> = { 101: 'solana:mainnet', 102: 'solana:testnet' };
+export const getChainName = ({ chainId }: Pick<WalletNetwork, 'chainId'>): `solana:${string}` =>
+  chainNames[chainId] ?? 'solana:devnet';
+
+const mostTries = 3;
+
+/**
+ * Sends a signed transaction through the network's own server. Returns its signature. Sending it again is harmless: the
+ * network does it once.
+ */
+async function sendToNetwork(network: WalletNetwork, signed: Uint8Array, tries = mostTries): Promise<string> {
+  const { rpcUrl } = network;
+  if (!rpcUrl) throw new Error('This wallet cannot send transactions. Use Phantom or Solflare.');
+  const answer = await fetch(rpcUrl, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({
+      jsonrpc: '2.0',
+      id: 1,
+      method: 'sendTransaction',
+      params: [base64.encode(signed), { encoding: 'base64' }],
+    }),
+  })
+    .then((response) => response.json())
+    .catch(() => null);
+  if (typeof answer?.result === 'string') return answer.result;
+  if (!answer && tries > 1) return sendToNetwork(network, signed, tries - 1);
+  throw new Error(
+    answer?.error?.message || 'The network did not answer. Look at your wallet before you try again.',
+  );
+}
+
+/** The transaction is in base64. Returns the signature by which the network knows it. */
+export async function signAndSendWalletTransaction(
+  connection: WalletConnection,
+  address: string,
+  network: WalletNetwork,
+  transaction: string,
+): Promise<string> {
+  checkActiveWallet(connection, address);
+  const { wallet, account } = connection;
+  const request = { account, chain: getChainName(network), transaction: base64.decode(transaction) };
+  const features = featuresOf(wallet);
+  const sender = features['solana:signAndSendTransaction'];
+  if (sender) {
+    const signature = readSignature((await sender.signAndSendTransaction(request))[0]?.signature);
+    if (signature?.length === 64) return base58.encode(signature);
+    throw new Error('Your wallet did not say whether it sent this. Look there before you try again.');
+  }
+  const answer = await features['solana:signTransaction']?.signTransaction(request);
+  checkActiveWallet(connection, address);
+  if (!answer?.[0]) throw new Error('This wallet cannot sign transactions. Use Phantom or Solflare.');
+  return sendToNetwork(network, answer[0].signedTransaction);
+}
+
+export function describeWalletError(error: unknown): string {
+  const { message } = (error ?? {}) as { message?: unknown };
+  if (isRejectedByUser(error)) return 'Wallet request cancelled. Try again.';
+  return typeof message === 'string' && message ? message : 'Your wallet did not answer. Please retry.';
+}
