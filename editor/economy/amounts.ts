@@ -2,6 +2,7 @@
  * Amounts of values and tokens are whole numbers of any size, written in decimal digits: JSON numbers would lose digits
  * above 2^53. What a text must be to become one is decided here, and how one is shown.
  */
+import { formatDecimal, parseDecimal } from '@core/tables/decimals';
 import { i18n } from '@foundation/i18n';
 
 export const addWholeNumbers = (one: string, other: string): string => String(BigInt(one) + BigInt(other));
@@ -26,22 +27,6 @@ export function parseWholeNumber(text: string): string | null {
 export function parseWholeNumberList(text: string, maxLength: number): string[] | null {
   const numbers = text.split(',').map(parseWholeNumber);
   return numbers.length <= maxLength && numbers.every((number) => number !== null) ? numbers : null;
-}
-
-/** A decimal number as the count of its smallest units. Null when it has more fraction digits. */
-function parseDecimal(text: string, decimals: number): string | null {
-  const [, whole = '', fraction = ''] = /^(\d*)\.?(\d*)$/.exec(text.trim()) ?? [];
-  if (whole + fraction === '' || fraction.length > decimals) return null;
-  return String(BigInt(whole + fraction.padEnd(decimals, '0')));
-}
-function formatDecimal(units: string, decimals: number, maxFractionDigits = decimals): string {
-  const digits = units.padStart(decimals + 1, '0');
-  const whole = digits.slice(0, digits.length - decimals);
-  const fraction = digits.slice(digits.length - decimals).replace(/0+$/, '');
-  const shown = fraction.slice(0, maxFractionDigits).replace(/0+$/, '');
-  // What is there must not look like nothing.
-  const isHidden = !shown && /^0+$/.test(whole);
-  return [whole, isHidden ? fraction : shown].filter(Boolean).join('.');
 }
 
 /** With all fraction digits, `parseTokenAmount` reads it back; with fewer, the number is rounded down. */

@@ -1,8 +1,9 @@
 import { isSessionEnded } from '@editor/platform/PlatformApiClient';
 import { setPlatformSession } from '@editor/platform/platformSession';
-import { describeWalletError, forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
+import { forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { t } from '@foundation/i18n';
+import { describeWalletError } from '@runtime/wallets/wallets';
 import { useRef, useState } from 'react';
 
 /** What the user reads about a failed step. A sign-in that has ended is over for the whole page. */

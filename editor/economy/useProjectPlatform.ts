@@ -11,12 +11,9 @@ import { isPlatformGameId } from '@editor/platform/platformNames';
 import { type PlatformSession, usePlatformSession } from '@editor/platform/platformSession';
 import { checkSignedText, getProjectPlatformApiUrl } from '@editor/platform/projectPlatform';
 import { signInWithWallet } from '@editor/platform/wallets/signInWithWallet';
-import {
-  connectWalletAccount,
-  getWalletAccountAddress,
-  type WalletConnection,
-} from '@editor/platform/wallets/walletConnector';
+import { connectWalletAccount } from '@editor/platform/wallets/walletConnector';
 import { t } from '@foundation/i18n';
+import { getWalletAccountAddress, type WalletConnection } from '@runtime/wallets/wallets';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 
 export interface ProjectPlatform {

@@ -10,9 +10,9 @@ import {
 import { isBase58Address, shortenAddress } from '@editor/platform/platformNames';
 import type { PlatformSession } from '@editor/platform/platformSession';
 import { checkSignedText } from '@editor/platform/projectPlatform';
-import { signWalletMessage } from '@editor/platform/wallets/walletConnector';
 import { msg, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { signWalletMessage } from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

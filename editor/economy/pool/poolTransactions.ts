@@ -1,8 +1,8 @@
 import type { PreparedWalletTransaction } from '@editor/platform/chainRecords';
 import { shortenAddress } from '@editor/platform/platformNames';
-import { signAndSendWalletTransaction } from '@editor/platform/wallets/walletConnector';
 import { delay } from '@foundation/async/delay';
 import { t } from '@foundation/i18n';
+import { signAndSendWalletTransaction } from '@runtime/wallets/wallets';
 import { findWallet } from '../useProjectPlatform';
 
 /** The creator's wallet signs and sends what the platform has prepared. Returns the hash of the transaction. */

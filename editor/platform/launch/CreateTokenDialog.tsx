@@ -1,6 +1,7 @@
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { describeWalletError } from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { TextField } from '@ui/fields/TextField';
@@ -13,7 +14,6 @@ import { useEffect, useState } from 'react';
 import type { LaunchOptions } from '../chainRecords';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import type { PlatformSession } from '../platformSession';
-import { describeWalletError } from '../wallets/walletConnector';
 import { LaunchpadCoinForm } from './LaunchpadCoinForm';
 import {
   getCoinPageUrl,

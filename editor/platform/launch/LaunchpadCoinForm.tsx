@@ -3,6 +3,11 @@ import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import {
+  describeWalletError,
+  isRejectedByUser,
+  signAndSendWalletTransaction,
+} from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { SelectField } from '@ui/fields/SelectField';
@@ -16,12 +21,7 @@ import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import type { PlatformSession } from '../platformSession';
-import {
-  connectWalletAccount,
-  describeWalletError,
-  isRejectedByUser,
-  signAndSendWalletTransaction,
-} from '../wallets/walletConnector';
+import { connectWalletAccount } from '../wallets/walletConnector';
 import { launchpadName } from './launchpad';
 
 /** In bytes. */

@@ -1,4 +1,5 @@
 import { t } from '@foundation/i18n';
+import { describeWalletError, signWalletMessage } from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
@@ -10,7 +11,7 @@ import type { PlatformApiClient, PlatformGame } from '../PlatformApiClient';
 import { isPlatformGameId } from '../platformNames';
 import type { PlatformSession } from '../platformSession';
 import { WalletSignInButton } from '../signIn/WalletSignInButton';
-import { describeWalletError, getConnectedWallet, signWalletMessage } from '../wallets/walletConnector';
+import { getConnectedWallet } from '../wallets/walletConnector';
 import { CreateTokenDialog } from './CreateTokenDialog';
 import { launchpadName } from './launchpad';
 

@@ -1,9 +1,9 @@
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { listWallets, watchWallets } from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import type { Wallet } from '@wallet-standard/base';
 import { useEffect, useState } from 'react';
-import { listWallets, watchWallets } from '../wallets/walletConnector';
 import { WalletIcon } from './WalletIcon';
 
 /** The wallets of this browser, as they come and go. */

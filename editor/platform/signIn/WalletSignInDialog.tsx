@@ -1,4 +1,5 @@
 import { t } from '@foundation/i18n';
+import { describeWalletError } from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -8,11 +9,7 @@ import type { Wallet } from '@wallet-standard/base';
 import { useState } from 'react';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import { signInWithWallet } from '../wallets/signInWithWallet';
-import {
-  connectWalletAccount,
-  describeWalletError,
-  forgetWalletConnection,
-} from '../wallets/walletConnector';
+import { connectWalletAccount, forgetWalletConnection } from '../wallets/walletConnector';
 import { useWallets, WalletList } from './WalletList';
 
 /** In a browser, with a wallet that is there. */

@@ -1,6 +1,6 @@
+import { signWalletMessage, type WalletConnection } from '@runtime/wallets/wallets';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import { setPlatformSession } from '../platformSession';
-import { signWalletMessage, type WalletConnection } from './walletConnector';
 
 /** The wallet proves with a signature that it is there. The session is the page's from then on. */
 export async function signInWithWallet(
