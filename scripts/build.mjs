@@ -45,7 +45,7 @@ const parts = [
   },
   {
     name: 'editor page',
-    sources: ['app/www', 'editor', 'core/tables', 'Runtime/drawing'],
+    sources: ['app/www', 'editor', 'core/tables', 'Runtime/drawing', 'Runtime/wallets'],
     build: async () => (await import('./build/page.mjs')).buildPage(),
   },
 ];
