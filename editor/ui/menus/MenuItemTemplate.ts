@@ -6,7 +6,8 @@ export interface MenuItemTemplate {
   id?: string;
   label?: string;
   click?: () => unknown;
-  type?: 'separator' | 'checkbox';
+  /** Choosing a radio button closes the menu, which stays open for further checkboxes. */
+  type?: 'separator' | 'checkbox' | 'radio';
   checked?: boolean;
   enabled?: boolean;
   visible?: boolean;

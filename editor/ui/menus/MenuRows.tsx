@@ -14,7 +14,7 @@ import {
   useState,
 } from 'react';
 import { aboveBlockingLayerZIndex } from '../constants';
-import { CheckedBoxIcon, CollapsedIcon, EmptyBoxIcon } from '../icons/icons';
+import { CheckedBoxIcon, CheckIcon, CollapsedIcon, EmptyBoxIcon } from '../icons/icons';
 import { useScreenType } from '../window/useScreenType';
 import { formatAcceleratorForDisplay } from './formatAcceleratorForDisplay';
 import type { MenuItemTemplate } from './MenuItemTemplate';
@@ -62,6 +62,7 @@ function focusUnderMouse({ pointerType, currentTarget }: PointerEvent<HTMLElemen
 function PlainRow({ item, actions }: RowProps) {
   const isDense = useIsDense();
   const isCheckbox = item.type === 'checkbox';
+  const isRadio = item.type === 'radio';
   const accelerator = item.accelerator && formatAcceleratorForDisplay(item.accelerator);
 
   const choose = async (event: MouseEvent) => {
@@ -82,9 +83,13 @@ function PlainRow({ item, actions }: RowProps) {
       disabled={item.enabled === false}
       onClick={choose}
       onPointerMove={focusUnderMouse}
-      {...(isCheckbox && { role: 'menuitemcheckbox', 'aria-checked': Boolean(item.checked) })}
+      {...((isCheckbox || isRadio) && {
+        role: isRadio ? 'menuitemradio' : 'menuitemcheckbox',
+        'aria-checked': Boolean(item.checked),
+      })}
     >
       {isCheckbox && (item.checked ? <CheckedBoxIcon fontSize="small" /> : <EmptyBoxIcon fontSize="small" />)}
+      {isRadio && <CheckIcon fontSize="small" style={item.checked ? undefined : { visibility: 'hidden' }} />}
       <span className="label">{item.label}</span>
       {accelerator && <span className="accelerator">{accelerator}</span>}
     </Row>
