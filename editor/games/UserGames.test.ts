@@ -84,8 +84,9 @@ it('tells the service once that a draft was saved', async () => {
   const { userGames } = makeUserGames({ session: await signIn(services, people.cleo) });
   await userGames.register({ id: 'cleo-1', name: 'Draft', author: 'Cleo', savedStatus: 'draft' });
   await userGames.fetchGames();
-  await userGames.markGameAsSavedIfRelevant('cleo-1');
-  await userGames.markGameAsSavedIfRelevant('cleo-1');
-  expect(services.state.games.get('cleo-1')?.savedStatus).toBe('saved');
+  const file = { fileIdentifier: '/comet.json', gameId: 'cleo-1', name: 'Comet' };
+  await userGames.markGameAsSavedIfRelevant(file);
+  await userGames.markGameAsSavedIfRelevant(file);
+  expect(services.state.games.get('cleo-1')).toMatchObject({ savedStatus: 'saved', gameName: 'Comet' });
   expect(services.calls.filter(({ endpoint }) => endpoint === 'game PATCH /game/:id')).toHaveLength(1);
 });

@@ -4,6 +4,7 @@ import { keepWithUser, makeOnceForUser, UserStore } from '@editor/account/UserSt
 import { type Game, type GameUserAcl, gameApi, type SavedStatus } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
 import { extractWebApiError } from '@editor/services/WebApiError';
+import type { FileMetadata } from '@editor/storage/FileMetadata';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { getProjectFiles } from './projectFiles';
@@ -57,6 +58,12 @@ export class UserGames {
     }
   }
 
+  /** Loads the list if need be. */
+  find = async (gameId: string): Promise<Game | null> => {
+    if (!this.store.getState().games) await this.fetchGames();
+    return this.store.getState().games?.find(({ id }) => id === gameId) ?? null;
+  };
+
   private change(change: (games: Game[]) => Game[]): void {
     this.revision += 1;
     const { games } = this.store.getState();
@@ -74,16 +81,17 @@ export class UserGames {
   onGameUnregistered = (gameId: string): void =>
     this.change((games) => games.filter(({ id }) => id !== gameId));
 
-  /** Call it when a project was saved. */
-  markGameAsSavedIfRelevant = async (gameId: string | undefined): Promise<void> => {
+  /** Call it when a project was saved. A draft takes the name under which it is saved for the first time. */
+  markGameAsSavedIfRelevant = async ({ gameId, name }: FileMetadata): Promise<void> => {
     const session = this.store.getSession();
-    const game = this.store.getState().games?.find(({ id }) => id === gameId);
-    if (!session || game?.savedStatus !== 'draft') return;
+    if (!session || !gameId) return;
+    const game = await this.find(gameId);
+    if (game?.savedStatus !== 'draft') return;
     try {
       this.onGameUpdated(
         await gameApi('PATCH /game/:id', {
           path: { id: game.id },
-          body: { savedStatus: 'saved' },
+          body: { savedStatus: 'saved', ...(name && { gameName: name }) },
           session,
         }),
       );

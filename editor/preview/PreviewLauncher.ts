@@ -1,8 +1,16 @@
 import type { Project } from '@core/library';
 import type { PreviewDebuggerServer } from './PreviewDebuggerServer';
 
+/** The pictures that a game takes of itself. */
 export interface CaptureOptions {
-  screenshots: { delayTimeInSeconds: number; signedUrl: string; publicUrl: string }[];
+  screenshots: {
+    /** After the start of the game; in milliseconds, in spite of its name. */
+    delayTimeInSeconds: number;
+    /** Takes the picture. */
+    signedUrl: string;
+    /** Has it afterwards. */
+    publicUrl: string;
+  }[];
 }
 
 export interface EditorCameraState3D {
@@ -56,6 +64,7 @@ export interface PreviewLaunchOptions {
   inAppTutorialMessagePositionInPreview: string;
 
   captureOptions: CaptureOptions | null;
+  /** Called when a window of the preview has closed. */
   onCaptureFinished(captureOptions: CaptureOptions): Promise<void>;
 }
 
@@ -73,7 +82,6 @@ export interface PreviewLauncherProps {
   getResourceAccess(project: Project): { token: string; urlPrefix: string } | null;
   /** Opens the dialog that publishes the game. */
   onExport(): void;
-  onCaptureFinished(captureOptions: CaptureOptions): Promise<void>;
 }
 
 /** Runs the project's game. Each variant of the application has its own. */

@@ -63,7 +63,6 @@ beforeEach(() => {
       getStoragePlace={() => 'file:game.json'}
       getResourceAccess={() => null}
       onExport={onExport}
-      onCaptureFinished={async () => {}}
     />,
   );
   const project = {

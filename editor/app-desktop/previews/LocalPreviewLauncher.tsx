@@ -5,7 +5,6 @@ import {
   loadGameplayTestFrame,
 } from '@editor/preview/gameplayTests/frameState';
 import type {
-  CaptureOptions,
   PreviewLauncher,
   PreviewLauncherProps,
   PreviewLaunchOptions,
@@ -55,7 +54,6 @@ const makeWindowsRequest = (folder: string, options: PreviewLaunchOptions): Prev
 interface NetworkPreview {
   /** What opens the game on this computer instead. */
   windowsRequest: PreviewRequest;
-  captureOptions: CaptureOptions | null;
   error: Error | null;
   port: number | null;
 }
@@ -64,31 +62,24 @@ interface NetworkPreview {
 export function LocalPreviewLauncher({
   ref,
   onExport,
-  onCaptureFinished,
   ...services
 }: PreviewLauncherProps & { ref: Ref<PreviewLauncher> }) {
   const [networkPreview, setNetworkPreview] = useState<NetworkPreview | null>(null);
   /** Null when the computer is in no network, undefined until that is known. */
   const [networkAddress, setNetworkAddress] = useState<string | null>();
 
-  const openWindows = async (windowsRequest: PreviewRequest, captureOptions: CaptureOptions | null) => {
+  const openWindows = async (windowsRequest: PreviewRequest, onWindowClosed?: () => void) => {
     const channels = getChannels();
     channels.removeAllListeners('preview-window-closed');
-    channels.on('preview-window-closed', () => {
-      if (captureOptions) void onCaptureFinished(captureOptions);
-    });
+    if (onWindowClosed) channels.on('preview-window-closed', onWindowClosed);
     await channels.invoke('preview-open', windowsRequest);
   };
 
-  const serveOnNetwork = (
-    folder: string,
-    windowsRequest: PreviewRequest,
-    captureOptions: CaptureOptions | null,
-  ) => {
+  const serveOnNetwork = (folder: string, windowsRequest: PreviewRequest) => {
     const channels = getChannels();
     channels.removeAllListeners('serve-folder-done');
     channels.removeAllListeners('local-network-ip');
-    const preview = { windowsRequest, captureOptions, error: null, port: null };
+    const preview = { windowsRequest, error: null, port: null };
     setNetworkPreview(preview);
     channels.on('serve-folder-done', (error, parameters) =>
       setNetworkPreview({ ...preview, error, port: parameters?.port ?? null }),
@@ -154,8 +145,9 @@ export function LocalPreviewLauncher({
       });
     if (options.numberOfWindows < 1) return;
     const windowsRequest = makeWindowsRequest(folder, options);
-    if (options.networkPreview) serveOnNetwork(folder, windowsRequest, options.captureOptions);
-    else await openWindows(windowsRequest, options.captureOptions);
+    const { captureOptions, onCaptureFinished } = options;
+    if (options.networkPreview) serveOnNetwork(folder, windowsRequest);
+    else await openWindows(windowsRequest, () => captureOptions && void onCaptureFinished(captureOptions));
   };
 
   useImperativeHandle(
@@ -180,7 +172,7 @@ export function LocalPreviewLauncher({
   );
 
   if (!networkPreview) return null;
-  const { error, port, windowsRequest, captureOptions } = networkPreview;
+  const { error, port, windowsRequest } = networkPreview;
   return (
     <Suspense>
       <NetworkPreviewDialog
@@ -190,7 +182,7 @@ export function LocalPreviewLauncher({
         onExport={onExport}
         onClose={() => setNetworkPreview(null)}
         onRunPreviewLocally={() =>
-          openWindows(windowsRequest, captureOptions).catch((rawError) =>
+          openWindows(windowsRequest).catch((rawError) =>
             showErrorBox({
               message: t('Unable to start the preview'),
               rawError,

@@ -155,7 +155,7 @@ export async function launchBrowserPreview(
         onConnectionClosed({ id }) {
           if (id !== ownId) return;
           unregister();
-          void services.onCaptureFinished(captureOptions);
+          void options.onCaptureFinished(captureOptions);
         },
       });
     }

@@ -46,7 +46,6 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
               : null;
           },
           onExport: () => openShareDialog(frame, 'publish'),
-          onCaptureFinished: async () => {},
         },
         setPreviewLauncher,
       )}

@@ -14,11 +14,13 @@ import { autoSaveProject } from '../project/saveProject';
 import { askToTrustProject, isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import { getPreviewedLayout } from '../state/PreviewState';
+import { getNonEditionPreviewsCount } from '../state/previewReports';
 import {
   isBlockedByDiagnosticErrors,
   notifyPreviewOrExportWillStart,
   openDiagnosticReport,
 } from './prepareToRunGame';
+import { finishCapture, requestCapture } from './previewCaptures';
 import { signInPlayer } from './signInPlayer';
 
 export interface LaunchOptions
@@ -92,6 +94,11 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
 
   logInvalidRequiredBehaviorProperties(project);
 
+  const gameId = project.getProjectUuid();
+  const isUpdatingGame =
+    !!options.hotReload && getNonEditionPreviewsCount(store.getState().previewReports) > 0;
+  const capture = edition || isUpdatingGame || options.networkPreview ? null : requestCapture(frame, gameId);
+
   const launch = async () => {
     await extensions.ensureLoadFinished();
     // The editor's own game starts by itself, so it asks nothing and does without these files.
@@ -139,8 +146,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       inGameEditorSettings: null,
       inAppTutorialMessageInPreview: tutorialMessage?.message ?? '',
       inAppTutorialMessagePositionInPreview: tutorialMessage?.position ?? '',
-      captureOptions: null,
-      onCaptureFinished: async () => {},
+      captureOptions: await capture,
+      onCaptureFinished: (captureOptions) => finishCapture(frame, gameId, captureOptions),
     });
     // The project was closed meanwhile: don't show its preview.
     if (store.getState().currentProject !== project)

@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { becomeNewGame } from '@editor/platform/projectGame';
+import { isBlobURL } from '@editor/project/resourceUrls';
 import {
   createNewEmptyProject,
   createNewProjectFromExample,
@@ -18,6 +19,7 @@ import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromProject, unserializeProject } from './loadProject';
+import { registerNewGame } from './registerNewGame';
 import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
 
@@ -82,13 +84,14 @@ async function createAndOpen(
     const fileMetadata = await saveNewProject(frame, project, setup, source);
     isSaved = fileMetadata !== undefined;
     if (fileMetadata === undefined) return { createdProject: null };
-    // Any other URL can lead to anyone's project.
-    if (!source.fileMetadata || isOwnServer(source.fileMetadata.fileIdentifier))
-      trustCopy(frame, null, fileMetadata);
+    // The page has loaded a bought template itself. Any other URL can lead to anyone's project.
+    const url = source.fileMetadata?.fileIdentifier;
+    if (!url || isBlobURL(url) || isOwnServer(url)) trustCopy(frame, null, fileMetadata);
     usageAnalytics.reportUsage('project-created', {
       ...source.analyticsMetadata,
       projectUuid: project.getProjectUuid(),
     });
+    void registerNewGame(frame, project, setup.storageProvider);
     await loadFromProject(frame, project, fileMetadata);
     if (openAllScenes) openScenes(frame, project);
     if (setup.forceOpenAskAiEditor) openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' });

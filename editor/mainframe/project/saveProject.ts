@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { getUserGames } from '@editor/games/UserGames';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { isBlobURL } from '@editor/project/resourceUrls';
@@ -13,6 +14,7 @@ import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { saveTutorialProgress } from '@editor/tutorials/preferences';
 import { msg } from '@foundation/i18n';
+import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame, FrameServices } from '../state/Frame';
@@ -85,9 +87,13 @@ function rememberTutorialProject(
 /** Runs after every save. The project may have been changed or closed meanwhile, or another one opened. */
 export function finishSave({ store, getServices }: Frame, saved: SavedProject): void {
   const { project, fileMetadata, storageProviderName, changesCount } = saved;
-  const { preferences, unsavedChanges } = getServices();
+  const { authenticatedUser, preferences, unsavedChanges } = getServices();
   forgetNewerVersion(project);
-  if (fileMetadata) insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
+  if (fileMetadata) {
+    insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
+    if (hasService('game'))
+      void getUserGames(authenticatedUser, preferences).markGameAsSavedIfRelevant(fileMetadata);
+  }
   if (store.getState().currentProject !== project) return;
   if (fileMetadata) rememberTutorialProject(getServices(), { fileMetadata, storageProviderName });
   store.update({
