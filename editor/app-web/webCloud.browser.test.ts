@@ -58,7 +58,8 @@ test('pictures come along to the cloud, and from there into the browser', async 
   services.state.projects.clear();
   services.state.projectFiles.clear();
   await page.reload();
-  await openCloudGame(page, 'Reef - Copy');
+  // The copy belongs to the same game.
+  await openCloudGame(page, 'Reef');
   await expectPicture(page, 'Hero');
   // Closes the section, so that the one below is in view.
   await page.click('#global-objects');

@@ -3,6 +3,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getGameUrl } from '@editor/games/gameInfo';
 import { LeaderboardAdminForGame } from '@editor/games/leaderboards/LeaderboardAdmin';
 import { type Game, type GameChanges, gameApi } from '@editor/services/game';
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -15,6 +16,7 @@ import { GameAnalytics } from './analytics/GameAnalytics';
 import { GameDetailsDialog } from './details/GameDetailsDialog';
 import { findWebBuild } from './details/gameDetails';
 import { GameFeedback } from './feedback/GameFeedback';
+import { ProjectsWidget } from './files/ProjectsWidget';
 import { useGameData } from './GameData';
 import { GameHeader } from './GameHeader';
 import { LobbyConfigurationEditor } from './lobbies/LobbyConfigurationEditor';
@@ -37,8 +39,9 @@ interface GameDashboardProps {
   initialWidgetToScrollTo: string | null;
   onBack(): void;
   onGameUpdated(game: Game): void;
-  /** Asks first. */
+  /** These ask first, and report what failed. */
   onUnregisterGame(): Promise<void>;
+  onDeleteCloudProject(file: FileMetadataAndStorageProviderName): Promise<void>;
   disabled: boolean;
 }
 
@@ -151,6 +154,11 @@ function GameOverview(props: GameDashboardProps) {
           leaderboards={leaderboards}
           onSeeAllLeaderboards={() => setCurrentView('leaderboards')}
           onSeeLobbyConfiguration={() => setCurrentView('multiplayer')}
+        />
+        <ProjectsWidget
+          gameId={game.id}
+          disabled={props.disabled}
+          onDeleteCloudProject={props.onDeleteCloudProject}
         />
         <ExportsWidget builds={builds} onSeeAllBuilds={() => setCurrentView('builds')} />
       </DashboardGrid>

@@ -14,6 +14,9 @@ const LearnSection = loadLater<HomeSectionProps>(
 );
 
 const PlaySection = loadLater<HomeSectionProps>(async () => (await import('./play/PlaySection')).PlaySection);
+const CreateSection = loadLater<HomeSectionProps>(
+  async () => (await import('./create/CreateSection')).CreateSection,
+);
 
 export interface HomeSectionProps {
   project: Project | null;
@@ -67,7 +70,7 @@ const homeTabDescriptors: readonly HomeTabDescriptor[] = [
     id: 'home-create-tab',
     Icon: outlineIcon(Gamepad2),
     routes: ['games-dashboard', 'build', 'create'],
-    Section: CreateGameSection,
+    Section: (props) => (hasService('game') ? <CreateSection {...props} /> : <CreateGameSection />),
     sectionTitle: msg('Create section'),
   },
   {

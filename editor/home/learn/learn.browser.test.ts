@@ -79,7 +79,7 @@ test('the pages ask for what they show only when they show it, and say what they
   await page.getByText('Getting started', { exact: true }).waitFor();
   services.calls.length = 0;
   page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'create' });
-  await page.waitForSelector('#start-choose-2d');
+  await page.waitForSelector('#home-create-project-button');
   await expect.poll(() => getCalls('GET /announcement')).toBe(1);
   expect(services.calls.filter(({ endpoint }) => /course|tutorial/.test(endpoint))).toEqual([]);
   services.failNext('asset GET /tutorial', new Refusal(500));

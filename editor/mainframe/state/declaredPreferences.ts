@@ -1,5 +1,6 @@
 import { aiPreferences } from '@editor/ai/preferences';
 import { codeEditorPreferences } from '@editor/code-editor/preferences';
+import { gamesDashboardPreferences } from '@editor/games-dashboard/preferences';
 import { homePreferences } from '@editor/home/preferences';
 import { instructionPreferences } from '@editor/instructions/preferences';
 import { objectPreferences } from '@editor/objects/preferences';
@@ -32,4 +33,5 @@ export const declaredPreferences: readonly Preference<unknown>[] = [
   resourcePreferences,
   tutorialPreferences,
   platformPreferences,
+  gamesDashboardPreferences,
 ].flatMap((preferences): Preference<unknown>[] => Object.values(preferences));

@@ -13,7 +13,8 @@ beforeEach(async () => {
   site = await openEditorSite();
   page = await openEditorPage(site, { servicesUrl: services.url });
   await page.getByText('Create', { exact: true }).click();
-  await page.click('#start-blank-2d');
+  await page.click('#home-create-project-button');
+  await page.locator('#project-pre-creation-dialog').getByText('Cloud Hopper').click();
   await page.click('#create-project-button');
   await page.click('#add-new-object-button');
   await page.click('#asset-store-tab');

@@ -34,7 +34,8 @@ export async function openAs(
 
 export async function createCloudGame(page: Page, name: string): Promise<void> {
   await page.click('#home-create-tab');
-  await page.click('#start-template-cloud-hopper');
+  await page.click('#home-create-project-button');
+  await page.locator('#project-pre-creation-dialog').getByText('Cloud Hopper').click();
   await page.getByLabel('Project name').fill(name);
   await page.click('#create-project-button');
   await page.waitForSelector('#toolbar-preview-button');

@@ -1,0 +1,226 @@
+import type { Project } from '@core/library';
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useLastModifiedInfoByProjectId, useProjectFilesForGame } from '@editor/games/projectFiles';
+import type { Game } from '@editor/services/game';
+import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { msg, t } from '@foundation/i18n';
+import { isDesktop } from '@foundation/optionalRequire';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
+import { useStoreValue } from '@foundation/Store';
+import Skeleton from '@mui/material/Skeleton';
+import { IconButton } from '@ui/buttons/IconButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { TextButton } from '@ui/buttons/TextButton';
+import { AddIcon, BackIcon, ReloadIcon } from '@ui/icons/icons';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { Surface } from '@ui/layout/Surface';
+import { SearchBar } from '@ui/search/SearchBar';
+import { Text } from '@ui/text/Text';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { ArrowRight } from 'lucide-react';
+import { type ReactNode, useContext, useMemo, useState } from 'react';
+import { useGamesNavigation } from '../gamesNavigation';
+import { gamesDashboardPreferences } from '../preferences';
+import type { GameOperations } from '../useGameOperations';
+import {
+  countPages,
+  type GameDashboardItem,
+  gamesListPageSize,
+  getActiveItems,
+  getDeletedItems,
+  getPage,
+  isOpenedProject,
+  type OpenedProject,
+  searchItems,
+  sortActiveItems,
+} from './dashboardItems';
+import { GameDashboardCard, type OpenGameManager } from './GameDashboardCard';
+import { GamesListFilterMenu } from './GamesListFilterMenu';
+
+const NextIcon = outlineIcon(ArrowRight);
+const refreshPauseMs = 2000;
+
+interface GamesListProps {
+  project: Project | null;
+  /** Null while they load. */
+  games: readonly Game[] | null;
+  onRefreshGames(): Promise<void>;
+  operations: GameOperations;
+  disabled: boolean;
+  onOpenGameManager: OpenGameManager;
+}
+
+/** All that the user works on: registered games, projects, and what was deleted from the cloud. */
+export function GamesList(props: GamesListProps) {
+  const { project, games, disabled } = props;
+  const navigation = useGamesNavigation();
+  const place = useStoreValue(navigation, (state) => state);
+  const { set } = usePreferences();
+  const order = usePreference(gamesDashboardPreferences.gamesDashboardOrderBy);
+  const files = useProjectFilesForGame();
+  const lastModifiedInfos = useLastModifiedInfoByProjectId();
+  const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
+  const { fileMetadata, canOpen } = useProjectFileState();
+  const { onOpenNewProjectSetupDialog, onChooseProject } = useProjectFiles();
+  const { isMobile } = useWindowSize();
+
+  const gameId = project?.getProjectUuid();
+  const projectName = project?.getName() ?? '';
+  const opened = useMemo(
+    (): OpenedProject | null => (gameId ? { gameId, name: projectName, fileMetadata } : null),
+    [gameId, projectName, fileMetadata],
+  );
+  const active = useMemo(() => games && getActiveItems(games, files, opened), [games, files, opened]);
+  const deleted = useMemo(() => getDeletedItems(cloudProjects ?? []), [cloudProjects]);
+  const isShowingDeleted = place.filter === 'deleted';
+  const items = isShowingDeleted ? deleted : active;
+  const pagesCount = countPages(items);
+  const page = Math.min(place.page, pagesCount);
+  const isSearching = place.searchText.trim() !== '';
+  const shown = useMemo((): GameDashboardItem[] | null => {
+    if (!items) return null;
+    if (isSearching) return searchItems(items, place.searchText);
+    return getPage(isShowingDeleted ? items : sortActiveItems(items, order, opened), page);
+  }, [items, isSearching, place.searchText, isShowingDeleted, order, opened, page]);
+
+  const filterMenu = (
+    <GamesListFilterMenu
+      filter={place.filter}
+      onFilterChange={(filter) => navigation.update({ filter, page: 1 })}
+      orderBy={order}
+      onOrderByChange={(value) => {
+        set(gamesDashboardPreferences.gamesDashboardOrderBy, value);
+        navigation.update({ page: 1 });
+      }}
+    />
+  );
+  const paging = (
+    <div style={{ display: 'flex', alignItems: 'center' }}>
+      <IconButton
+        size="small"
+        color="default"
+        tooltip={msg('Previous page')}
+        disabled={isSearching || page === 1}
+        onClick={() => navigation.update({ page: page - 1 })}
+      >
+        <BackIcon fontSize="small" />
+      </IconButton>
+      <Text
+        noMargin
+        style={{
+          minWidth: 32,
+          textAlign: 'center',
+          fontVariantNumeric: 'tabular-nums',
+          opacity: isSearching ? 0.6 : 1,
+        }}
+      >
+        {isSearching || pagesCount === 1 ? '1' : `${page}/${pagesCount}`}
+      </Text>
+      <IconButton
+        size="small"
+        color="default"
+        tooltip={msg('Next page')}
+        disabled={isSearching || page === pagesCount}
+        onClick={() => navigation.update({ page: page + 1 })}
+      >
+        <NextIcon fontSize="small" />
+      </IconButton>
+    </div>
+  );
+  const search = (
+    <SearchBar
+      value={place.searchText}
+      placeholder={msg('Search by name')}
+      onChange={(searchText) => navigation.update({ searchText })}
+    />
+  );
+
+  return (
+    <div style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>
+      <div style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
+        <Text size="section-title">{t('Games')}</Text>
+        <RefreshButton isEmpty={!items?.length} onRefreshGames={props.onRefreshGames} />
+        <div style={{ flex: 1 }} />
+        {canOpen && !isMobile && isDesktop && (
+          <TextButton label={t('Open a project')} disabled={disabled} onClick={onChooseProject} />
+        )}
+        <RaisedButton
+          primary
+          id="home-create-project-button"
+          icon={<AddIcon fontSize="small" />}
+          label={isMobile ? t('Create') : t('Create new game')}
+          disabled={disabled}
+          onClick={onOpenNewProjectSetupDialog}
+        />
+      </div>
+      {(!!active?.length || deleted.length > 0) &&
+        (isMobile ? (
+          <>
+            {search}
+            <div style={{ display: 'flex', justifyContent: 'space-between' }}>
+              {filterMenu}
+              {paging}
+            </div>
+          </>
+        ) : (
+          <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+            {filterMenu}
+            {search}
+            {paging}
+          </div>
+        ))}
+      {!shown &&
+        Array.from({ length: gamesListPageSize }, (_, index) => index).map((row) => (
+          <Skeleton key={row} variant="rectangular" height={138} style={{ borderRadius: 8 }} />
+        ))}
+      {shown?.map((item) => (
+        <GameDashboardCard
+          key={getKey(item)}
+          item={item}
+          isCurrentProjectOpened={isOpenedProject(item, opened)}
+          lastModifiedInfos={lastModifiedInfos}
+          operations={props.operations}
+          disabled={disabled}
+          onOpenGameManager={props.onOpenGameManager}
+        />
+      ))}
+      {shown?.length === 0 && isSearching && <Notice>{t('No game matching your search.')}</Notice>}
+      {shown?.length === 0 && !isSearching && isShowingDeleted && (
+        <Notice>{t("You don't have any deleted projects.")}</Notice>
+      )}
+    </div>
+  );
+}
+
+const getKey = ({ game, projectFiles, deletedCloudProject }: GameDashboardItem): string =>
+  game?.id ?? deletedCloudProject?.id ?? projectFiles?.[0]?.fileMetadata.fileIdentifier ?? '';
+
+const Notice = ({ children }: { children: ReactNode }) => (
+  <Surface background="dark" variant="outlined" style={{ padding: 16, textAlign: 'center' }}>
+    <Text noMargin>{children}</Text>
+  </Surface>
+);
+
+function RefreshButton({
+  isEmpty,
+  onRefreshGames,
+}: { isEmpty: boolean } & Pick<GamesListProps, 'onRefreshGames'>) {
+  const user = useContext(AuthenticatedUserContext);
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const refresh = async () => {
+    setIsRefreshing(true);
+    await Promise.all([user.refresh('cloudProjects'), onRefreshGames()]);
+    setTimeout(() => setIsRefreshing(false), refreshPauseMs);
+  };
+  return (
+    <IconButton
+      size="small"
+      color="default"
+      tooltip={msg('Refresh games')}
+      disabled={isRefreshing || isEmpty}
+      onClick={() => void refresh()}
+    >
+      <ReloadIcon fontSize="small" />
+    </IconButton>
+  );
+}

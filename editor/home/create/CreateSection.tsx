@@ -1,0 +1,166 @@
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { areSocialsHidden } from '@editor/account/community/communityLinkFields';
+import { useProjectFilesForGame } from '@editor/games/projectFiles';
+import type { UserGames } from '@editor/games/UserGames';
+import { useGamesList } from '@editor/games/useGamesList';
+import { EarningsWidget } from '@editor/games-dashboard/earnings/EarningsWidget';
+import { WalletWidget } from '@editor/games-dashboard/earnings/WalletWidget';
+import type { GameDashboardView } from '@editor/games-dashboard/GameDashboard';
+import { useGamesNavigation } from '@editor/games-dashboard/gamesNavigation';
+import { GamesList } from '@editor/games-dashboard/list/GamesList';
+import { useGameOperations } from '@editor/games-dashboard/useGameOperations';
+import { DashboardGrid } from '@editor/games-dashboard/widgets/DashboardWidget';
+import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
+import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
+import { RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { msg, t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
+import { useStoreValue } from '@foundation/Store';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { MessageSnackbar } from '@ui/status/MessageSnackbar';
+import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import { Suspense, useContext, useEffect } from 'react';
+import type { HomeSectionProps } from '../homeTabs';
+import { StartingPoints } from './StartingPoints';
+
+const GameDashboard = loadLater(
+  async () => (await import('@editor/games-dashboard/GameDashboard')).GameDashboard,
+);
+
+const dashboardViews: readonly string[] = [
+  'feedback',
+  'builds',
+  'analytics',
+  'leaderboards',
+  'multiplayer',
+] satisfies GameDashboardView[];
+const isDashboardView = (name: string | undefined): name is GameDashboardView =>
+  dashboardViews.includes(name ?? '');
+
+/** The user's games, on this computer and on the service, and the dashboard of each. */
+export function CreateSection({ project, isActive }: HomeSectionProps) {
+  const { games, gamesFetchingError, userGames } = useGamesList(isActive);
+  const navigation = useGamesNavigation();
+  const openedGameId = useStoreValue(navigation, (place) => place.openedGameId);
+  const dashboardView = useStoreValue(navigation, (place) => place.dashboardView);
+  const widgetToScrollTo = useStoreValue(navigation, (place) => place.widgetToScrollTo);
+  const { AskAiStandAloneForm, useIsFormShown, useIsStarting } = useContext(AskAiFormsContext);
+  const isAskAiShown = useIsFormShown('home-page-create-section');
+  const operations = useGameOperations();
+  const disabled = useIsStarting() || operations.isBusy;
+  const files = useProjectFilesForGame();
+  const hidesSocials = useAuthenticatedUser(({ limits }) => areSocialsHidden(limits));
+  useLinkedGame(userGames);
+
+  const openedGame = games?.find(({ id }) => id === openedGameId);
+  const closeDashboard = () =>
+    navigation.update({ openedGameId: null, dashboardView: 'details', widgetToScrollTo: null });
+  const message = (
+    <MessageSnackbar
+      visible={operations.message !== null}
+      message={operations.message}
+      hide={operations.hideMessage}
+    />
+  );
+
+  if (openedGame)
+    return (
+      <SectionContainer>
+        <Suspense fallback={<LoadingPlaceholder />}>
+          <GameDashboard
+            key={openedGame.id}
+            game={openedGame}
+            project={project}
+            currentView={dashboardView}
+            setCurrentView={(view) => navigation.update({ dashboardView: view })}
+            initialWidgetToScrollTo={widgetToScrollTo}
+            onBack={closeDashboard}
+            onGameUpdated={userGames.onGameUpdated}
+            onUnregisterGame={async () => {
+              if (await operations.unregisterGame(openedGame.id)) closeDashboard();
+            }}
+            onDeleteCloudProject={operations.deleteCloudProject}
+            disabled={disabled}
+          />
+        </Suspense>
+        {message}
+      </SectionContainer>
+    );
+
+  const hasProject =
+    project !== null || files.length > 0 || !!games?.some(({ savedStatus }) => savedStatus !== 'draft');
+  return (
+    <SectionContainer notices={<UrgentAnnouncements />}>
+      {isAskAiShown && <AskAiStandAloneForm dismissableIdentifier="home-page-create-section" />}
+      {!hidesSocials && (
+        <SectionRow>
+          <DashboardGrid>
+            {hasProject && <EarningsWidget widgetSize="twoThirds" />}
+            <WalletWidget widgetSize={hasProject ? 'oneThird' : 'full'} showOneItem={hasProject} />
+          </DashboardGrid>
+        </SectionRow>
+      )}
+      <SectionRow>
+        {gamesFetchingError && !games ? (
+          <RetryPlaceholder onRetry={() => void userGames.fetchGames()}>
+            {t("Can't load the games. Verify your internet connection or retry later.")}
+          </RetryPlaceholder>
+        ) : (
+          <GamesList
+            project={project}
+            games={games}
+            onRefreshGames={userGames.fetchGames}
+            operations={operations}
+            disabled={disabled}
+            onOpenGameManager={({ game, widgetToScrollTo: widget = null }) =>
+              navigation.update({ openedGameId: game.id, widgetToScrollTo: widget })
+            }
+          />
+        )}
+      </SectionRow>
+      {!hasProject && games && <StartingPoints disabled={disabled} />}
+      {message}
+    </SectionContainer>
+  );
+}
+
+/** Opens the dashboard that a link names, once it is known which games the user has. */
+function useLinkedGame({ store, fetchGames }: UserGames): void {
+  const { removeRouteArguments } = useContext(RouterContext);
+  const { 'game-id': gameId, 'games-dashboard-tab': view } = useSectionArguments();
+  const { onOpenLoginDialog } = useContext(AuthenticatedUserContext);
+  const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
+  const isSignedOut = useAuthenticatedUser(({ session, loginState }) => !session && loginState === 'done');
+  const { showAlert } = useAlertDialogs();
+  const navigation = useGamesNavigation();
+  const isLoaded = useStoreValue(store, ({ games }) => games !== null);
+
+  const openGame = useStableCallback(async () => {
+    removeRouteArguments(['game-id', 'games-dashboard-tab']);
+    const isListed = () => store.getState().games?.some(({ id }) => id === gameId);
+    // It may have been registered elsewhere.
+    if (!isListed()) await fetchGames();
+    if (isListed())
+      navigation.update({
+        openedGameId: gameId ?? null,
+        dashboardView: isDashboardView(view) ? view : 'details',
+        widgetToScrollTo: null,
+      });
+    else
+      void showAlert({
+        title: msg('Game not found'),
+        message: msg(
+          "The game you're trying to open is not registered online. Open the project file, then register it before continuing.",
+        ),
+      });
+  });
+  useEffect(() => {
+    if (gameId && isSignedOut) onOpenLoginDialog();
+  }, [gameId, isSignedOut, onOpenLoginDialog]);
+  useEffect(() => {
+    if (gameId && isSignedIn && isLoaded) void openGame();
+  }, [gameId, isSignedIn, isLoaded, openGame]);
+}

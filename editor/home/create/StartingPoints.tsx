@@ -1,0 +1,36 @@
+import { bundledTemplates } from '@editor/storage/bundledTemplates';
+import { useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { CardGrid } from '@ui/cards/CardGrid';
+import { SectionRow } from '@ui/layout/SectionContainer';
+import { Text } from '@ui/text/Text';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { StarterTemplateCard } from './StarterTemplateCard';
+
+/** For whoever has no game yet. */
+export function StartingPoints({ disabled }: { disabled: boolean }) {
+  const { onOpenNewProjectSetupDialog, onSelectExampleShortHeader } = useProjectFiles();
+  const { isMobile } = useWindowSize();
+  return (
+    <SectionRow>
+      <div style={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}>
+        <Text size="section-title">{t('Start from a template')}</Text>
+        <FlatButton
+          label={isMobile ? t('Browse') : t('Browse all templates')}
+          disabled={disabled}
+          onClick={onOpenNewProjectSetupDialog}
+        />
+      </div>
+      <CardGrid>
+        {bundledTemplates.map((template) => (
+          <StarterTemplateCard
+            key={template.slug}
+            template={template}
+            onSelectExampleShortHeader={onSelectExampleShortHeader}
+          />
+        ))}
+      </CardGrid>
+    </SectionRow>
+  );
+}
