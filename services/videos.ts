@@ -8,7 +8,10 @@ export function showVideo({ url, response, sendHtml }: HostedRequest): void {
       .at(-1)!
       .replace(/[^\w-]/g, '');
     const play = "this.textContent = 'Playing'";
-    sendHtml(200, `<h1>${id}</h1><button onclick="${play}">Play</button>`);
+    sendHtml(
+      200,
+      `<style>:root { color-scheme: dark; background: #222 }</style><h1>${id}</h1><button onclick="${play}">Play</button>`,
+    );
     return;
   }
   response.writeHead(200, { 'Content-Type': 'image/svg+xml' });

@@ -57,7 +57,7 @@ export function ChapterView({ course, chapter, index, progress, onClickUnlock }:
         )}
       </div>
       {chapter.isLocked ? (
-        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16 }}>
+        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, marginTop: 12 }}>
           <ChapterVideoPicture chapter={chapter} />
           <Surface
             background="medium"
