@@ -3,15 +3,19 @@ import type { Build, BuildArtifacts, BuildType, buildApi } from '@editor/service
 import { unzipSync } from 'fflate';
 import { type BuildFilesState, seedBuildFiles } from './buildFiles';
 import { type Handlers, refuse } from './handlers';
+import { people } from './people';
 import type { State } from './state';
 import { payBuild } from './usage';
 
 interface StoredBuild extends Build {
   userId: string;
-  archive: Uint8Array;
-  fileName: string;
-  /** How often the editor still has to ask. */
-  remainingPolls: number;
+  /** While it is pending. */
+  order?: {
+    archive: Uint8Array;
+    fileName: string;
+    /** How often the editor still has to ask. */
+    remainingPolls: number;
+  };
 }
 
 interface BuildsState extends BuildFilesState {
@@ -23,8 +27,25 @@ interface BuildsState extends BuildFilesState {
   brokenBuildTools: Set<BuildType>;
 }
 
+const dayInMs = 24 * 3600 * 1000;
+
+const makeOldBuild = (
+  days: number,
+  build: Omit<StoredBuild, 'gameId' | 'status' | 'userId'>,
+): StoredBuild => ({
+  gameId: 'ada-game-1',
+  status: 'complete',
+  createdAt: Date.now() - days * dayInMs,
+  updatedAt: Date.now() - days * dayInMs,
+  userId: people.ada.id,
+  ...build,
+});
+
 export const seedBuilds = (): BuildsState => ({
-  builds: [],
+  builds: [
+    makeOldBuild(7, { id: 'ada-build-1', type: 'web-build', s3Key: 'ada-build-1' }),
+    makeOldBuild(9, { id: 'ada-build-2', type: 'cordova-build', name: 'For the fair' }),
+  ],
   pollsUntilBuilt: 3,
   brokenBuildTools: new Set(),
   ...seedBuildFiles(),
@@ -56,12 +77,13 @@ function unpack(archive: Uint8Array): Record<string, Uint8Array> | null {
 }
 
 /** There are no tools to make packages with: what can be downloaded is the exported game, under the package's name. */
-function finish(state: State, build: StoredBuild): void {
+function finish(state: State, build: StoredBuild, { archive, fileName }: NonNullable<StoredBuild['order']>) {
+  delete build.order;
   const addArtifact = (artifact: keyof BuildArtifacts, fileName: string, content: Uint8Array) => {
     build[artifact] = `${build.id}/${fileName}`;
     state.buildArtifacts.set(build[artifact], content);
   };
-  const files = unpack(build.archive);
+  const files = unpack(archive);
   const mainFile = mainFiles[build.type];
   const problem = !files
     ? 'The archive of the game is damaged.'
@@ -79,12 +101,11 @@ function finish(state: State, build: StoredBuild): void {
   }
   for (const target of build.targets ?? []) {
     const made = packages[target];
-    if (made) addArtifact(made.artifact, `${target}/${build.fileName}.${made.extension}`, build.archive);
+    if (made) addArtifact(made.artifact, `${target}/${fileName}.${made.extension}`, archive);
   }
 }
 
-const toBuild = ({ userId: _, archive: __, fileName: ___, remainingPolls: ____, ...build }: StoredBuild) =>
-  build;
+const toBuild = ({ userId: _, order: __, ...build }: StoredBuild): Build => build;
 
 function getBuild({ state, userId, path }: { state: State; userId: string; path: { id: string } }) {
   const build = state.builds.find(({ id }) => id === path.id) ?? refuse(404);
@@ -108,9 +129,7 @@ export const buildHandlers: Handlers<typeof buildApi> = {
       updatedAt: Date.now(),
       targets: targets.split(','),
       userId,
-      archive,
-      fileName: filename,
-      remainingPolls: state.pollsUntilBuilt,
+      order: { archive, fileName: filename, remainingPolls: state.pollsUntilBuilt },
     };
     state.builds.unshift(build);
     return toBuild(build);
@@ -119,7 +138,8 @@ export const buildHandlers: Handlers<typeof buildApi> = {
     state.builds.filter((build) => build.userId === userId && build.gameId === query.gameId).map(toBuild),
   'GET /build/:id'(call) {
     const build = getBuild(call);
-    if (build.status === 'pending' && --build.remainingPolls <= 0) finish(call.state, build);
+    const { order } = build;
+    if (order && --order.remainingPolls <= 0) finish(call.state, build, order);
     return toBuild(build);
   },
   'PATCH /build/:id'(call) {
@@ -136,6 +156,7 @@ export const buildHandlers: Handlers<typeof buildApi> = {
     const { id } = getBuild(call);
     state.builds = state.builds.filter((build) => build.id !== id);
     state.instantBuilds.delete(id);
+    for (const game of state.games.values()) if (game.publicWebBuildId === id) game.publicWebBuildId = null;
     for (const key of state.buildArtifacts.keys())
       if (key.startsWith(`${id}/`)) state.buildArtifacts.delete(key);
   },

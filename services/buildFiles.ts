@@ -1,6 +1,7 @@
 /** The hosts of builds: uploaded archives of games, what was made of them, and web games that anybody can play. */
 import { randomUUID } from 'node:crypto';
-import { extname } from 'node:path';
+import { readFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
 import { contentTypes } from './files';
 import type { HostedRequest } from './hosts';
 import type { State } from './state';
@@ -12,15 +13,15 @@ export interface BuildFilesState {
   gameArchives: Map<string, Uint8Array>;
   /** What builds made, by key. */
   buildArtifacts: Map<string, Uint8Array>;
-  /** The files of web games by path, by the id of their build. */
-  instantBuilds: Map<string, Record<string, Uint8Array>>;
+  /** The files of web games by path, or their folder, by the id of the build. */
+  instantBuilds: Map<string, Record<string, Uint8Array> | string>;
 }
 
 export const seedBuildFiles = (): BuildFilesState => ({
   archivePermits: new Map(),
   gameArchives: new Map(),
   buildArtifacts: new Map(),
-  instantBuilds: new Map(),
+  instantBuilds: new Map([['ada-build-1', 'dist/www/templates/rooftop-robots/game/export']]),
 });
 
 const uploadPath = '/files/game-archives';
@@ -60,16 +61,27 @@ export function serveArtifact({ url, state, response, send, sendHtml }: HostedRe
   send(200, contentTypes[extname(key)] ?? 'application/octet-stream', content);
 }
 
+async function readGameFile(files: Record<string, Uint8Array> | string, path: string) {
+  if (typeof files !== 'string') return Object.hasOwn(files, path) ? files[path] : undefined;
+  return path.split('/').includes('..') ? undefined : readFile(join(files, path)).catch(() => undefined);
+}
+
 /** "/website/instant-builds/ID/" is the page of the game, and below it are its files. */
-export function playInstantBuild({ url, state, response, send, sendHtml }: HostedRequest): void {
+export async function playInstantBuild({
+  url,
+  state,
+  response,
+  send,
+  sendHtml,
+}: HostedRequest): Promise<void> {
   const [id = '', ...rest] = decodeURIComponent(url.pathname)
     .replace('/website/instant-builds/', '')
     .split('/');
   const files = state.instantBuilds.get(id);
-  if (!files) return void sendHtml(404, 'There is no such game.');
+  if (!files) return sendHtml(404, 'There is no such game.');
   if (rest.length === 0) return void response.writeHead(302, { Location: `${url.pathname}/` }).end();
   const path = rest.join('/') || 'index.html';
-  const content = Object.hasOwn(files, path) && files[path];
-  if (!content) return void sendHtml(404, 'The game has no such file.');
+  const content = await readGameFile(files, path);
+  if (!content) return sendHtml(404, 'The game has no such file.');
   send(200, contentTypes[extname(path)] ?? 'application/octet-stream', content);
 }

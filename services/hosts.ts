@@ -17,7 +17,7 @@ import { answerFileRequest, type FileCallName } from './projectFiles';
 import { showCheckout } from './shop';
 import type { State } from './state';
 import { showVideo } from './videos';
-import { showAvatar, showUserPage } from './website';
+import { showAvatar, showGamePage, showUserPage } from './website';
 
 /** What tests can make fail, beside endpoints. */
 export type HostCallName = IdentityCallName | FileCallName | BuildFileCallName;
@@ -59,5 +59,6 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/website/instant-builds/': playInstantBuild,
   '/videos/': showVideo,
   '/website/app-embedded/': showEmbeddedPage,
+  '/website/games/': showGamePage,
   '/website/': showUserPage,
 };

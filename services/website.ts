@@ -1,12 +1,27 @@
-/** The games website: so far, what anybody may see of a user. */
+/** The games website: games, and what anybody may see of a user. */
+import type { Game } from '@editor/services/game';
 import type { HostedRequest } from './hosts';
 
 const escapeHtml = (text: string): string =>
   text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
-/** "/website/user/ID" or "/website/USERNAME". */
-export function showUserPage({ url, state, sendHtml }: HostedRequest): void {
+function playGame({ response, sendHtml }: HostedRequest, game: Game | undefined): void {
+  if (!game?.publicWebBuildId) return void sendHtml(404, 'There is no such game.');
+  response.writeHead(302, { Location: `/website/instant-builds/${game.publicWebBuildId}/` }).end();
+}
+
+/** "/website/games/ID" plays what the game's owner has published. */
+export const showGamePage = (hosted: HostedRequest): void =>
+  playGame(hosted, hosted.state.games.get(hosted.url.pathname.replace('/website/games/', '')));
+
+/** "/website/user/ID" or "/website/USERNAME", and the user's games at "/website/USERNAME/GAME". */
+export function showUserPage(hosted: HostedRequest): void {
+  const { url, state, sendHtml } = hosted;
   const path = decodeURIComponent(url.pathname).replace('/website/', '');
+  const game = [...state.games.values()].find(
+    ({ cachedCurrentSlug: slug }) => slug && path === `${slug.username}/${slug.gameSlug}`,
+  );
+  if (game) return void playGame(hosted, game);
   const account = [...state.accounts.values()].find(
     ({ id, username }) => path === `user/${id}` || path.toLowerCase() === username?.toLowerCase(),
   );

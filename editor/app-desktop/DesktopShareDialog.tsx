@@ -15,6 +15,7 @@ import {
   makeArchiveExportSteps,
   makeFolderExportSteps,
 } from '@editor/export/local/localExportSteps';
+import { uploadLocalGame } from '@editor/export/online/uploadGame';
 import { buildLocalArchive } from '@editor/export/publication/buildLocalArchive';
 import { ShareDialog } from '@editor/export/ShareDialog';
 import type { ShareDialogProps } from '@editor/mainframe/MainFrameProps';
@@ -152,12 +153,11 @@ const desktopManualExporters = [
   { ...desktopPackageExporter, exportPipeline: localDesktopPackageExportPipeline },
 ];
 
-export const DesktopShareDialog = ({ project, onSaveProject, onClose }: ShareDialogProps) => (
+export const DesktopShareDialog = (props: ShareDialogProps) => (
   <ShareDialog
-    project={project}
-    onSaveProject={onSaveProject}
+    {...props}
+    uploadGame={uploadLocalGame}
     buildPublicationArchive={buildLocalArchive}
-    onClose={onClose}
     automatedExporters={desktopAutomatedExporters}
     manualExporters={desktopManualExporters}
   />

@@ -11,6 +11,7 @@ import {
   facebookInstantGamesExporter,
   html5Exporter,
 } from '@editor/export/exporters';
+import { uploadBrowserGame } from '@editor/export/online/uploadGame';
 import { buildBrowserArchive } from '@editor/export/publication/buildBrowserArchive';
 import { ShareDialog } from '@editor/export/ShareDialog';
 import type { ShareDialogProps } from '@editor/mainframe/MainFrameProps';
@@ -81,12 +82,11 @@ const manualExporters = [
   }),
 ];
 
-export const WebShareDialog = ({ project, onSaveProject, onClose }: ShareDialogProps) => (
+export const WebShareDialog = (props: ShareDialogProps) => (
   <ShareDialog
-    project={project}
-    onSaveProject={onSaveProject}
+    {...props}
+    uploadGame={uploadBrowserGame}
     buildPublicationArchive={buildBrowserArchive}
-    onClose={onClose}
     automatedExporters={automatedExporters}
     manualExporters={manualExporters}
     allExportersRequireOnline

@@ -4,7 +4,8 @@ import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { ReactNode } from 'react';
 
 /** In the order of an export. Empty before the first one; a failure leaves the step where it happened. */
-export type ExportStep = '' | 'export' | 'resources-download' | 'compress' | 'done';
+export type ExportStep =
+  '' | 'register' | 'export' | 'resources-download' | 'compress' | 'upload' | 'waiting-for-build' | 'done';
 
 export interface FallbackAuthor {
   id: string;

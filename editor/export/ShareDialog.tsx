@@ -1,6 +1,11 @@
 import type { Project } from '@core/library';
+import { CollaboratorsPanel } from '@editor/account/collaborators/CollaboratorsPanel';
+import { useGameRegistration } from '@editor/games/useGameRegistration';
+import { RouterContext } from '@editor/workbench/RouterContext';
 import { useOnlineStatus } from '@foundation/hooks/useOnlineStatus';
 import { i18n, msg, t } from '@foundation/i18n';
+import { usePreferences } from '@foundation/preferences/usePreference';
+import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { TextButton } from '@ui/buttons/TextButton';
@@ -13,7 +18,7 @@ import { Tabs } from '@ui/layout/Tabs';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { ChevronLeft } from 'lucide-react';
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, useContext, useState } from 'react';
 import type { ExporterEntry } from './exporters';
 import { ExportLauncher } from './internal/ExportLauncher';
 import { ExportSectionCard } from './internal/ExportSectionCard';
@@ -22,17 +27,30 @@ import {
   type ExportSection,
   type ExportSubSection,
   exportSections,
+  gamesWebsiteSubSection,
+  getSubSections,
 } from './internal/exportSections';
+import { ExportsButton } from './online/ExportsButton';
+import { OnlineExport } from './online/OnlineExport';
+import { onlineExporters } from './online/onlineExporters';
+import type { UploadGame } from './online/uploadGame';
+import { useGameBuilds } from './online/useGameBuilds';
+import { exportPreferences, type ShareDialogTab } from './preferences';
 import type { BuildPublicationArchive } from './publication/PublicationCard';
 import { PublicationSection, usePublicationGate } from './publication/PublicationSection';
 
 interface ShareDialogProps {
   project: Project;
+  /** Null for a project that isn't in the cloud. */
+  cloudProjectId: string | null;
+  /** Null for the tab that was shown last. */
+  initialTab: ShareDialogTab | null;
   onSaveProject(): Promise<unknown>;
-  buildPublicationArchive: BuildPublicationArchive;
   onClose(): void;
   automatedExporters: ExporterEntry[];
   manualExporters: ExporterEntry[];
+  uploadGame: UploadGame;
+  buildPublicationArchive: BuildPublicationArchive;
   allExportersRequireOnline?: boolean;
 }
 
@@ -58,21 +76,38 @@ export const ShareDialog = (props: ShareDialogProps) => (
 
 function ShareDialogContent({
   project,
+  cloudProjectId,
+  initialTab,
   onSaveProject,
-  buildPublicationArchive,
   onClose,
   automatedExporters,
   manualExporters,
+  uploadGame,
+  buildPublicationArchive,
   allExportersRequireOnline = false,
 }: ShareDialogProps) {
+  const hasBuilds = hasService('build');
+  const preferences = usePreferences();
+  const [tab, setTab] = useState<ShareDialogTab>(
+    hasBuilds ? (initialTab ?? preferences.get(exportPreferences.shareDialogDefaultTab)) : 'publish',
+  );
   const [section, setSection] = useState<ExportSection | null>(null);
   const [subSection, setSubSection] = useState<ExportSubSection | null>(null);
   const [isNavigationDisabled, setIsNavigationDisabled] = useState(false);
   const { asksForSignIn, blocksExports } = usePublicationGate();
-  const isBlockedOffline = !useOnlineStatus() && allExportersRequireOnline;
-  const exporter = [...automatedExporters, ...manualExporters].find(
-    ({ key }) => key === subSection?.exporterKey,
-  );
+  const { navigateToRoute } = useContext(RouterContext);
+  const registration = useGameRegistration(hasBuilds ? project : null);
+  const { gameBuilds, refreshGameBuilds } = useGameBuilds(registration.game);
+  const isOffline = !useOnlineStatus();
+  const isBlockedOffline = isOffline && allExportersRequireOnline;
+
+  const isStart = !section && !subSection;
+  const onlineBuildType = subSection?.onlineBuildType;
+  const localExporter =
+    subSection && !subSection.onlineBuildType
+      ? [...automatedExporters, ...manualExporters].find(({ key }) => key === subSection.exporterKey)
+      : undefined;
+  const exporter = onlineBuildType ? onlineExporters[onlineBuildType] : localExporter;
 
   const renderCards = <Choice extends ExportChoice>(choices: Choice[], onChoose: (choice: Choice) => void) =>
     choices.map((choice) => (
@@ -83,7 +118,8 @@ function ShareDialogContent({
         label={i18n._(choice.label)}
         description={i18n._(choice.description)}
         small={choice.small}
-        disabled={isBlockedOffline || isNavigationDisabled}
+        highlighted={choice.highlighted}
+        disabled={isNavigationDisabled || (choice.highlighted ? isOffline : isBlockedOffline)}
         onClick={() => onChoose(choice)}
       />
     ));
@@ -93,7 +129,8 @@ function ShareDialogContent({
       open
       id="export-dialog"
       title={t('Share')}
-      maxWidth="sm"
+      maxWidth={hasBuilds ? 'md' : 'sm'}
+      minHeight={hasBuilds ? 'lg' : undefined}
       flexColumnBody
       onRequestClose={onClose}
       cannotBeDismissed={isNavigationDisabled}
@@ -102,62 +139,111 @@ function ShareDialogContent({
       actions={[
         <FlatButton key="close" label={t('Close')} disabled={isNavigationDisabled} onClick={onClose} />,
       ]}
-      secondaryActions={[exporter && <HelpButton key="help" helpPagePath={exporter.helpPage} />]}
+      secondaryActions={
+        tab === 'invite'
+          ? [<HelpButton key="help" helpPagePath="/collaboration/invite-collaborators" />]
+          : [
+              exporter && <HelpButton key="help" helpPagePath={exporter.helpPage} />,
+              hasBuilds && (
+                <ExportsButton
+                  key="exports"
+                  registration={registration}
+                  disabled={isNavigationDisabled || isOffline}
+                  onClose={() => void refreshGameBuilds()}
+                />
+              ),
+            ]
+      }
       fixedContent={
-        <div style={{ width: 140 }}>
+        <div style={{ width: hasBuilds ? 280 : 140 }}>
           <Tabs
-            value="publish"
-            onChange={() => {}}
-            options={[{ value: 'publish', id: 'publish-tab', label: t('Publish') }]}
+            value={tab}
+            onChange={(tab) => {
+              setTab(tab);
+              preferences.set(exportPreferences.shareDialogDefaultTab, tab);
+            }}
+            options={[
+              { value: 'publish', id: 'publish-tab', label: t('Publish'), disabled: isNavigationDisabled },
+              ...(hasBuilds
+                ? [
+                    {
+                      value: 'invite' as const,
+                      id: 'invite-tab',
+                      label: t('Invite'),
+                      disabled: isNavigationDisabled,
+                    },
+                  ]
+                : []),
+            ]}
           />
         </div>
       }
     >
-      <ColumnStack noMargin>
-        {!blocksExports && (
-          <div style={headingStyle}>
-            <div>
-              {section && (
-                <TextButton
-                  icon={<BackIcon />}
-                  label={t('Back')}
-                  disabled={isNavigationDisabled}
-                  onClick={() => (subSection ? setSubSection(null) : setSection(null))}
-                />
-              )}
+      {tab === 'invite' ? (
+        <CollaboratorsPanel cloudProjectId={cloudProjectId} />
+      ) : (
+        <ColumnStack noMargin>
+          {!blocksExports && (
+            <div style={headingStyle}>
+              <div>
+                {!isStart && (
+                  <TextButton
+                    icon={<BackIcon />}
+                    label={t('Back')}
+                    disabled={isNavigationDisabled}
+                    onClick={() => (subSection ? setSubSection(null) : setSection(null))}
+                  />
+                )}
+              </div>
+              <RowStack noMargin alignItems="center">
+                {section && <section.Icon style={{ fontSize: 24 }} />}
+                <Text size="block-title">
+                  {i18n._(exporter?.name ?? section?.label ?? msg('Export your game'))}
+                </Text>
+              </RowStack>
             </div>
-            <RowStack noMargin alignItems="center">
-              {section && <section.Icon style={{ fontSize: 24 }} />}
-              <Text size="block-title">
-                {i18n._(exporter?.name ?? section?.label ?? msg('Export your game'))}
-              </Text>
-            </RowStack>
-          </div>
-        )}
-        {isBlockedOffline && (
-          <NoticeMessage kind="warning">
-            {t('You must be connected to use online export services.')}
-          </NoticeMessage>
-        )}
-        {!section && (
-          <PublicationSection
-            onClose={onClose}
-            project={project}
-            setBusy={setIsNavigationDisabled}
-            onSaveProject={onSaveProject}
-            buildArchive={buildPublicationArchive}
-          />
-        )}
-        {!section && !blocksExports && renderCards(exportSections, setSection)}
-        {section && !subSection && renderCards(section.subSections, setSubSection)}
-        {exporter && (
-          <ExportLauncher
-            project={project}
-            exportPipeline={exporter.exportPipeline}
-            setIsNavigationDisabled={setIsNavigationDisabled}
-          />
-        )}
-      </ColumnStack>
+          )}
+          {isBlockedOffline && (
+            <NoticeMessage kind="warning">
+              {t('You must be connected to use online export services.')}
+            </NoticeMessage>
+          )}
+          {isStart && (
+            <PublicationSection
+              onClose={onClose}
+              project={project}
+              setBusy={setIsNavigationDisabled}
+              onSaveProject={onSaveProject}
+              buildArchive={buildPublicationArchive}
+            />
+          )}
+          {isStart && hasBuilds && renderCards([gamesWebsiteSubSection], setSubSection)}
+          {isStart && !blocksExports && renderCards(exportSections, setSection)}
+          {section && !subSection && renderCards(getSubSections(section), setSubSection)}
+          {localExporter && (
+            <ExportLauncher
+              project={project}
+              exportPipeline={localExporter.exportPipeline}
+              setIsNavigationDisabled={setIsNavigationDisabled}
+            />
+          )}
+          {onlineBuildType && (
+            <OnlineExport
+              type={onlineBuildType}
+              project={project}
+              uploadGame={uploadGame}
+              registration={registration}
+              gameBuilds={gameBuilds}
+              refreshGameBuilds={refreshGameBuilds}
+              setIsNavigationDisabled={setIsNavigationDisabled}
+              onOpenGameDashboard={(game) => {
+                onClose();
+                navigateToRoute('games-dashboard', { 'game-id': game.id });
+              }}
+            />
+          )}
+        </ColumnStack>
+      )}
     </Dialog>
   );
 }

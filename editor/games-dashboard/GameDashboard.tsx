@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { BuildsList } from '@editor/export/online/BuildsList';
 import { getGameUrl } from '@editor/games/gameInfo';
 import { LeaderboardAdminForGame } from '@editor/games/leaderboards/LeaderboardAdmin';
 import { type Game, type GameChanges, gameApi } from '@editor/services/game';
@@ -68,6 +69,8 @@ export function GameDashboard(props: GameDashboardProps) {
         <GameFeedback game={game} />
       ) : currentView === 'analytics' ? (
         <GameAnalytics game={game} />
+      ) : currentView === 'builds' ? (
+        <BuildsList game={game} onGameUpdated={props.onGameUpdated} />
       ) : currentView === 'multiplayer' ? (
         <LobbyConfigurationEditor gameId={game.id} />
       ) : currentView === 'leaderboards' ? (

@@ -1,25 +1,24 @@
 import type { Project } from '@core/library';
 import type { exportHtml5ToFolder } from '@editor/export/local/exportHtml5ToFolder';
+import type { ShareDialogTab } from '@editor/export/preferences';
 import type { ExtensionsLoader } from '@editor/extensions/ExtensionsLoader';
 import type { PreviewLauncher, PreviewLauncherProps } from '@editor/preview/PreviewLauncher';
 import type { ResourceExternalEditor } from '@editor/resources/ResourceManagementProps';
 import type { ResourceSource } from '@editor/resources/ResourceSource';
 import type { ResourceFetcher, ResourceMover } from '@editor/storage/ResourceTransfers';
-import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
 import type { StorageProvidersAccess } from '@editor/storage/StorageProvidersHost';
 import type { i18n } from '@foundation/i18n';
 import type { ReactNode, Ref } from 'react';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
-
-export type ShareDialogTab = 'publish' | 'invite';
 
 export interface ShareDialogProps {
   project: Project;
   onSaveProject(): Promise<unknown>;
   isSavingProject: boolean;
   onClose(): void;
-  fileMetadata: FileMetadata | null;
-  storageProvider: StorageProvider;
+  /** Null for a project that isn't in the cloud. */
+  cloudProjectId: string | null;
+  /** Null for the tab that was shown last. */
   initialTab: ShareDialogTab | null;
 }
 

@@ -84,11 +84,17 @@ export async function createBuildArchiveUploadUrl(): Promise<ArchiveUpload> {
   return { signedUrl, contentType, key };
 }
 
+export interface AndroidChoice {
+  type: 'cordova-build';
+  targets: readonly [AndroidTarget];
+  keystore: string;
+}
+export interface DesktopChoice {
+  type: 'electron-build';
+  targets: readonly DesktopTarget[];
+}
 /** What users choose for each type of build. */
-export type BuildChoice =
-  | { type: 'web-build' }
-  | { type: 'electron-build'; targets: readonly DesktopTarget[] }
-  | { type: 'cordova-build'; targets: readonly AndroidTarget[]; keystore: string };
+export type BuildChoice = { type: 'web-build' } | AndroidChoice | DesktopChoice;
 
 export interface BuildOrder {
   gameId: string;

@@ -2,45 +2,13 @@ import type { Project } from '@core/library';
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { firstWebExportAchievementId, giveBadge } from '@editor/account/badges';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
-import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
-import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
-import { showErrorBox } from '@foundation/messageBoxes';
-import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { i18n } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { ColumnStack } from '@ui/layout/ColumnStack';
-import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
 import { useContext, useEffect, useState } from 'react';
-import { type ExportPipeline, type ExportStep, runExportSteps } from '../ExportPipeline';
-
-const packageNameWarnings = {
-  mobile: msg(
-    'The package name begins with com.example, make sure you replace it with an unique one to be able to publish your game on app stores.',
-  ),
-  desktop: msg(
-    'The package name begins with com.example, make sure you replace it with an unique one, else installing your game might overwrite other games.',
-  ),
-};
-
-const stepErrorMessages: Partial<Record<ExportStep, MessageDescriptor>> = {
-  export: msg('The game could not be exported.'),
-  'resources-download': msg('The files of the game could not be downloaded.'),
-  compress: msg('The game could not be compressed.'),
-};
-
-interface ExportRun {
-  exportStep: ExportStep;
-  errored: boolean;
-  stepCurrentProgress: number;
-  stepMaxProgress: number;
-  compressionOutput?: unknown;
-}
-
-const startOf = (exportStep: ExportStep): ExportRun => ({
-  exportStep,
-  errored: false,
-  stepCurrentProgress: 0,
-  stepMaxProgress: 0,
-});
+import { type ExportPipeline, runExportSteps } from '../ExportPipeline';
+import { PackageNameWarning } from './PackageNameWarning';
+import { useExportRun } from './useExportRun';
 
 interface ExportLauncherProps {
   project: Project;
@@ -55,9 +23,8 @@ export function ExportLauncher({ project, exportPipeline, setIsNavigationDisable
   const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
   const { showConfirmation } = useAlertDialogs();
   const [exportState, updateExportState] = useState(() => exportPipeline.getInitialExportState(project));
-  const [run, setRun] = useState(startOf(''));
-  const { exportStep, errored, compressionOutput } = run;
-  const isExporting = exportStep !== '' && exportStep !== 'done' && !errored;
+  const { run, launch, isExporting } = useExportRun(exportPipeline.name);
+  const { exportStep, errored, result } = run;
 
   const isNavigationDisabled = exportPipeline.isNavigationDisabled(exportStep, errored);
   useEffect(
@@ -65,52 +32,24 @@ export function ExportLauncher({ project, exportPipeline, setIsNavigationDisable
     [isNavigationDisabled, setIsNavigationDisabled],
   );
 
-  const launchWholeExport = async () => {
-    usageAnalytics.reportUsage('export_launched', { platform: exportPipeline.name });
-    if (!displayProjectErrorsBox(i18n, getProjectPropertiesErrors(i18n, project))) return;
-    let currentStep: ExportStep = '';
-    try {
+  const launchWholeExport = () =>
+    launch(project, async ({ onStep, updateStepProgress }) => {
       const compressionOutput = await runExportSteps(
         exportPipeline,
-        {
-          project,
-          exportState,
-          i18n,
-          showConfirmation,
-          updateStepProgress: (stepCurrentProgress, stepMaxProgress) =>
-            setRun((run) => ({ ...run, stepCurrentProgress, stepMaxProgress })),
-        },
+        { project, exportState, i18n, showConfirmation, updateStepProgress },
         {
           fallbackAuthor: profile && { id: profile.id, username: profile.username ?? '' },
           ensureLoadSucceeded,
-          onStep(step) {
-            currentStep = step;
-            setRun(startOf(step));
-          },
+          onStep,
         },
       );
-      setRun({ ...startOf('done'), compressionOutput });
       if (exportPipeline.name.includes('web')) giveBadge(user, firstWebExportAchievementId);
-    } catch (rawError) {
-      console.error('An error happened during export:', rawError);
-      setRun((run) => ({ ...run, errored: true }));
-      const texts = [i18n._(stepErrorMessages[currentStep]!), (rawError as Error | null)?.message];
-      showErrorBox({
-        message: texts.filter(Boolean).join('\n\n'),
-        rawError: { exportStep: currentStep, rawError },
-        errorId: 'export-error',
-      });
-    }
-  };
+      return compressionOutput;
+    });
 
-  const { packageNameWarningType } = exportPipeline;
   return (
     <ColumnStack noMargin>
-      {packageNameWarningType && project.getPackageName().includes('com.example') && (
-        <DismissableNoticeMessage identifier="project-should-have-unique-package-name" kind="warning">
-          {i18n._(packageNameWarnings[packageNameWarningType])}
-        </DismissableNoticeMessage>
-      )}
+      <PackageNameWarning project={project} type={exportPipeline.packageNameWarningType} />
       {exportPipeline.renderTutorial?.()}
       {exportPipeline.renderHeader({ project, exportState, updateExportState, isExporting, exportStep })}
       {exportPipeline.renderExportFlow({
@@ -119,7 +58,7 @@ export function ExportLauncher({ project, exportPipeline, setIsNavigationDisable
         disabled: !exportPipeline.canLaunchBuild(exportState, errored, exportStep),
         launchExport: () => void launchWholeExport(),
       })}
-      {exportStep === 'done' && exportPipeline.renderDoneFooter?.({ compressionOutput, exportState })}
+      {exportStep === 'done' && exportPipeline.renderDoneFooter?.({ compressionOutput: result, exportState })}
     </ColumnStack>
   );
 }

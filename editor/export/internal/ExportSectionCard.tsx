@@ -1,4 +1,6 @@
+import { t } from '@foundation/i18n';
 import ButtonBase from '@mui/material/ButtonBase';
+import { StatusChip } from '@ui/chips/StatusChip';
 import { CollapsedIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
 import type { ReactNode } from 'react';
@@ -9,11 +11,19 @@ interface ExportSectionCardProps {
   label: string;
   description: string;
   small?: boolean;
+  highlighted?: boolean;
   disabled: boolean;
   onClick(): void;
 }
 
-export const ExportSectionCard = ({ icon, label, description, small, ...button }: ExportSectionCardProps) => (
+export const ExportSectionCard = ({
+  icon,
+  label,
+  description,
+  small,
+  highlighted,
+  ...button
+}: ExportSectionCardProps) => (
   <ButtonBase
     {...button}
     sx={{
@@ -32,6 +42,11 @@ export const ExportSectionCard = ({ icon, label, description, small, ...button }
     <span style={{ flex: 1, display: 'grid' }}>
       <Text noMargin displayInlineAsSpan size={small ? 'sub-title' : 'block-title'}>
         {label}
+        {highlighted && (
+          <span style={{ marginLeft: 8 }}>
+            <StatusChip size="small" tone="success" label={t('Easiest')} />
+          </span>
+        )}
       </Text>
       <Text noMargin displayInlineAsSpan color="secondary">
         {description}

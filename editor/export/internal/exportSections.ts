@@ -1,7 +1,9 @@
 import { type MessageDescriptor, msg } from '@foundation/i18n';
+import { hasService } from '@foundation/services/serviceUrls';
 import { outlineIcon } from '@ui/icons/outlineIcon';
-import { Apple, CodeXml, Globe, Monitor, Smartphone, Wrench } from 'lucide-react';
+import { Apple, CodeXml, Gamepad2, Globe, Monitor, Smartphone, Wrench, Zap } from 'lucide-react';
 import { type ExporterKey, InstantGamesIcon } from '../exporters';
+import type { OnlineExporterType } from '../online/onlineExporters';
 
 export interface ExportChoice {
   id: string;
@@ -9,11 +11,13 @@ export interface ExportChoice {
   label: MessageDescriptor;
   description: MessageDescriptor;
   small?: boolean;
+  /** The easiest way. */
+  highlighted?: boolean;
 }
 
-export interface ExportSubSection extends ExportChoice {
-  exporterKey: ExporterKey;
-}
+/** A way to export: on this computer, or with the build service. */
+export type ExportSubSection = ExportChoice &
+  ({ exporterKey: ExporterKey; onlineBuildType?: undefined } | { onlineBuildType: OnlineExporterType });
 
 export interface ExportSection extends ExportChoice {
   subSections: ExportSubSection[];
@@ -28,6 +32,27 @@ const manualBuild = {
   small: true,
 };
 
+const onlineBuild = {
+  Icon: outlineIcon(Zap),
+  label: msg('One-click packaging'),
+  description: msg('Automated'),
+  highlighted: true,
+};
+
+/** The card is also shown beside the sections. */
+export const gamesWebsiteSubSection: ExportSubSection = {
+  id: 'publish-vn-games',
+  Icon: outlineIcon(Gamepad2),
+  label: msg('Games website'),
+  description: msg('Generate a shareable link to your game.'),
+  highlighted: true,
+  onlineBuildType: 'web-build',
+};
+
+/** Those that this run of the editor has. */
+export const getSubSections = ({ subSections }: ExportSection): ExportSubSection[] =>
+  subSections.filter(({ onlineBuildType }) => !onlineBuildType || hasService('build'));
+
 /** The cards of the Share dialog: the platforms, and the ways to export for each. */
 export const exportSections: ExportSection[] = [
   {
@@ -36,6 +61,7 @@ export const exportSections: ExportSection[] = [
     label: msg('Browser'),
     description: portals,
     subSections: [
+      gamesWebsiteSubSection,
       {
         id: 'publish-external-websites',
         Icon: outlineIcon(CodeXml),
@@ -57,14 +83,25 @@ export const exportSections: ExportSection[] = [
     Icon: outlineIcon(Monitor),
     label: msg('Desktop'),
     description: msg('Windows, MacOS, Linux (Steam, MS Store...)'),
-    subSections: [{ ...manualBuild, id: 'publish-desktop-manual', exporterKey: 'electronexport' }],
+    subSections: [
+      {
+        ...onlineBuild,
+        id: 'publish-desktop-cloud',
+        description: msg('Windows, MacOS and Linux'),
+        onlineBuildType: 'electron-build',
+      },
+      { ...manualBuild, id: 'publish-desktop-manual', exporterKey: 'electronexport' },
+    ],
   },
   {
     id: 'publish-mobile',
     Icon: outlineIcon(Smartphone),
     label: msg('Android'),
     description: msg('Google Play (or other stores)'),
-    subSections: [{ ...manualBuild, id: 'publish-mobile-manual', exporterKey: 'cordovaexport' }],
+    subSections: [
+      { ...onlineBuild, id: 'publish-mobile-cloud', onlineBuildType: 'cordova-build' },
+      { ...manualBuild, id: 'publish-mobile-manual', exporterKey: 'cordovaexport' },
+    ],
   },
   {
     id: 'publish-mobile-ios',

@@ -1,10 +1,11 @@
 import type { Project } from '@core/library';
+import type { ShareDialogTab } from '@editor/export/preferences';
 import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
+import { getCloudProjectIdFromFileMetadata } from '@editor/storage/cloud/getCloudProjectFile';
 import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { hasService } from '@foundation/services/serviceUrls';
-import type { ShareDialogTab } from '../MainFrameProps';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { chooseProjectOf } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
@@ -77,11 +78,13 @@ export function ShareDialog({ project, initialTab, onClose }: ShareDialogProps) 
   const { variant } = frame.getServices();
   return variant.renderShareDialog({
     project,
-    fileMetadata,
     isSavingProject,
     onClose,
     onSaveProject: () => saveProject(frame),
-    storageProvider: variant.getStorageProvider(),
+    cloudProjectId: getCloudProjectIdFromFileMetadata(
+      variant.getStorageProvider().internalName,
+      fileMetadata,
+    ),
     initialTab,
   });
 }

@@ -1,3 +1,4 @@
+import type { ShareDialogTab } from '@editor/export/preferences';
 /** What previews and exports have in common before they start. */
 
 import type { Project } from '@core/library';
@@ -5,7 +6,6 @@ import { previewPreferences } from '@editor/preview/preferences';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { scanProject } from '../diagnostics/scanProject';
 import { getAllEditorTabs } from '../EditorTabsState';
-import type { ShareDialogTab } from '../MainFrameProps';
 import type { Frame } from '../state/Frame';
 
 /** Unless another dialog is open: it may have unapplied edits, and a preview button. */

@@ -1,5 +1,6 @@
 import type { UpdateStatus } from '@app/channels';
 import type { Layout, Project } from '@core/library';
+import type { ShareDialogTab } from '@editor/export/preferences';
 import type { LoadedExtensionModules } from '@editor/extensions/ExtensionsLoader';
 import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
 import type { ExtensionShortHeader } from '@editor/services/extensionRegistry';
@@ -10,7 +11,6 @@ import type { SidePaneIdentifier } from '@editor/workbench/EditorKind';
 import type { GameEditorMode } from '@editor/workbench/usePreviews';
 import type { MessageDescriptor } from '@foundation/i18n';
 import { type EditorTabsState, noEditorTabs } from '../EditorTabsState';
-import type { ShareDialogTab } from '../MainFrameProps';
 import { openEditorTab } from '../tabs/openEditorTab';
 import { initialPreviewState, type PreviewState } from './PreviewState';
 import type { NpmScriptsRun, ProjectSettings } from './ProjectSettings';

@@ -1,5 +1,6 @@
 import { aiPreferences } from '@editor/ai/preferences';
 import { codeEditorPreferences } from '@editor/code-editor/preferences';
+import { exportPreferences } from '@editor/export/preferences';
 import { gamesDashboardPreferences } from '@editor/games-dashboard/preferences';
 import { homePreferences } from '@editor/home/preferences';
 import { instructionPreferences } from '@editor/instructions/preferences';
@@ -28,6 +29,7 @@ export const declaredPreferences: readonly Preference<unknown>[] = [
   instructionPreferences,
   codeEditorPreferences,
   previewPreferences,
+  exportPreferences,
   scenePreferences,
   objectPreferences,
   resourcePreferences,

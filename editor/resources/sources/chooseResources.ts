@@ -59,8 +59,7 @@ export async function chooseResources(
     return { source, resourceNames: resources.map((resource) => resource.getName()) };
 
   const resourceNames = addResourcesToProject(project, resources);
-  // It reads files, perhaps slow ones, which whoever chose the resource needn't wait for.
-  void linkEmbeddedResources(project);
+  await linkEmbeddedResources(project);
   await resourceManagement.onFetchNewlyAddedResources();
   return { source, resourceNames };
 }

@@ -6,16 +6,8 @@ import type { Game } from '../Game';
 import { rules } from './rules';
 import { instances, layer, objects, objectsGroups } from './world';
 
-const centered = (
-  name: string,
-  size: number,
-  content = '',
-  color = '255;255;255',
-  ...edge: ('Top' | 'Bottom')[]
-) =>
-  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [
-    anchored('Center', ...edge),
-  ]);
+const centered = (name: string, size: number, content = '', color = '255;255;255') =>
+  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [anchored('Center')]);
 const titleText = text(
   'TitleText',
   { text: 'Airfield Drift', characterSize: 143, textAlignment: 'center', outlineThickness: 14 },
@@ -24,10 +16,10 @@ const titleText = text(
 
 const texts: readonly JsonRecord[] = [
   centered('HintText', 34, 'Arrow keys to drive, Space to slide\nor point where the car shall go'),
-  text('ScoreText', { text: '0', characterSize: 54 }, [anchored('Left', 'Top')]),
-  text('NutText', { text: '20', characterSize: 40, color: '255;205;70' }, [anchored('Left', 'Top')]),
-  centered('TimeText', 64, '90', '255;255;255', 'Top'),
-  centered('DriftText', 46, '', '255;205;70', 'Top'),
+  text('ScoreText', { text: '0', characterSize: 54 }, [anchored('Left')]),
+  text('NutText', { text: '20', characterSize: 40, color: '255;205;70' }, [anchored('Left')]),
+  centered('TimeText', 64, '90'),
+  centered('DriftText', 46, '', '255;205;70'),
   text('SpeedText', { text: '0 km/h', characterSize: 40, textAlignment: 'right' }, [
     anchored('Right', 'Bottom'),
   ]),
@@ -49,8 +41,6 @@ export const airfieldDrift: Game = {
   extraFiles: panoramaFiles,
   project: {
     firstLayout: 'Airfield',
-    // On an upright phone, the texts need the whole width.
-    properties: { sizeOnStartupMode: 'scaleOuter' },
     variables: variables({ NutPoints: 500, DriftRate: 200, Best: 0 }),
     objects: [titleText],
     layouts: [

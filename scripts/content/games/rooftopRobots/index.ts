@@ -9,16 +9,8 @@ const middle = { x: 640, y: 360 };
 
 const robot = (name: string, file: string, Health: number, Speed: number, Points: number) =>
   model(name, file, { variables: { Health, Speed, Points, Swelling: 0 } });
-const centered = (
-  name: string,
-  size: number,
-  content = '',
-  color = '255;255;255',
-  ...edge: ('Top' | 'Bottom')[]
-) =>
-  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [
-    anchored('Center', ...edge),
-  ]);
+const centered = (name: string, size: number, content = '', color = '255;255;255') =>
+  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [anchored('Center')]);
 
 const objects: readonly JsonRecord[] = [
   model('Hero', 'hero', {
@@ -46,12 +38,12 @@ const objects: readonly JsonRecord[] = [
 
   centered('TitleText', 130, 'Rooftop Robots'),
   centered('HintText', 34, 'Arrow keys to run, or point where to go\nYour robot shoots by itself'),
-  tiled('HeartBar', 'heart', [anchored('Left', 'Top')]),
-  centered('ScoreText', 54, '0', '255;255;255', 'Top'),
+  tiled('HeartBar', 'heart', [anchored('Left')]),
+  centered('ScoreText', 54, '0'),
   centered('WaveText', 100),
-  sprite('GaugeFrame', 'gauge_frame', { behaviors: [anchored('Center', 'Bottom')] }),
-  tiled('GaugeBar', 'gauge_yellow', [anchored('Center', 'Bottom')]),
-  centered('EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74', 'Bottom'),
+  sprite('GaugeFrame', 'gauge_frame', { behaviors: [anchored('Center')] }),
+  tiled('GaugeBar', 'gauge_yellow', [anchored('Center')]),
+  centered('EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74'),
   centered('ResultText', 110, 'Out of power!'),
   centered('PointsText', 46),
   centered('AgainText', 34, 'Press Space or touch the screen to play again'),
@@ -99,8 +91,6 @@ export const rooftopRobots: Game = {
   extraFiles: panoramaFiles,
   project: {
     firstLayout: 'Rooftop',
-    // On an upright phone, the texts need the whole width.
-    properties: { sizeOnStartupMode: 'scaleOuter' },
     variables: variables({ Best: 0 }),
     layouts: [
       {

@@ -1,0 +1,57 @@
+import { type Build, buildApi } from '@editor/services/build';
+import type { Session } from '@editor/services/makeServiceClient';
+import { extractWebApiError } from '@editor/services/WebApiError';
+import { delay } from '@foundation/async/delay';
+
+const interval = { one: 1500, several: 5000 };
+const longestBuildMs = 30 * 60_000;
+
+const isRecent = (time: number | undefined): boolean =>
+  time !== undefined && time >= Date.now() - longestBuildMs;
+
+interface BuildsToWatch {
+  builds: readonly Build[];
+  /** Returns null once the user has logged out, which ends the watch. */
+  getSession(): Session | null;
+  onBuildUpdated(build: Build): void;
+}
+
+/** Follows pending builds until the service has finished them. */
+export class BuildsWatcher {
+  private watch: BuildsToWatch | null = null;
+
+  /** Ends an earlier watch. */
+  start(watch: BuildsToWatch): void {
+    this.watch = watch;
+    const intervalMs = watch.builds.length > 1 ? interval.several : interval.one;
+    for (const build of watch.builds) {
+      if (build.status !== 'pending') continue;
+      if (isRecent(build.createdAt) || isRecent(build.updatedAt)) void this.follow(watch, build, intervalMs);
+      else console.info("Ignoring a build for polling as it's too old and still pending", build.id);
+    }
+  }
+
+  stop(): void {
+    this.watch = null;
+  }
+
+  private async follow(watch: BuildsToWatch, { id }: Build, intervalMs: number): Promise<void> {
+    for (;;) {
+      const session = watch.getSession();
+      if (!session) return;
+      try {
+        const build = await buildApi('GET /build/:id', { path: { id }, session });
+        if (this.watch !== watch) return;
+        watch.onBuildUpdated(build);
+        if (build.status !== 'pending') return;
+      } catch (error) {
+        // Somebody has deleted it.
+        if (extractWebApiError(error)?.status === 404) return;
+        // Otherwise, the connection may come back.
+        console.warn('Error while watching build progress:', error);
+      }
+      await delay(intervalMs);
+      if (this.watch !== watch) return;
+    }
+  }
+}

@@ -1,0 +1,113 @@
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import type { Build } from '@editor/services/build';
+import type { Game } from '@editor/services/game';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { t } from '@foundation/i18n';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { Toggle } from '@ui/fields/Toggle';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { Row } from '@ui/layout/Row';
+import { Text } from '@ui/text/Text';
+import { Gamepad2 } from 'lucide-react';
+import { useContext, useEffect, useState } from 'react';
+import { ExportStepProgress } from './BuildStepsProgress';
+import { publishBuild } from './publishBuild';
+import { ShareGameDialog } from './ShareGameDialog';
+import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
+
+const WebsiteIcon = outlineIcon(Gamepad2);
+
+interface WebPublicationProps extends OnlineExportProps {
+  onOpenGameDashboard(game: Game): void;
+}
+
+/** Hosts the game on the games website: at a link of its own, and on the game's public page if the user wants that. */
+export function WebPublication({ onOpenGameDashboard, ...props }: WebPublicationProps) {
+  const user = useContext(AuthenticatedUserContext);
+  const { run, build, order, isExporting, isBusy } = useOnlineBuild(props);
+  const { game, setGame, gameAvailabilityError } = props.registration;
+  const isOwned = gameAvailabilityError !== 'not-owned';
+  // While the builds aren't known, the game's page is left alone.
+  const hasWebBuilds = props.gameBuilds?.some(({ type }) => type === 'web-build') ?? game !== null;
+  const [chosenUpdate, setChosenUpdate] = useState<boolean | null>(null);
+  const updatesPage = isOwned && (chosenUpdate ?? (!hasWebBuilds || !!game?.publicWebBuildId));
+  const [isPublishing, setIsPublishing] = useState(false);
+  /** What was chosen when the latest build was launched. */
+  const [willUpdatePage, setWillUpdatePage] = useState(false);
+  const [isDialogOpen, setIsDialogOpen] = useState(false);
+
+  const publish = useStableCallback(async (build: Build) => {
+    const { session } = user.store.getState();
+    setIsPublishing(true);
+    try {
+      if (session && game && build.status === 'complete')
+        setGame(await publishBuild(session, game.id, build.id));
+    } catch (error) {
+      // The dialog then has the private link.
+      console.error('Unable to publish the build:', error);
+    }
+    setIsPublishing(false);
+  });
+  const launch = () => {
+    setWillUpdatePage(updatesPage);
+    void order({ type: 'web-build' }, updatesPage ? { onBuilt: (build) => void publish(build) } : {});
+  };
+
+  const orderedId = run.result?.id;
+  useEffect(() => setIsDialogOpen(!!orderedId), [orderedId]);
+
+  const launchLabel = !isOwned
+    ? t('Generate a link')
+    : !hasWebBuilds
+      ? t('Publish game')
+      : updatesPage
+        ? t('Publish new version')
+        : t('Generate a new link');
+  const isLoading = isBusy || isPublishing;
+  return (
+    <ColumnStack noMargin alignItems="center">
+      <Text align="center">
+        {t('Your game will be published on the games website. Games can be played from any device.')}
+      </Text>
+      <WebsiteIcon color="secondary" style={{ fontSize: 48 }} />
+      {isExporting ? (
+        <div style={{ width: '100%' }}>
+          <ExportStepProgress run={run} />
+        </div>
+      ) : (
+        <>
+          <Row noMargin justifyContent="center">
+            <RaisedButton
+              primary
+              id="launch-export-online-web-button"
+              label={launchLabel}
+              disabled={isLoading}
+              onClick={launch}
+            />
+          </Row>
+          {hasWebBuilds && isOwned && (
+            <Toggle
+              labelPosition="right"
+              label={t('Update game page')}
+              toggled={updatesPage}
+              onToggle={(_event, toggled) => setChosenUpdate(toggled)}
+              disabled={isLoading}
+            />
+          )}
+        </>
+      )}
+      {build && isDialogOpen && (
+        <ShareGameDialog
+          build={build}
+          game={game}
+          loadingText={
+            isLoading ? (willUpdatePage ? t('Loading the game...') : t('Loading the game link...')) : null
+          }
+          onOpenGameDashboard={() => game && onOpenGameDashboard(game)}
+          onClose={() => setIsDialogOpen(false)}
+        />
+      )}
+    </ColumnStack>
+  );
+}

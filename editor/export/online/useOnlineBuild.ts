@@ -1,0 +1,118 @@
+import type { Project } from '@core/library';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { firstWebExportAchievementId, giveBadge } from '@editor/account/badges';
+import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { GameRegistrationState } from '@editor/games/useGameRegistration';
+import { edit } from '@editor/project/edits/edit';
+import type { Build, BuildChoice } from '@editor/services/build';
+import { extractWebApiError } from '@editor/services/WebApiError';
+import { i18n, t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { useExportRun } from '../internal/useExportRun';
+import { BuildsWatcher } from './BuildsWatcher';
+import { orderBuild } from './orderBuild';
+import type { UploadGame } from './uploadGame';
+
+export interface OnlineExportProps {
+  project: Project;
+  uploadGame: UploadGame;
+  registration: GameRegistrationState;
+  /** The user's builds of the game. Null until they have loaded. */
+  gameBuilds: readonly Build[] | null;
+  refreshGameBuilds(): Promise<void>;
+  setIsNavigationDisabled(isDisabled: boolean): void;
+}
+
+/** A game that can't be registered is built all the same. */
+async function register({ registerGameIfNeeded }: GameRegistrationState): Promise<void> {
+  try {
+    await registerGameIfNeeded();
+  } catch (rawError) {
+    console.error('Error while registering the game.', rawError);
+    if (extractWebApiError(rawError)?.code !== 'game-creation/too-many-games') return;
+    const texts = [
+      t(
+        'You have reached the maximum number of games you can register! You can unregister games in your Games Dashboard.',
+      ),
+      t('A link or file will be created but the game will not be registered.'),
+    ];
+    showErrorBox({ message: texts.join('\n\n'), rawError, errorId: 'too-many-games-register' });
+  }
+}
+
+interface OrderOptions {
+  payWithCredits?: boolean;
+  /** The game gets it before it is exported. */
+  newVersion?: string | null;
+  /** Called once the build has ended, even if the user has left the screen meanwhile. */
+  onBuilt?(build: Build): void;
+}
+
+/** Exports and uploads a game, orders one build of it, and follows that. */
+export function useOnlineBuild(
+  { project, uploadGame, registration, refreshGameBuilds, setIsNavigationDisabled }: OnlineExportProps,
+  target?: Parameters<UploadGame>[1],
+) {
+  const user = useContext(AuthenticatedUserContext);
+  const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
+  const { showConfirmation } = useAlertDialogs();
+  const { run, launch, isExporting } = useExportRun<Build>(`online-${target ?? 'web'}`);
+  const [updatedBuild, setUpdatedBuild] = useState<Build | null>(null);
+  const orderedBuild = run.result ?? null;
+  const build = orderedBuild && updatedBuild?.id === orderedBuild.id ? updatedBuild : orderedBuild;
+
+  // An order whose answer nobody waits for could be given twice.
+  useEffect(() => setIsNavigationDisabled(isExporting), [isExporting, setIsNavigationDisabled]);
+  useEffect(() => void user.refresh('limits'), [user]);
+  const watcher = useRef(new BuildsWatcher());
+  useEffect(() => () => watcher.current.stop(), []);
+
+  const follow = (build: Build, onBuilt: OrderOptions['onBuilt']) =>
+    (onBuilt ? new BuildsWatcher() : watcher.current).start({
+      builds: [build],
+      getSession: () => user.store.getState().session,
+      onBuildUpdated(build) {
+        setUpdatedBuild(build);
+        if (build.status === 'pending') return;
+        void user.refresh('limits');
+        void refreshGameBuilds();
+        onBuilt?.(build);
+      },
+    });
+
+  const order = (choice: BuildChoice, { payWithCredits = false, newVersion, onBuilt }: OrderOptions = {}) =>
+    launch(project, async ({ onStep, updateStepProgress }) => {
+      onStep('register');
+      await register(registration);
+      if (newVersion) edit({ kind: 'properties', place: { project } }, () => project.setVersion(newVersion));
+      const { profile } = user.store.getState();
+      const key = await uploadGame(
+        { project, exportState: null, i18n, showConfirmation, updateStepProgress },
+        target,
+        {
+          fallbackAuthor: profile && { id: profile.id, username: profile.username ?? '' },
+          ensureLoadSucceeded,
+          onStep,
+        },
+      );
+      onStep('waiting-for-build');
+      const { session } = user.store.getState();
+      if (!session) throw new Error(t('User is not authenticated'));
+      const build = await orderBuild(session, choice, {
+        gameId: project.getProjectUuid(),
+        key,
+        gameName: project.getName(),
+        gameVersion: project.getVersion(),
+        payWithCredits,
+      });
+      follow(build, onBuilt);
+      void user.refresh('limits');
+      void refreshGameBuilds();
+      if (choice.type === 'web-build') giveBadge(user, firstWebExportAchievementId);
+      return build;
+    });
+
+  return { run, build, order, isExporting, isBusy: isExporting || build?.status === 'pending' };
+}
