@@ -48,6 +48,16 @@ const parts = [
     sources: ['app/www', 'editor', 'core/tables', 'Runtime/drawing', 'Runtime/wallets'],
     build: async () => (await import('./build/page.mjs')).buildPage(),
   },
+  {
+    name: 'wallet page',
+    sources: [
+      'app/www/wallet.html',
+      'editor/platform',
+      'editor/foundation/ProductConfig.ts',
+      'Runtime/wallets',
+    ],
+    build: async () => (await import('./build/wallet.mjs')).buildWalletPage(),
+  },
 ];
 /** Contain the runtime, so they come last. */
 const starterGames = {

@@ -72,6 +72,11 @@ export const ProductConfig = {
     Phantom: setting('PHANTOM_DOWNLOAD_URL'),
     Solflare: setting('SOLFLARE_DOWNLOAD_URL'),
   },
+  /** With these links, wallets of phones open a page in their own browser. */
+  walletBrowseUrls: {
+    Phantom: withoutTrailingSlashes(setting('PHANTOM_BROWSE_URL')),
+    Solflare: withoutTrailingSlashes(setting('SOLFLARE_BROWSE_URL')),
+  },
   /** The site that hosts the repositories to which extensions are submitted. */
   codeHostingUrl: withoutTrailingSlashes(setting('CODE_HOSTING_URL')),
   /** The base URL of the online services. Ask `hasService` for the one that you need. */

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { launchBrowser } from '@core/testing/launchBrowser';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import { expect, onTestFinished, test } from 'vitest';
@@ -58,4 +59,35 @@ test('the desktop is signed in from a browser, remembers it, and survives an out
   await offline.locator('#desktop-offline-retry').click();
   await offline.waitFor({ state: 'detached' });
   await second.close();
+});
+
+test('a phone signs the web editor in with its wallet', async () => {
+  const { platform, wallet } = await open();
+  const browser = await launchBrowser();
+  onTestFinished(() => browser.close());
+  const editorUrl = platform.url.replace('//', '//editor.');
+  const page = await browser.newPage();
+  await page.goto(`${editorUrl}/?signIn=1`);
+  await page.locator('#login-use-phone').click();
+  const link = (await page.locator('#phone-login-link').getAttribute('href'))!;
+
+  const phone = await browser.newContext();
+  await wallet.addTo(phone);
+  const walletPage = await phone.newPage();
+  const refusal = walletPage.getByText('Request a new sign-in code from the Kelvaro editor.');
+  await walletPage.goto(link.toUpperCase().replace(/.*#/, `${editorUrl}/wallet.html#`));
+  await refusal.waitFor();
+  const framing = await phone.newPage();
+  await framing.setContent(`<iframe src="${link}"></iframe>`);
+  await framing.frameLocator('iframe').getByText('Request a new sign-in code').waitFor();
+
+  await walletPage.goto(link);
+  const code = (await walletPage.locator('#code').textContent())!;
+  await page.getByText(code).waitFor();
+  await walletPage.getByRole('button', { name: 'Connect Test Wallet' }).click();
+  await walletPage.locator('#approve').click();
+  await walletPage.getByText('Sign-in approved. Return to Kelvaro to finish.').waitFor();
+  await page.locator('#nickname-dialog').waitFor();
+  // The phone keeps no session.
+  await expect.poll(() => [...platform.state.sessions.values()]).toEqual([wallet.address]);
 });

@@ -123,7 +123,9 @@ export async function buildPage() {
   });
   const { output } = /** @type {Rolldown.RolldownOutput} */ (result);
   removeLeftovers(output);
-  const builtElsewhere = ['index.html', 'external', 'creator'].map((name) => join(source, name));
+  const builtElsewhere = ['index.html', 'wallet.html', 'external', 'creator'].map((name) =>
+    join(source, name),
+  );
   cpSync(source, target, { recursive: true, filter: (path) => !builtElsewhere.includes(path) });
   // Read by name, by the loaders of compressed 3D models.
   cpSync('node_modules/three/examples/jsm/libs/draco/gltf', join(target, 'external/draco/gltf'), {

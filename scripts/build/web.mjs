@@ -50,7 +50,7 @@ async function buildServiceWorker() {
       ...listFiles(site, 'VNRT/Runtime'),
       // Icons and templates. The 3D templates are only edited on the desktop.
       ...listFiles('app/www', '.').filter(
-        (name) => !/^(external\/|creator\/|index\.html|icon\.svg)|\.glb$/.test(name),
+        (name) => !/^(external\/|creator\/|(index|wallet)\.html|icon\.svg)|\.glb$/.test(name),
       ),
     ],
   };

@@ -12,14 +12,15 @@ export function serveWebEditor(
 ): boolean {
   if (!request.headers.host?.startsWith('editor.localhost')) return false;
   const { pathname } = new URL(request.url ?? '/', platformUrl);
-  if (pathname !== '/') {
+  const page = { '/': 'index.html', '/wallet.html': 'wallet.html' }[pathname];
+  if (!page) {
     send(request, pathname, { root: folder }).pipe(response);
     return true;
   }
   const servers = `<script>globalThis.kelvaroServers = ${JSON.stringify({ platformUrl })};</script>`;
   try {
-    const page = readFileSync(`${folder}/index.html`, 'utf8').replace('<head>', `<head>${servers}`);
-    response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(page);
+    const content = readFileSync(`${folder}/${page}`, 'utf8').replace('<head>', `<head>${servers}`);
+    response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(content);
   } catch {
     response.writeHead(404).end('Build the web editor first: npm run build');
   }
