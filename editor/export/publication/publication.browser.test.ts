@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { launchBrowser } from '@core/testing/launchBrowser';
@@ -50,6 +50,12 @@ test('a game is published, changed, and stays its maker’s', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-publication-'));
   const projectFile = join(folder, 'game', 'meteor-watch.json');
   cpSync('app/www/templates/meteor-watch', join(folder, 'game'), { recursive: true });
+  const project = JSON.parse(readFileSync(projectFile, 'utf8'));
+  project.layouts[0].events.unshift({
+    type: 'BuiltinCommonInstructions::Standard',
+    actions: [{ type: { value: 'Blockchain::ShowWalletButton' }, parameters: ['', '"Top left"'] }],
+  });
+  writeFileSync(projectFile, JSON.stringify(project));
   const editor = await openDesktopEditor({ folder, platformUrl: platform.url }, projectFile);
   onTestFinished(async () => {
     await editor.close();
@@ -69,9 +75,15 @@ test('a game is published, changed, and stays its maker’s', async () => {
 
   const browser = await launchBrowser();
   onTestFinished(() => browser.close());
-  const game = await browser.newPage();
+  const context = await browser.newContext();
+  const player = new TestWallet();
+  await player.addTo(context);
+  platform.state.games.get(GameId)!.economy.values.push({ currency: 'coins', claimable: false });
+  const game = await context.newPage();
   await game.goto(website);
-  await game.waitForSelector('canvas');
+  await game.getByRole('button', { name: 'Connect wallet' }).click();
+  const getPlayers = () => [...platform.state.players.values()];
+  await expect.poll(getPlayers).toMatchObject([{ gameId: GameId, wallet: player.address }]);
   // Other games can't read what this one keeps.
   expect(new URL(game.url()).host).toBe(`${GameId}.${new URL(website).host}`);
 
@@ -89,4 +101,33 @@ test('a game is published, changed, and stays its maker’s', async () => {
   await page.getByRole('button', { name: 'Share' }).click();
   await update.click();
   await dialog.getByText('Only the creator wallet can publish this game.').waitFor();
+});
+
+test('the web editor publishes, too, once its user has signed in', async () => {
+  const platform = await startPlatform();
+  onTestFinished(() => platform.close());
+  const browser = await launchBrowser();
+  onTestFinished(() => browser.close());
+  const context = await browser.newContext();
+  await new TestWallet().addTo(context);
+  const page = await context.newPage();
+  await page.goto(platform.url.replace('//', '//editor.'));
+  await page.click('#start-blank-2d');
+  await page.getByLabel('Project name').fill('Reef');
+  await page.click('#create-project-button');
+  await page.waitForSelector('#add-new-object-button');
+  await page.click('#kelvaro-guide-close');
+
+  await page.getByRole('button', { name: 'Share' }).click();
+  const dialog = page.locator('#export-dialog');
+  expect(await dialog.getByText('HTML5').count()).toBe(0);
+  await page.click('#share-sign-in');
+  await page.locator('.kelvaro-wallet').click();
+  await page.locator('#nickname-dialog').getByLabel('Nickname').fill('Ada');
+  await page.click('#nickname-save');
+  await dialog.getByRole('button', { name: 'Publish game' }).click();
+  await dialog.getByRole('button', { name: 'Publish update' }).waitFor();
+  const game = await context.newPage();
+  await game.goto((await dialog.getByText(/^http:/).textContent())!);
+  await game.waitForSelector('canvas');
 });
