@@ -15,6 +15,7 @@ export interface Identity {
   password?: string;
   isEmailVerified: boolean;
   createdAt: number;
+  isDisabled?: boolean;
 }
 
 /** An e-mail that the service would have sent. */
@@ -65,7 +66,8 @@ function makeToken({ id, email, isEmailVerified }: Identity, { tokenLifetimeSeco
 export function readToken(token: string, state: State): Identity | null {
   try {
     const { sub, exp } = JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString());
-    return (exp > nowInSeconds() && state.identities.get(sub)) || null;
+    const identity = state.identities.get(sub);
+    return exp > nowInSeconds() && identity && !identity.isDisabled ? identity : null;
   } catch {
     return null;
   }
@@ -115,6 +117,7 @@ const calls = {
   'accounts:signInWithPassword'({ email = '', password }, state) {
     const identity = findByEmail(state, email);
     if (!identity?.password || identity.password !== password) refuse(400, 'INVALID_LOGIN_CREDENTIALS');
+    if (identity.isDisabled) refuse(400, 'USER_DISABLED');
     return signIn(identity, state);
   },
   /** The token of another service is simply the address of its user: see the sign-in page. */
@@ -166,6 +169,7 @@ function refreshToken(body: string, state: State): object {
   const given = new URLSearchParams(body).get('refresh_token');
   const identity = [...state.identities.values()].find((each) => refreshTokenOf(each) === given);
   if (!identity) refuse(400, 'USER_NOT_FOUND');
+  if (identity.isDisabled) refuse(400, 'USER_DISABLED');
   const { idToken, refreshToken, expiresIn } = signIn(identity, state);
   return {
     access_token: idToken,

@@ -86,7 +86,7 @@ function getOwned(state: State, { gameId, id }: { gameId: string; id: string }, 
 
 function add(state: State, gameId: string, userId: string, leaderboard: Partial<Leaderboard>): Leaderboard {
   const others = listOfGame(state, getOwnedGame(state, gameId, userId).id);
-  const { maximumCountPerGame } = getCapabilities(userId).leaderboards;
+  const { maximumCountPerGame } = getCapabilities(state, userId).leaderboards;
   if (maximumCountPerGame > 0 && others.length >= maximumCountPerGame)
     refuse(403, 'leaderboard-creation/too-many-leaderboards');
   const stored = makeLeaderboard(gameId, { ...leaderboard, primary: others.length === 0 });

@@ -57,7 +57,7 @@ export const lobbyConfigurationHandlers: Pick<
   'PATCH /game/:id/lobby-configuration'({ path, body, userId, state }) {
     const { id } = getOwnedGame(state, path.id, userId);
     const { minPlayers, maxPlayers, canJoinAfterStart } = body;
-    const mostPlayers = getCapabilities(userId).multiplayer.maxPlayersPerLobby;
+    const mostPlayers = getCapabilities(state, userId).multiplayer.maxPlayersPerLobby;
     if (!(minPlayers >= 1 && minPlayers <= maxPlayers && maxPlayers >= 2 && maxPlayers <= mostPlayers))
       refuse(400);
     const configuration = { minPlayers, maxPlayers, canJoinAfterStart };

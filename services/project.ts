@@ -36,7 +36,8 @@ const countProjects = (state: State, userId: string): number =>
   [...state.projects.values()].filter((project) => project.ownerId === userId && !project.deletedAt).length;
 
 function refuseTooMany(state: State, userId: string, code: string): void {
-  if (countProjects(state, userId) >= getCapabilities(userId).cloudProjects.maximumCount) refuse(403, code);
+  if (countProjects(state, userId) >= getCapabilities(state, userId).cloudProjects.maximumCount)
+    refuse(403, code);
 }
 
 const now = (): string => new Date().toISOString();
@@ -52,7 +53,7 @@ function getVersion(
     ({ id }) => id === call.path.versionId,
   );
   if (!version) refuse(404);
-  const { retentionDays } = getCapabilities(call.userId).versionHistory;
+  const { retentionDays } = getCapabilities(call.state, call.userId).versionHistory;
   if (Date.now() - Date.parse(version.createdAt) > retentionDays * dayInMs)
     refuse(403, 'project-version/version-outside-retention');
   return version;
@@ -63,7 +64,7 @@ function addCollaborator(state: State, project: StoredProject, acl: ProjectUserA
   const account = [...state.accounts.values()].find(({ email }) => email === acl.email) ?? refuse(404);
   if (account.id === project.ownerId) refuse(400, code('user-is-owner'));
   if (getAccessLevel(project, account.id)) refuse(400, code('user-already-added'));
-  const most = getCapabilities(project.ownerId).cloudProjects.maximumGuestCollaboratorsPerProject;
+  const most = getCapabilities(state, project.ownerId).cloudProjects.maximumGuestCollaboratorsPerProject;
   if (most === 0) refuse(403, code('collaborators-not-allowed'));
   if (project.collaborators.length >= most) refuse(403, code('too-many-guest-collaborators-on-project'));
   const added = { ...acl, userId: account.id };
@@ -101,25 +102,28 @@ export const projectHandlers: Handlers<typeof projectApi> = {
   'POST /project/:id/action/restore'(call) {
     const project = getProject(call, call.path.id, ['owner']);
     refuseTooMany(call.state, call.userId, 'project-restoration/too-many-projects');
-    const { projectRestorationTimeWindowInSeconds: window } = getCapabilities(call.userId).cloudProjects;
+    const { projectRestorationTimeWindowInSeconds: window } = getCapabilities(
+      call.state,
+      call.userId,
+    ).cloudProjects;
     if (window >= 0 && Date.now() - Date.parse(project.deletedAt ?? now()) > window * 1000)
       refuse(403, 'project-restoration/restoration-window-expired');
     delete project.deletedAt;
     return toCloudProject(project);
   },
   'GET /user/:ownerId/project': ({ path, userId, state }) =>
-    mayReadProjectsOf(path.ownerId, userId)
+    mayReadProjectsOf(state, path.ownerId, userId)
       ? [...state.projects.values()].filter(({ ownerId }) => ownerId === path.ownerId).map(toCloudProject)
       : refuse(403),
   'GET /user/:ownerId/project/:id'({ path, userId, state }) {
     const project = state.projects.get(path.id);
-    if (!mayReadProjectsOf(path.ownerId, userId)) refuse(403);
+    if (!mayReadProjectsOf(state, path.ownerId, userId)) refuse(403);
     return project?.ownerId === path.ownerId ? toCloudProject(project) : refuse(404);
   },
 
   'GET /project/:id/action/authorize'({ path, userId, state, setCookie }) {
     const project = state.projects.get(path.id) ?? refuse(404);
-    if (!mayReadProject(project, userId)) refuse(403);
+    if (!mayReadProject(state, project, userId)) refuse(403);
     const token = randomUUID();
     state.fileTokens.set(token, { userId, projectId: project.id });
     setCookie('vn_resource', token, `/files/project-resources/${project.id}`);

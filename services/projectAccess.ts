@@ -1,5 +1,6 @@
 import type { CloudProject, CloudProjectVersion, ProjectUserAcl } from '@editor/services/project';
-import { people } from './people';
+import type { State } from './state';
+import { isTeacherOf } from './teams';
 
 export interface StoredProject extends CloudProject {
   ownerId: string;
@@ -13,9 +14,8 @@ export function getAccessLevel(project: StoredProject, userId: string): ProjectU
   return project.collaborators.find((collaborator) => collaborator.userId === userId)?.level ?? null;
 }
 
-/** Cleo is Dan's teacher. */
-export const mayReadProjectsOf = (ownerId: string, userId: string): boolean =>
-  userId === ownerId || (userId === people.cleo.id && ownerId === people.dan.id);
+export const mayReadProjectsOf = (state: State, ownerId: string, userId: string): boolean =>
+  userId === ownerId || isTeacherOf(state, userId, ownerId);
 
-export const mayReadProject = (project: StoredProject, userId: string): boolean =>
-  getAccessLevel(project, userId) !== null || mayReadProjectsOf(project.ownerId, userId);
+export const mayReadProject = (state: State, project: StoredProject, userId: string): boolean =>
+  getAccessLevel(project, userId) !== null || mayReadProjectsOf(state, project.ownerId, userId);

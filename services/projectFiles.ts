@@ -42,7 +42,8 @@ function checkAccess({ request, url, state }: HostedRequest, projectId: string):
   const access = state.fileTokens.get(url.searchParams.get('vn_resource_token') ?? cookie ?? '');
   const project = state.projects.get(projectId);
   // Whoever isn't a collaborator any more may still have a token.
-  const isAllowed = project && access?.projectId === projectId && mayReadProject(project, access.userId);
+  const isAllowed =
+    project && access?.projectId === projectId && mayReadProject(state, project, access.userId);
   if (!isAllowed) refuse(403);
 }
 

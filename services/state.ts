@@ -14,6 +14,7 @@ import { seedPlayers } from './play';
 import { seedProjects } from './project';
 import { seedReleases } from './release';
 import { seedShop } from './shop';
+import { seedTeams } from './teams';
 import { seedUsage } from './usage';
 import { seedAccounts } from './user';
 
@@ -25,6 +26,7 @@ export const makeState = () => ({
   ...seedIdentities(),
   ...seedAuthorization(),
   ...seedAccounts(),
+  ...seedTeams(),
   ...seedUsage(),
   ...seedBuilds(),
   ...seedShop(),

@@ -5,6 +5,7 @@ import { marketingPlanPrices } from './game';
 import { type Handlers, refuse } from './handlers';
 import { people } from './people';
 import type { State } from './state';
+import { findTeamOf, isTeacher } from './teams';
 
 interface UsageState {
   credits: Map<string, number>;
@@ -66,18 +67,6 @@ const capabilities: Limits['capabilities'] = {
   },
 };
 
-const studentCapabilities: Limits['capabilities'] = {
-  ...capabilities,
-  classrooms: {
-    showClassroomTab: true,
-    hideSocials: true,
-    hidePremiumProducts: true,
-    hideAskAi: true,
-    hidePlayTab: true,
-    hideAnnouncements: true,
-  },
-};
-
 const getAiQuota = (current: number, max: number): Quota => {
   const tomorrow = Date.now() + 24 * 3600 * 1000;
   return { current, max, limitReached: current >= max, period: '30days', resetsAt: tomorrow };
@@ -113,8 +102,23 @@ export function payBuild(state: State, userId: string, type: BuildType, payWithC
   state.buildUses.push({ userId, type, createdAt: Date.now(), paidCredits });
 }
 
-export const getCapabilities = (userId: string): Limits['capabilities'] =>
-  userId === people.dan.id ? studentCapabilities : capabilities;
+type Classrooms = NonNullable<Limits['capabilities']['classrooms']>;
+const nothingHidden: Classrooms = {
+  showClassroomTab: false,
+  hideSocials: false,
+  hidePremiumProducts: false,
+  hideAskAi: false,
+  hidePlayTab: false,
+  hideAnnouncements: false,
+};
+
+/** Teachers have the classrooms, and say what their students don't see. */
+export function getCapabilities(state: State, userId: string): Limits['capabilities'] {
+  if (isTeacher(state, userId))
+    return { ...capabilities, classrooms: { ...nothingHidden, showClassroomTab: true } };
+  const team = findTeamOf(state, userId);
+  return team ? { ...capabilities, classrooms: { ...nothingHidden, ...team.classrooms } } : capabilities;
+}
 
 const getEarnings = ({ earnings }: State, userId: string): UserEarningsBalance =>
   earnings.get(userId) ?? {
@@ -137,7 +141,7 @@ export const usageHandlers: Handlers<typeof usageApi> = {
     state.earnings.set(userId, { ...balance, amountInMilliUSDs: 0, amountInCredits: 0 });
   },
   'GET /limits': ({ userId, state }) => ({
-    capabilities: getCapabilities(userId),
+    capabilities: getCapabilities(state, userId),
     quotas: {
       'consumed-ai-credits': getAiQuota(state.usedAiCredits.get(userId) ?? 0, state.aiQuota),
       ...mapBuildTypes((type) => getBuildQuota(state, userId, type)),

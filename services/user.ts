@@ -13,6 +13,7 @@ import { type Handlers, refuse } from './handlers';
 import { courseProgressHandlers } from './learning';
 import { people } from './people';
 import type { State } from './state';
+import { isTeacherOf, teamHandlers } from './teams';
 
 interface AccountsState {
   accounts: Map<string, UserAccount>;
@@ -21,8 +22,6 @@ interface AccountsState {
   /** Newest first. */
   notifications: Map<string, UserNotification[]>;
   recommendations: Recommendation[];
-  /** Who belongs to a team, and who was asked to join it. */
-  teams: Map<string, { members: Set<string>; invited: Set<string> }>;
   /** Who has an account elsewhere, in lower case, and whether they follow the maker there. */
   communityMembers: Record<Community, Map<string, boolean>>;
 }
@@ -80,9 +79,6 @@ export const seedAccounts = (): AccountsState => ({
   ],
   notifications: seedNotifications(),
   recommendations: [],
-  teams: new Map([
-    ['cleo-class', { members: new Set([people.cleo.id, people.dan.id]), invited: new Set([people.ben.id]) }],
-  ]),
   communityMembers: {
     github: makeMembers(),
     twitter: makeMembers(),
@@ -182,8 +178,11 @@ export const userHandlers: Handlers<typeof userApi> = {
   },
   'GET /user/:id': ({ path, userId, state }) => getOwnAccount(state, path.id, userId),
   'PATCH /user/:id'({ path, body, userId, state }) {
-    const account = getOwnAccount(state, path.id, userId);
-    checkUsername(state, body.username, userId);
+    // Teachers may name their students, and nothing else.
+    const isNaming = Object.keys(body).every((field) => field === 'username' || field === 'fullName');
+    const ownerId = isNaming && isTeacherOf(state, userId, path.id) ? path.id : userId;
+    const account = getOwnAccount(state, path.id, ownerId);
+    checkUsername(state, body.username, path.id);
     return Object.assign(account, body);
   },
   'DELETE /user/:id'({ path, userId, state }) {
@@ -269,12 +268,7 @@ export const userHandlers: Handlers<typeof userApi> = {
     for (const notification of seen) notification.seenAt ??= Date.now();
   },
   ...courseProgressHandlers,
-  'POST /team/:id/action/accept-invitation'({ path, userId, state }) {
-    const team = state.teams.get(path.id);
-    if (team?.members.has(userId)) refuse(400, 'team-member-invitation/already-accepted');
-    if (!team?.invited.delete(userId)) refuse(404);
-    team.members.add(userId);
-  },
+  ...teamHandlers,
   'GET /recommendation': { public: ({ state }) => state.recommendations },
   'GET /username-availability/:username': {
     public: ({ path: { username }, state }) => ({ username, isAvailable: !isUsernameTaken(state, username) }),

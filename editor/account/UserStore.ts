@@ -65,6 +65,15 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
     this.running.set(field, loading);
     return loading;
   }
+
+  /** The same after something was changed: an answer from before that is dropped. */
+  reload<Field extends keyof State>(
+    field: Field,
+    ask: (session: Session | null) => Promise<State[Field]>,
+  ): Promise<void> {
+    this.running.delete(field);
+    return this.load(field, ask);
+  }
 }
 
 type Make<State> = (user: AuthenticatedUser, preferences: Preferences) => State;

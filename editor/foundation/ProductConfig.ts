@@ -44,6 +44,8 @@ export const ProductConfig = {
   downloadPageUrl: setting('DOWNLOAD_PAGE_URL'),
   /** What users agree to when they create an account. */
   termsUrl: setting('TERMS_URL'),
+  /** The address to which teachers write when something is wrong with their class. */
+  educationSupportEmail: setting('EDUCATION_SUPPORT_EMAIL'),
   /** Where the maker's community is. What leads to one that isn't set isn't shown, or is plain text. */
   communityUrls: {
     repository: setting('REPOSITORY_URL'),

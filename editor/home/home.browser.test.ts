@@ -50,5 +50,5 @@ test('an invited user joins a team', async () => {
   await dialog.getByText('This invitation is no longer valid.').waitFor();
   await dialog.getByRole('button', { name: 'Accept' }).click();
   await dialog.waitFor({ state: 'detached' });
-  expect(services.state.teams.get('cleo-class')!.members).toContain(people.ben.id);
+  expect(services.state.teams.get('cleo-class')!.students.has(people.ben.id)).toBe(true);
 });

@@ -17,6 +17,9 @@ const PlaySection = loadLater<HomeSectionProps>(async () => (await import('./pla
 const CreateSection = loadLater<HomeSectionProps>(
   async () => (await import('./create/CreateSection')).CreateSection,
 );
+const TeachSection = loadLater<HomeSectionProps>(
+  async () => (await import('./team/TeachSection')).TeachSection,
+);
 
 export interface HomeSectionProps {
   project: Project | null;
@@ -102,6 +105,7 @@ const homeTabDescriptors: readonly HomeTabDescriptor[] = [
     routes: ['education'],
     needs: 'user',
     isHiddenFrom: ({ showClassroomTab }) => !showClassroomTab,
+    Section: TeachSection,
     sectionTitle: msg('Team section'),
   },
 ];

@@ -2,6 +2,7 @@ import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list, nothing, orNull, record } from './answers';
 import type { CourseProgress } from './learning';
 import { makeServiceClient, shape } from './makeServiceClient';
+import { teamEndpoints } from './teams';
 
 export interface CommunityLinks {
   personalWebsiteLink?: string;
@@ -151,7 +152,7 @@ export const userApi = makeServiceClient('user', {
   /** Refused with status 404 until the user has ticked a task. */
   'GET /course/:id/progress': { answer: record<CourseProgress>('progress') },
   'PUT /course/:id/progress': { body: shape<Pick<CourseProgress, 'progress'>>(), answer: nothing },
-  'POST /team/:id/action/accept-invitation': { body: shape<object>(), answer: nothing },
+  ...teamEndpoints,
   /** For the user; without a session, for anybody. Refused with status 404 until the user has answered the survey. */
   'GET /recommendation': { isPublic: true, answer: list<Recommendation>('type') },
   'GET /username-availability/:username': {

@@ -1,0 +1,203 @@
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { keepWithUser, UserStore } from '@editor/account/UserStore';
+import type { Session } from '@editor/services/makeServiceClient';
+import { type CloudProject, projectApi } from '@editor/services/project';
+import type { Team, TeamGroup, TeamMember, TeamMemberChanges } from '@editor/services/teams';
+import { userApi } from '@editor/services/user';
+import { t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { sortByAge, type TeamLists } from './teamMembers';
+
+interface TeamState extends TeamLists {
+  /** Those that the user administers. The first one is managed here. */
+  teams: Team[] | null;
+}
+
+interface TeamCall {
+  session: Session;
+  path: { id: string };
+}
+
+export const getManagedTeam = ({ teams }: Pick<TeamState, 'teams'>): Team | null => teams?.[0] ?? null;
+
+/**
+ * The team of a teacher. Changes reject when the service refuses them, and do nothing while there is no team; loading
+ * never rejects: the reasons are in the store.
+ */
+export class ManagedTeam {
+  readonly store: UserStore<TeamState>;
+
+  constructor(user: AuthenticatedUser) {
+    this.store = new UserStore<TeamState>(user, {
+      teams: null,
+      members: null,
+      admins: null,
+      memberships: null,
+      groups: null,
+      invitations: null,
+    });
+  }
+
+  /** Returns what calls about the team have in common. */
+  private getCall(): TeamCall | null {
+    const session = this.store.getSession();
+    const team = getManagedTeam(this.store.getState());
+    return session && team && { session, path: { id: team.id } };
+  }
+
+  /** Shows what a call has changed, unless somebody else is signed in by now. */
+  private show({ session }: TeamCall, change: (state: TeamState) => Partial<TeamState>): void {
+    if (this.store.getSession()?.userId === session.userId) this.store.update(change);
+  }
+
+  load = async (): Promise<void> => {
+    await this.store.load('teams', async (session) =>
+      session ? userApi('GET /team', { query: { role: 'admin' }, session }) : [],
+    );
+    await Promise.all([this.refreshMembers(), this.refreshInvitations()]);
+  };
+
+  /** Other teachers may have changed the rooms, too. */
+  refreshMembers = async (): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    const { session, path } = call;
+    const query = { teamId: path.id };
+    await Promise.all([
+      this.store.reload('members', () =>
+        userApi('GET /user', { query: { ...query, memberType: 'basic' }, session }),
+      ),
+      this.refreshAdmins(),
+      this.store.reload('memberships', () => userApi('GET /team-membership', { query, session })),
+      this.store.reload('groups', () => userApi('GET /team/:id/group', call)),
+    ]);
+  };
+
+  refreshAdmins = async (): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    const { session, path } = call;
+    await this.store.reload('admins', async () =>
+      sortByAge(await userApi('GET /user', { query: { teamId: path.id, memberType: 'admin' }, session })),
+    );
+  };
+
+  refreshInvitations = async (): Promise<void> => {
+    const call = this.getCall();
+    if (call) await this.store.reload('invitations', () => userApi('GET /team/:id/invitation', call));
+  };
+
+  updateTeam = async (changes: Partial<Omit<Team, 'id'>>): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    const team = await userApi('PATCH /team/:id', { ...call, body: changes });
+    this.show(call, ({ teams }) => ({ teams: teams && [team, ...teams.slice(1)] }));
+  };
+
+  createTeamGroup = async (name: string): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    const group = await userApi('POST /team/:id/group', { ...call, body: { name } });
+    this.show(call, ({ groups }) => ({
+      groups: groups && [...groups.filter(({ id }) => id !== group.id), group],
+    }));
+  };
+
+  updateTeamGroup = async ({ id: groupId }: TeamGroup, name: string): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    const path = { ...call.path, groupId };
+    const group = await userApi('PATCH /team/:id/group/:groupId', { ...call, path, body: { name } });
+    this.show(call, ({ groups }) => ({
+      groups: groups?.map((each) => (each.id === groupId ? group : each)) ?? null,
+    }));
+  };
+
+  deleteTeamGroup = async ({ id: groupId }: TeamGroup): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    await userApi('DELETE /team/:id/group/:groupId', { ...call, path: { ...call.path, groupId } });
+    this.show(call, ({ groups }) => ({ groups: groups?.filter(({ id }) => id !== groupId) ?? null }));
+  };
+
+  /** Moves a student to a room. */
+  updateTeamMemberGroup = async ({ id: userId }: TeamMember, { id: groupId }: TeamGroup): Promise<void> => {
+    const call = this.getCall();
+    const { memberships } = this.store.getState();
+    if (!call || !memberships) return;
+    const isThere = memberships.some((each) => each.userId === userId && each.groups?.[0] === groupId);
+    if (isThere) return;
+    await userApi('POST /team/:id/action/update-members', { ...call, body: [{ groupId, userId }] });
+    this.show(call, (state) => ({
+      memberships:
+        state.memberships?.map((each) => (each.userId === userId ? { ...each, groups: [groupId] } : each)) ??
+        null,
+    }));
+  };
+
+  /** Tells the user itself when that fails. */
+  createTeamMembers = async (quantity: number): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    try {
+      await userApi('POST /team/:id/action/batch-create-users', { ...call, body: { quantity } });
+    } catch (error) {
+      const { educationSupportEmail: email } = ProductConfig;
+      showErrorBox({
+        message: [
+          t('An error occurred while creating the students of your plan. Please try again later.'),
+          email && t('If it happens again, please report it to {email}.', { email }),
+        ]
+          .filter(Boolean)
+          .join(' '),
+        rawError: error,
+        errorId: 'student-creation-error',
+      });
+    }
+  };
+
+  /** Archives or restores accounts that the team created. */
+  activateTeamMembers = async (userIds: string[], activate: boolean): Promise<void> => {
+    const call = this.getCall();
+    if (!call || userIds.length === 0) return;
+    const { session, path } = call;
+    await userApi('POST /user/action/activate-users', {
+      session,
+      body: { userIds, teamId: path.id, activate },
+    });
+  };
+
+  /** Invites an account as a student, or removes the student or the invitation. */
+  setTeamMember = async (email: string, activate: boolean): Promise<void> => {
+    const call = this.getCall();
+    if (call) await userApi('POST /team/:id/action/set-member', { ...call, body: { email, activate } });
+  };
+
+  /** Makes an account a teacher of the team, or removes the teacher. */
+  setTeamAdmin = async (email: string, activate: boolean): Promise<void> => {
+    const call = this.getCall();
+    if (call) await userApi('POST /team/:id/action/set-admin', { ...call, body: { email, activate } });
+  };
+
+  changeTeamMemberPassword = async (userId: string, newPassword: string): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    const { session } = call;
+    await userApi('POST /user/action/change-password', { session, body: { userId, newPassword } });
+  };
+
+  editUser = async (id: string, changes: TeamMemberChanges): Promise<void> => {
+    const call = this.getCall();
+    if (!call) return;
+    const { session } = call;
+    await userApi('PATCH /user/:id', { path: { id }, session, body: changes });
+  };
+
+  listOtherUserCloudProjects = async ({ id: ownerId }: TeamMember): Promise<CloudProject[]> => {
+    const session = this.store.getSession();
+    return session ? projectApi('GET /user/:ownerId/project', { path: { ownerId }, session }) : [];
+  };
+}
+
+export const useManagedTeam = keepWithUser((user) => new ManagedTeam(user));

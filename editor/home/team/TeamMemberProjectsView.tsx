@@ -1,0 +1,112 @@
+import type { CloudProject } from '@editor/services/project';
+import type { TeamMember } from '@editor/services/teams';
+import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
+import { useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { i18n, t } from '@foundation/i18n';
+import { getRelativeOrAbsoluteDisplayDate } from '@foundation/text/getRelativeOrAbsoluteDisplayDate';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { CloudIcon, ReloadIcon } from '@ui/icons/icons';
+import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
+import { List } from '@ui/lists/List';
+import { ListItem } from '@ui/lists/ListItem';
+import { EmptyMessage } from '@ui/status/EmptyMessage';
+import { LoadedContent } from '@ui/status/LoadedContent';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { useEffect, useState } from 'react';
+import { useManagedTeam } from './ManagedTeam';
+import { getMemberName } from './teamMembers';
+
+/** The projects that a student keeps in the cloud, which the teacher can open. */
+export function TeamMemberProjectsView({
+  member,
+  onClickBack,
+}: {
+  member: TeamMember;
+  onClickBack: () => void;
+}) {
+  const { isMobile } = useWindowSize();
+  const { listOtherUserCloudProjects } = useManagedTeam();
+  const [projects, setProjects] = useState<CloudProject[] | null>(null);
+  const [error, setError] = useState<unknown>(null);
+  const [isLoading, setIsLoading] = useState(false);
+
+  const load = useStableCallback(async () => {
+    setIsLoading(true);
+    setError(null);
+    try {
+      const all = await listOtherUserCloudProjects(member);
+      setProjects(all.filter(({ deletedAt }) => !deletedAt));
+    } catch (failure) {
+      console.error("An error occurred while loading a student's projects:", failure);
+      setError(failure);
+    }
+    setIsLoading(false);
+  });
+  useEffect(() => void load(), [load]);
+
+  return (
+    <SectionContainer
+      title={t("{0}'s projects", { 0: getMemberName(member) })}
+      titleAdornment={
+        <FlatButton
+          primary
+          leftIcon={<ReloadIcon fontSize="small" />}
+          label={isMobile ? t('Refresh') : t('Refresh dashboard')}
+          disabled={isLoading}
+          onClick={() => void load()}
+        />
+      }
+      backAction={onClickBack}
+    >
+      <SectionRow>
+        <LoadedContent
+          value={projects}
+          error={error}
+          errorText={t("Can't load the projects. Verify your internet connection or try again later.")}
+          onRetry={() => void load()}
+          empty={
+            <>
+              <EmptyMessage>{t('This user does not have projects yet.')}</EmptyMessage>
+              <NoticeMessage kind="info">
+                {t(
+                  'Only cloud projects can be displayed here. If the user has created local projects, they need to be saved as cloud projects to be visible.',
+                )}
+              </NoticeMessage>
+            </>
+          }
+        >
+          {(list) => (
+            <List>
+              {list.map((project) => (
+                <ProjectRow key={project.id} project={project} ownerId={member.id} />
+              ))}
+            </List>
+          )}
+        </LoadedContent>
+      </SectionRow>
+    </SectionContainer>
+  );
+}
+
+function ProjectRow({ project, ownerId }: { project: CloudProject; ownerId: string }) {
+  const { onOpenRecentFile } = useProjectFiles();
+  const { fileMetadata, storageProviderName } = getCloudProjectFile(project);
+  const open = () => onOpenRecentFile({ storageProviderName, fileMetadata: { ...fileMetadata, ownerId } });
+  return (
+    <ListItem
+      leftIcon={<CloudIcon fontSize="small" />}
+      primaryText={project.name}
+      disableAutoTranslate
+      secondaryText={getRelativeOrAbsoluteDisplayDate({
+        i18n,
+        dateAsNumber: Date.parse(project.lastModifiedAt),
+        sameDayFormat: 'todayAndHour',
+        dayBeforeFormat: 'yesterdayAndHour',
+        relativeLimit: 'currentWeek',
+      })}
+      onClick={open}
+    />
+  );
+}
