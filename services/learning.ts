@@ -130,10 +130,18 @@ export const seedLearning = (): LearningState => ({
       isLocked: true,
       levelByLocale: { en: 'Intermediate' },
     }),
+    makeCourse('premium-course', 'The whole craft', {
+      specializationId: 'production-management',
+      isLocked: true,
+      levelByLocale: { en: 'Advanced' },
+      chaptersTargetCount: 10,
+      durationInWeeks: 12,
+    }),
   ],
   chapters: new Map([
     ['first-game', makeChapters('first-game')],
     ['game-design', makeChapters('game-design')],
+    ['premium-course', ['a', 'b', 'c', 'd'].flatMap((part) => makeChapters(`premium-${part}`))],
   ]),
   courseProgress: [],
 });

@@ -70,6 +70,13 @@ const priceList: Priced[] = [
     description: 'What makes a game fun.',
     prices: { default: { cents: 1999, credits: 30 } },
   },
+  {
+    id: 'premium-course',
+    productType: 'COURSE',
+    name: 'The whole craft',
+    description: 'A game from its idea to its release.',
+    prices: { default: { cents: 9900 } },
+  },
   ...Object.entries({ 500: 500, 1000: 900, 2500: 2000 }).map(
     ([amount, cents]): Priced => ({
       id: `${amount}_credits`,

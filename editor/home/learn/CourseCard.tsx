@@ -1,5 +1,7 @@
 import type { Course } from '@editor/services/learning';
 import type { ProductListingData } from '@editor/services/shop';
+import { PriceTag } from '@editor/stores/products/PriceTag';
+import { defaultUsageType } from '@editor/stores/products/productPrices';
 import { i18n, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { CardPicture } from '@ui/cards/ThumbnailCard';
@@ -8,7 +10,7 @@ import { CardWidget } from '@ui/layout/CardWidget';
 import { CompletionProgressBar } from '@ui/status/CompletionProgressBar';
 import { Text } from '@ui/text/Text';
 import type { CourseCompletion } from './courseProgress';
-import { getCourseTitle, getLevelColor, getPriceText, getSpecializationConfig } from './courseTexts';
+import { getCourseTitle, getLevelColor, getSpecializationConfig } from './courseTexts';
 
 export function SpecializationLabel({ id }: { id: string }) {
   const { label, color } = getSpecializationConfig(id);
@@ -27,13 +29,23 @@ interface CourseCardProps {
   listing: ProductListingData | undefined;
   /** Null until it is known. */
   completion: CourseCompletion | null;
+  /** The price isn't asked, because the course comes with a bundle. */
+  discountedPrice?: boolean;
+  disabled?: boolean;
   onClick: () => void;
 }
 
-export function CourseCard({ course, listing, completion, onClick }: CourseCardProps) {
+export function CourseCard({
+  course,
+  listing,
+  completion,
+  discountedPrice,
+  disabled,
+  onClick,
+}: CourseCardProps) {
   const { completedChapters = 0, chapters = course.chaptersTargetCount } = completion ?? {};
   return (
-    <CardWidget size="large" onClick={onClick}>
+    <CardWidget size="large" disabled={disabled} onClick={onClick}>
       <div style={{ position: 'relative' }}>
         <CardPicture src={selectLocalizedText(i18n, course.imageUrlByLocale)} />
         {(course.newUntil ?? 0) > Date.now() && (
@@ -61,7 +73,14 @@ export function CourseCard({ course, listing, completion, onClick }: CourseCardP
             label={selectLocalizedText(i18n, course.levelByLocale)}
             style={{ borderColor: getLevelColor(course) }}
           />
-          {course.isLocked ? listing && getPriceText(listing) : t('Owned')}
+          {listing && (
+            <PriceTag
+              productListingData={listing}
+              usageType={defaultUsageType}
+              owned={!course.isLocked}
+              discountedPrice={discountedPrice}
+            />
+          )}
         </span>
       </div>
     </CardWidget>

@@ -2,6 +2,7 @@ import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserConte
 import type { Course, CourseChapter } from '@editor/services/learning';
 import { type ProductListingData, shopApi } from '@editor/services/shop';
 import { getServiceErrorText } from '@editor/services/WebApiError';
+import { defaultUsageType, getProductPriceText } from '@editor/stores/products/productPrices';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -31,7 +32,7 @@ import {
   getCourseCompletion,
   isChapterComplete,
 } from './courseProgress';
-import { findCreditPrice, getCourseTitle, getPriceText } from './courseTexts';
+import { findCreditPrice, getCourseTitle } from './courseTexts';
 
 /** One course: what it costs, its chapters, and how far the user has come. */
 export function CoursePage({ course, onBack }: { course: Course; onBack: () => void }) {
@@ -290,7 +291,9 @@ function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
       <RaisedButton
         primary
         disabled={isBusy}
-        label={t('Buy for {formattedProductPriceText}', { formattedProductPriceText: getPriceText(listing) })}
+        label={t('Buy for {formattedProductPriceText}', {
+          formattedProductPriceText: getProductPriceText(listing, defaultUsageType),
+        })}
         onClick={onBuy}
       />
       {credits && (

@@ -10,9 +10,12 @@ import { LoadedContent } from '@ui/status/LoadedContent';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useEffect } from 'react';
 import { CourseCard } from './CourseCard';
+import { CoursePreviewBanner } from './CoursePreviewBanner';
 import { useCourses } from './Courses';
 import { getCourseCompletion } from './courseProgress';
 import { useLearnNavigation } from './learnNavigation';
+
+const recommendedCourseId = 'premium-course';
 
 interface WithCoursesProps {
   children: (courses: Course[]) => ReactNode;
@@ -83,9 +86,26 @@ export function CoursesPage() {
   const { select } = useLearnNavigation();
   return (
     <SectionContainer title={t('Official Game Dev courses')} backAction={() => select({ category: null })}>
-      <SectionRow>
-        <WithCourses>{(list) => <CourseCards list={list} />}</WithCourses>
-      </SectionRow>
+      <WithCourses>
+        {(list) => {
+          const recommended = list.find(({ id }) => id === recommendedCourseId);
+          return (
+            <>
+              {recommended && (
+                <SectionRow>
+                  <CoursePreviewBanner
+                    course={recommended}
+                    onOpen={() => select({ courseId: recommended.id })}
+                  />
+                </SectionRow>
+              )}
+              <SectionRow>
+                <CourseCards list={list} />
+              </SectionRow>
+            </>
+          );
+        }}
+      </WithCourses>
     </SectionContainer>
   );
 }

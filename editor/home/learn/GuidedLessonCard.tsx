@@ -6,12 +6,11 @@ import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Lock } from 'lucide-react';
 import type { GuidedLesson } from './guidedLessons';
+import { levels } from './levels';
 
 const getLevel = (minutes: number) => {
-  if (minutes <= 2) return { label: t('Beginner'), color: '#3BF7F4' };
-  return minutes <= 5
-    ? { label: t('Intermediate'), color: '#FFBC57' }
-    : { label: t('Advanced'), color: '#FF8569' };
+  if (minutes <= 2) return levels.beginner;
+  return minutes <= 5 ? levels.intermediate : levels.advanced;
 };
 
 interface GuidedLessonCardProps {
@@ -65,7 +64,12 @@ export function GuidedLessonCard({
           )}
         </Text>
         <div style={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', gap: 8 }}>
-          <Chip size="small" variant="outlined" label={level.label} style={{ borderColor: level.color }} />
+          <Chip
+            size="small"
+            variant="outlined"
+            label={i18n._(level.label)}
+            style={{ borderColor: level.color }}
+          />
           <LessonState progress={progress} minutes={durationInMinutes} />
         </div>
       </div>

@@ -1,10 +1,10 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { fetchInAppTutorials, inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
-import { tutorialPreferences } from '@editor/tutorials/preferences';
+import { getTutorialProgress, tutorialPreferences } from '@editor/tutorials/preferences';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { useOnlineStatus } from '@foundation/hooks/useOnlineStatus';
 import { msg, t } from '@foundation/i18n';
-import { usePreference } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
 import { CardGrid } from '@ui/cards/CardGrid';
 import { Carousel } from '@ui/cards/Carousel';
@@ -20,9 +20,11 @@ import { flingGameParts, flingGameTutorialId, guidedLessons, suggestedLessonIds 
 
 /** How much of each chapter of a lesson the user has done. */
 function useReadProgress(): (tutorialId: string) => number[] {
-  const progress = usePreference(tutorialPreferences.inAppTutorialsProgress);
+  const preferences = usePreferences();
+  // Each chapter that is done renders the cards again.
+  usePreference(tutorialPreferences.inAppTutorialsProgress);
   const userId = useAuthenticatedUser(({ profile }) => profile?.id);
-  return (tutorialId) => progress[tutorialId]?.[userId || 'anonymous']?.progress ?? [];
+  return (tutorialId) => getTutorialProgress(preferences, { tutorialId, userId })?.progress ?? [];
 }
 
 function WithLessons({ children }: { children: ReactNode }) {

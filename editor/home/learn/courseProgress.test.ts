@@ -1,6 +1,12 @@
 import type { CourseChapter } from '@editor/services/learning';
 import { expect, it } from 'vitest';
-import { applyChanges, findNextChapter, getChapterCompletion, getCourseCompletion } from './courseProgress';
+import {
+  applyChanges,
+  findFirstPreviewedChapter,
+  findNextChapter,
+  getChapterCompletion,
+  getCourseCompletion,
+} from './courseProgress';
 import { getCurriculumSections, getSomeTutorials } from './tutorialCategories';
 
 const task = { title: '' };
@@ -64,4 +70,14 @@ it('chooses and arranges tutorials', () => {
     ['First', 2],
     ['Second', 1],
   ]);
+});
+
+it.each([
+  { done: 0, first: 0 },
+  { done: 3, first: 2 },
+  { done: 10, first: 6 },
+])('previews the chapters where the user is: $done of 10 are done', ({ done, first }) => {
+  const ten = Array.from({ length: 10 }, (_, index) => ({ id: `${index}`, title: '', tasks: [task] }));
+  const progress = ten.slice(0, done).map(({ id }) => ({ chapterId: id, completedTasks: [0] }));
+  expect(findFirstPreviewedChapter(10, ten, progress, 4)).toBe(first);
 });

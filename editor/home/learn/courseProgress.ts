@@ -85,3 +85,15 @@ export function findNextChapter(
     chapters.find((chapter) => !isChapterComplete(getChapterCompletion(chapter, progress))) ?? chapters[0]
   );
 }
+
+/** Where a strip of a few chapters begins: with the last one that is done, as long as there are enough after it. */
+export function findFirstPreviewedChapter(
+  chaptersTargetCount: number,
+  chapters: readonly CourseChapter[],
+  progress: ChaptersProgress,
+  shownCount: number,
+): number {
+  const next = chapters.findIndex((chapter) => !isChapterComplete(getChapterCompletion(chapter, progress)));
+  const doneCount = next === -1 ? chapters.length : next;
+  return Math.max(0, Math.min(chaptersTargetCount - shownCount, doneCount - 1));
+}

@@ -1,8 +1,9 @@
 import type { Course } from '@editor/services/learning';
 import type { ProductListingData } from '@editor/services/shop';
 import { defaultUsageType, findPrice } from '@editor/stores/products/productPrices';
-import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
+import { levels } from './levels';
 
 interface Specialization {
   label: string;
@@ -32,8 +33,8 @@ export function getSpecializationConfig(id: string): Specialization {
 
 export function getLevelColor({ levelByLocale }: Course): string {
   const level = selectLocalizedText({ locale: 'en' }, levelByLocale).toLowerCase();
-  if (level.includes('advanced')) return '#FF8569';
-  return level.includes('intermediate') ? '#FFBC57' : '#3BF7F4';
+  if (level.includes('advanced')) return levels.advanced.color;
+  return (level.includes('intermediate') ? levels.intermediate : levels.beginner).color;
 }
 
 export const getCourseTitle = ({ titleByLocale }: Course): string => selectLocalizedText(i18n, titleByLocale);
@@ -41,11 +42,3 @@ export const getCourseTitle = ({ titleByLocale }: Course): string => selectLocal
 export const findCoursePrice = ({ prices }: ProductListingData) => findPrice(prices, defaultUsageType);
 export const findCreditPrice = ({ creditPrices }: ProductListingData) =>
   findPrice(creditPrices, defaultUsageType);
-
-export function getPriceText(listing: ProductListingData): string {
-  const price = findCoursePrice(listing);
-  if (!price) return '';
-  return price.value === 0
-    ? t('Free')
-    : i18n.number(price.value / 100, { style: 'currency', currency: price.currency });
-}

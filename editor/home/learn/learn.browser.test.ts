@@ -53,7 +53,7 @@ test('a user buys courses, and finds the ticked tasks again', async () => {
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByText('Learn game design from the ground up.').click();
   await page.getByText('Unlock this lesson to finish the course').waitFor();
-  await page.getByRole('button', { name: 'Buy for €19.99' }).click();
+  await page.getByRole('button', { name: 'Buy for € 19.99' }).click();
   const dialog = page.locator('#course-purchase-dialog');
   const [checkout] = await Promise.all([
     page.waitForEvent('popup'),

@@ -4,6 +4,7 @@ import { formatDurationInSeconds } from '@foundation/text/formatDurationInSecond
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ThumbnailCardItem } from '@ui/cards/ThumbnailCard';
+import { levels } from './levels';
 
 interface CategoryTexts {
   title: MessageDescriptor;
@@ -11,9 +12,7 @@ interface CategoryTexts {
   chip?: { label: MessageDescriptor; color: string };
 }
 
-const beginner = { label: msg('Beginner'), color: '#3BF7F4' };
-const intermediate = { label: msg('Intermediate'), color: '#FFBC57' };
-const advanced = { label: msg('Advanced'), color: '#FF8569' };
+const { beginner, intermediate, advanced } = levels;
 
 /** In the order in which the page of all tutorials shows them. */
 export const tutorialCategoryTexts: Record<TutorialCategory, CategoryTexts> = {
