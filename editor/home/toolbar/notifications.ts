@@ -33,7 +33,7 @@ export function describeNotification({ id, type, data }: UserNotification): Show
     const introduction = player
       ? t('Player {0} left a feedback message on {1}: ', { 0: player, 1: gameName })
       : t('Your game {0} received a feedback message: ', { 0: gameName });
-    const text = `${introduction}"${truncateText(read('comment'), longestComment)}..."`;
+    const text = `${introduction}"${truncateText(read('comment'), longestComment)}"`;
     return { kind: 'feedback', text, target: toDashboard('feedback', gameId) };
   }
   if (type === 'multiple-game-feedback-received')
