@@ -9,7 +9,7 @@ import {
 } from '@editor/tutorials/inAppTutorials';
 import type { ShownEditor } from '@editor/tutorials/model/elementReferences';
 import type { InAppTutorial } from '@editor/tutorials/model/InAppTutorial';
-import { getTutorialProgress, saveTutorialProgress } from '@editor/tutorials/preferences';
+import { getTutorialProgress } from '@editor/tutorials/preferences';
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
@@ -19,7 +19,7 @@ import { Suspense, useEffect, useRef, useState } from 'react';
 import { type EditorTab, getCurrentTab } from './EditorTabsState';
 import { popOuts } from './navigation/popOuts';
 import { closeProject, hasChangesToLose } from './project/closeProject';
-import { saveProject } from './project/saveProject';
+import { rememberTutorialProject, saveProject } from './project/saveProject';
 import type { Frame } from './state/Frame';
 import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
 
@@ -98,20 +98,15 @@ function useEndWithGame(tutorial: InAppTutorial, project: Project | null): void 
 /** Saves remember the place in a lesson. Steps since then that changed nothing, such as previews, are done too. */
 function rememberLastSteps(frame: Frame): void {
   const { player } = inAppTutorialsStore.getState();
-  const { preferences, authenticatedUser } = frame.getServices();
-  if (!player || player.tutorial.isMiniTutorial || hasChangesToLose(frame)) return;
-  const owner = {
+  const services = frame.getServices();
+  if (!player || hasChangesToLose(frame)) return;
+  const file = getTutorialProgress(services.preferences, {
     tutorialId: player.tutorial.id,
-    userId: authenticatedUser.store.getState().profile?.id,
-  };
-  const file = getTutorialProgress(preferences, owner)?.fileMetadataAndStorageProviderName;
+    userId: services.authenticatedUser.store.getState().profile?.id,
+  })?.fileMetadataAndStorageProviderName;
   const { currentFileMetadata } = frame.store.getState();
   if (file && file.fileMetadata.fileIdentifier === currentFileMetadata?.fileIdentifier)
-    saveTutorialProgress(preferences, {
-      ...owner,
-      ...player.getProgress(),
-      fileMetadataAndStorageProviderName: file,
-    });
+    rememberTutorialProject(services, file);
 }
 
 function RunningTutorialHost({ running }: { running: RunningTutorial }) {

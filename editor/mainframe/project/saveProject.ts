@@ -70,7 +70,7 @@ interface SavedProject {
 }
 
 /** A lesson with chapters can be continued later, in the project that was just saved. */
-function rememberTutorialProject(
+export function rememberTutorialProject(
   { preferences, authenticatedUser }: FrameServices,
   file: FileMetadataAndStorageProviderName,
 ): void {
