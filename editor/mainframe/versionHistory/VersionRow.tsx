@@ -5,6 +5,7 @@ import { afterFrame } from '@foundation/afterFrame';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { IconButton } from '@ui/buttons/IconButton';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { TextField, type TextFieldHandle } from '@ui/fields/TextField';
 import { CheckIcon, CloseIcon, HistoryIcon, MoreIcon } from '@ui/icons/icons';
 import { ElementWithContextMenu, type ElementWithContextMenuHandle } from '@ui/menus/ElementWithContextMenu';
@@ -103,6 +104,7 @@ export function VersionRow({ version, status, isLatest, history }: VersionRowPro
   const openedId = useMainFrameState(({ openedVersion }) => openedVersion?.version.id);
   const [isRenaming, setIsRenaming] = useState(false);
   const [isBusy, setIsBusy] = useState(false);
+  const { showAlert } = useAlertDialogs();
   const menu = useRef<ElementWithContextMenuHandle>(null);
   const { label, createdAt, restoredFromVersion } = version;
   const isOpened = version.id === openedId;
@@ -110,9 +112,15 @@ export function VersionRow({ version, status, isLatest, history }: VersionRowPro
   const rename = async (newLabel: string) => {
     setIsRenaming(false);
     setIsBusy(true);
-    await history
-      .rename(version, newLabel)
-      .catch((error) => console.error('An error occurred while rename project version:', error));
+    try {
+      await history.rename(version, newLabel);
+    } catch (error) {
+      console.error('An error occurred while rename project version:', error);
+      void showAlert({
+        title: msg('Renaming failed'),
+        message: msg('The version keeps its name. Verify your internet connection or try again later.'),
+      });
+    }
     setIsBusy(false);
   };
   const comeBack = async () => {
