@@ -1,17 +1,14 @@
-import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import type { Course, CourseChapter } from '@editor/services/learning';
-import { type ProductListingData, shopApi } from '@editor/services/shop';
-import { getServiceErrorText } from '@editor/services/WebApiError';
+import type { ProductListingData } from '@editor/services/shop';
 import { defaultUsageType, getProductPriceText } from '@editor/stores/products/productPrices';
+import { useCreditsPurchase } from '@editor/stores/products/useProductPurchase';
 import { useNavigation } from '@editor/workbench/useNavigation';
-import { i18n, msg, t } from '@foundation/i18n';
+import { i18n, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
-import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CardPicture } from '@ui/cards/ThumbnailCard';
-import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { SectionContainer } from '@ui/layout/SectionContainer';
 import { Surface } from '@ui/layout/Surface';
 import { CompletionProgressBar } from '@ui/status/CompletionProgressBar';
@@ -21,7 +18,7 @@ import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { CircleCheck, Lock } from 'lucide-react';
-import { type RefObject, useContext, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { ChapterView } from './ChapterView';
 import { SpecializationLabel } from './CourseCard';
 import { CoursePurchaseDialog } from './CoursePurchaseDialog';
@@ -234,63 +231,12 @@ interface BuyButtonsProps {
 }
 
 function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
-  const user = useContext(AuthenticatedUserContext);
-  const courses = useCourses();
-  const { showAlert, showConfirmation } = useAlertDialogs();
-  const [isBusy, setIsBusy] = useState(false);
+  const buyWithCredits = useCreditsPurchase();
   const credits = findCreditPrice(listing);
-
-  const buyWithCredits = async () => {
-    const { session, limits } = user.store.getState();
-    if (!credits) return;
-    if (!session || !limits) return user.onOpenLoginDialog();
-    const translatedCourseTitle = escapeMarkdown(getCourseTitle(course));
-    const missingCredits = credits.amount - limits.credits.userBalance.amount;
-    if (missingCredits > 0) {
-      await showAlert({
-        title: msg('Not enough credits'),
-        message: msg('You need {missingCredits} more credits to purchase this course.', { missingCredits }),
-      });
-      return;
-    }
-    const isConfirmed = await showConfirmation({
-      title: msg('Purchase {translatedCourseTitle}', { translatedCourseTitle }),
-      message: msg(
-        'You are about to use {creditsAmount} credits to purchase the course "{translatedCourseTitle}". Continue?',
-        { creditsAmount: credits.amount, translatedCourseTitle },
-      ),
-      confirmButtonLabel: msg('Purchase'),
-    });
-    if (!isConfirmed) return;
-    setIsBusy(true);
-    try {
-      await shopApi('POST /product/:id/action/buy-with-credits', {
-        path: { id: listing.id },
-        session,
-        body: { usageType: 'product-purchase', priceUsageType: credits.usageType },
-      });
-    } catch (error) {
-      console.error('An error happened while purchasing a product:', error);
-      const text = getServiceErrorText(error, {
-        'product-buy-with-credits/already-purchased': msg('You already own this product'),
-      });
-      await showAlert({
-        title: msg('Could not purchase this product'),
-        message: msg('{text}', { text: escapeMarkdown(text) }),
-      });
-    } finally {
-      // Also after a failure: the credits may be spent although the answer was lost.
-      await user.refresh('coursePurchases', 'limits');
-      await courses.unlock();
-      setIsBusy(false);
-    }
-  };
-
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
       <RaisedButton
         primary
-        disabled={isBusy}
         label={t('Buy for {formattedProductPriceText}', {
           formattedProductPriceText: getProductPriceText(listing, defaultUsageType),
         })}
@@ -298,9 +244,8 @@ function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
       />
       {credits && (
         <FlatButton
-          disabled={isBusy}
           label={t('Buy for {0} credits', { 0: credits.amount })}
-          onClick={() => void buyWithCredits()}
+          onClick={() => buyWithCredits({ ...listing, name: getCourseTitle(course) }, credits.usageType)}
         />
       )}
     </div>

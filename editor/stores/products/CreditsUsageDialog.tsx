@@ -43,7 +43,7 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
       }
     } finally {
       // Also after a failure: the credits may be spent although the answer was lost.
-      void user.refresh('gameTemplatePurchases', 'assetPackPurchases', 'limits');
+      void user.refresh('gameTemplatePurchases', 'assetPackPurchases', 'coursePurchases', 'limits');
       void user.onPurchaseSuccessful();
     }
   };

@@ -1,5 +1,5 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
-import { type ProductListingData, shopApi } from '@editor/services/shop';
+import { type ProductListingData, type ProductType, shopApi } from '@editor/services/shop';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { useContext, useState } from 'react';
 import { useStores } from '../StoresContext';
@@ -33,6 +33,14 @@ const assetPackTexts: CreditsPurchaseTexts = {
     }),
   successMessage: msg('🎉 You can now use your assets!'),
 };
+const courseTexts: CreditsPurchaseTexts = {
+  getMessage: (translatedCourseTitle, creditsAmount) =>
+    t(
+      'You are about to use {creditsAmount} credits to purchase the course "{translatedCourseTitle}". Continue?',
+      { creditsAmount, translatedCourseTitle },
+    ),
+  successMessage: msg('🎉 You can now follow your new course!'),
+};
 const gameTemplateTexts: CreditsPurchaseTexts = {
   getMessage: (name, gameTemplateCreditsAmount) =>
     t(
@@ -43,6 +51,11 @@ const gameTemplateTexts: CreditsPurchaseTexts = {
       },
     ),
   successMessage: msg('🎉 You can now use your template!'),
+};
+
+const textsByType: Partial<Record<ProductType, CreditsPurchaseTexts>> = {
+  COURSE: courseTexts,
+  GAME_TEMPLATE: gameTemplateTexts,
 };
 
 /** Who has too few credits is offered more of them. */
@@ -56,7 +69,7 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
     if (!price) return console.error('Unable to find the price for the selected usage type', usageType);
     const missingCredits = price.amount - limits.credits.userBalance.amount;
     if (missingCredits > 0) return creditsDialogs.openCreditsPackageDialog({ missingCredits });
-    const texts = productType === 'GAME_TEMPLATE' ? gameTemplateTexts : assetPackTexts;
+    const texts = textsByType[productType] ?? assetPackTexts;
     creditsDialogs.openCreditsUsageDialog({
       title: t('Purchase {0}', { 0: name }),
       message: texts.getMessage(name, price.amount),
