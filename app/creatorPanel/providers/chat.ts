@@ -112,6 +112,8 @@ class ReplyReader {
   /** What else the service streams, such as reasoning that it wants back. */
   private readonly others: Record<string, string> = {};
   private isCutShort = false;
+  /** The service has said that nothing follows. */
+  private hasEnded = false;
   /** Where the first line begins that isn't complete yet. */
   private next = 0;
 
@@ -144,6 +146,8 @@ class ReplyReader {
         'completion-budget-exhausted',
         'The model stopped in the middle of its answer.',
       );
+    if (isStreamed && !this.hasEnded)
+      throw new ProviderError('provider-unavailable', 'The connection ended in the middle of the answer.');
     const message = isStreamed ? { ...this.others, content: this.text, tool_calls } : choice?.message;
     const { content, tool_calls: calls, ...others } = message ?? {};
     const hasCalls = Array.isArray(calls) && calls.length > 0;
@@ -157,8 +161,10 @@ class ReplyReader {
   }
 
   private readEvent(json: string): void {
+    this.hasEnded ||= json.trim() === '[DONE]';
     const choice = parseChoice(json);
     if (!choice) return;
+    this.hasEnded ||= typeof choice.finish_reason === 'string';
     this.isCutShort ||= choice.finish_reason === 'length';
     const { content, tool_calls: parts, role: _, ...others } = choice.delta ?? {};
     for (const [name, text] of Object.entries(others))

@@ -352,6 +352,9 @@ describe('An API', () => {
     service.script = () => ({ content });
     expect(await complete(question)).toEqual({ reply: { role: 'assistant', content } });
 
+    service.script = () => ({ content: 'Half a sen', breaksOff: true });
+    expect(await complete(question)).toMatchObject({ error: { code: 'provider-unavailable' } });
+
     const refusals: [number, string, string][] = [
       [400, "This model's maximum context length is 8192 tokens", 'context-too-large'],
       [429, 'Slow down', 'provider-unavailable'],

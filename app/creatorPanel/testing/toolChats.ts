@@ -8,7 +8,8 @@ export interface ToolChat {
 }
 
 export type ToolChatReply =
-  | { content?: string; calls?: [name: string, args: object][] }
+  /** Only a stream can break off. */
+  | { content?: string; calls?: [name: string, args: object][]; breaksOff?: true }
   /** A refusal. */
   | { status: number; message: string }
   | 'no answer';
@@ -101,5 +102,5 @@ export async function sendToolChatReply(
     for (const piece of call.function.arguments.match(/.{1,9}/gsu) ?? [])
       send({ tool_calls: [{ index, function: { arguments: piece } }] });
   }
-  response.end('data: [DONE]\n\n');
+  response.end(reply.breaksOff ? undefined : 'data: [DONE]\n\n');
 }
