@@ -14,7 +14,7 @@ import { AiRequestChat } from './chat/AiRequestChat';
 import { NobodyAnswers } from './chat/NobodyAnswers';
 import { AskAiHistoryPanel } from './history/AskAiHistoryPanel';
 import { mayCloseChat, startOrOpenChat } from './operations/openChat';
-import { setAiRequestSummariesGameId, setDraft } from './requests/aiRequestStorage';
+import { addToDraft, setAiRequestSummariesGameId } from './requests/aiRequestStorage';
 
 const HistoryIcon = outlineIcon(History);
 
@@ -54,7 +54,7 @@ export function AskAiEditorContainer({
     usedProps.add(extraEditorProps);
     const prefill = async () => {
       if (!prefillsCurrentChat && !(await startOrOpenChat(chats, null))) return;
-      setDraft(chats, chats.store.getState().selectedAiRequestId ?? newChatKey, prefilledUserRequest);
+      addToDraft(chats, chats.store.getState().selectedAiRequestId ?? newChatKey, prefilledUserRequest);
       input.current?.focus();
     };
     void prefill();

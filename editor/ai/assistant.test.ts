@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import type { ChatCompletionRequest } from '@app/channels';
 import { makeToolProject } from '@editor/editor-functions/testing/callTool';
-import type { AiRequest } from '@editor/services/generation';
+import type { AiRequest, AiRequestSummary } from '@editor/services/generation';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
 import { expect, it, vi } from 'vitest';
@@ -12,11 +12,12 @@ import type { GenerationService } from './GenerationService';
 import { leaveProject } from './leaveProject';
 import { askForSuggestions } from './lifecycle/askForSuggestions';
 import { recordProjectVersion } from './lifecycle/recordProjectVersion';
+import { getAiRequestSummary } from './model/aiRequest';
 import { sendChatMessage } from './operations/sendChatMessage';
 import { startChatRequest } from './operations/startChatRequest';
 import { stopChatRequest } from './operations/suspendAiRequest';
 import { aiPreferences } from './preferences';
-import { selectAiRequest } from './requests/aiRequestStorage';
+import { addToDraft, selectAiRequest, setDraft } from './requests/aiRequestStorage';
 import { resolveEditApproval } from './requests/editApprovals';
 import { refreshAiRequest } from './requests/watchAiRequests';
 import { makeTestChats, reply } from './testing/makeTestChats';
@@ -301,5 +302,36 @@ it('drops an answer of the service that was asked for before the last change', a
     'outdated',
   );
   expect(getTexts(chats).at(-1)).toBe('Done.');
+  stop();
+});
+
+it('finds a chat whose first answer was lost, in place of starting it again', async () => {
+  const { chats, stop } = makeTestChats(() => reply('Done.'));
+  const service = await chats.getService();
+  const create = service.createAiRequest.bind(service);
+  const items: AiRequestSummary[] = [];
+  vi.spyOn(service, 'getAiRequestSummaries').mockResolvedValue({ items, nextPage: null });
+  const creating = vi.spyOn(service, 'createAiRequest').mockImplementation(async (request) => {
+    items.push(getAiRequestSummary(await create(request)));
+    throw new TypeError('Failed to fetch');
+  });
+  const id = await startChatRequest(chats, { userRequest: 'Make a maze' });
+  expect(id).not.toBeNull();
+  expect(creating).toHaveBeenCalledTimes(1);
+  await waitForText(chats, 'Make a maze');
+  // The one that is known already isn't taken for the next.
+  creating.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  expect(await startChatRequest(chats, { userRequest: 'Make a maze' })).toBeNull();
+  stop();
+});
+
+it('puts what it proposes below what the user has typed', () => {
+  const { chats, stop } = makeTestChats(() => reply('Done.'));
+  addToDraft(chats, 'chat', 'Add a boss');
+  expect(chats.store.getState().drafts.get('chat')).toBe('Add a boss');
+  setDraft(chats, 'chat', 'My own idea ');
+  addToDraft(chats, 'chat', 'Add a boss');
+  addToDraft(chats, 'chat', 'Add a boss');
+  expect(chats.store.getState().drafts.get('chat')).toBe('My own idea\nAdd a boss');
   stop();
 });

@@ -15,7 +15,7 @@ import { restoreChatProjectSave } from '../operations/restoreChatProjectSave';
 import { retryChatRequest } from '../operations/retryChatRequest';
 import { sendChatFeedback } from '../operations/sendChatFeedback';
 import { aiPreferences } from '../preferences';
-import { getSendingState, setDraft } from '../requests/aiRequestStorage';
+import { addToDraft, getSendingState } from '../requests/aiRequestStorage';
 import { getPendingEditApproval } from '../requests/editApprovals';
 import { AiCreditsLimitRow } from './AiCreditsLimitRow';
 import { AiRequestErrorRow } from './AiRequestErrorRow';
@@ -178,7 +178,7 @@ export function ChatMessages(props: ChatMessagesProps) {
               <SuggestionLines
                 suggestions={suggestions}
                 disabled={disabled}
-                onChoose={(suggestedMessage) => setDraft(chats, id, suggestedMessage)}
+                onChoose={(suggestedMessage) => addToDraft(chats, id, suggestedMessage)}
               />
             )}
           </div>

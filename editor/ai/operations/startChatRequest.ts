@@ -1,5 +1,9 @@
+import type { AiRequest } from '@editor/services/generation';
+import { extractWebApiError } from '@editor/services/WebApiError';
 import type { AiChats } from '../AiChats';
 import { newChatKey } from '../AiChats';
+import type { GenerationService, NewAiRequest } from '../GenerationService';
+import { getUserRequestText } from '../model/aiRequest';
 import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
 import {
   getSendingState,
@@ -18,6 +22,35 @@ export interface StartedChatRequest {
   aiConfigurationPresetId?: string | null;
   /** The AI makes a project of its own. The caller selects the chat once the open one is closed. */
   isNewGame?: boolean;
+}
+
+/** In milliseconds: how much the clocks of the service and of this computer may differ. */
+const clockTolerance = 120_000;
+
+/** A request whose answer was lost may have been created: starting it again would do, and bill, its work twice. */
+async function createAiRequestOnce(
+  { store }: AiChats,
+  service: GenerationService,
+  request: NewAiRequest,
+): Promise<AiRequest> {
+  const startTime = Date.now() - clockTolerance;
+  try {
+    return await service.createAiRequest(request);
+  } catch (error) {
+    if ((extractWebApiError(error)?.status ?? 500) < 500) throw error;
+    const page = await service
+      .getAiRequestSummaries({ filter: 'active', gameId: null, nextPage: null })
+      .catch(() => null);
+    const created = page?.items.find(
+      ({ id, createdAt, firstUserMessage }) =>
+        !store.getState().aiRequests.has(id) &&
+        Date.parse(createdAt) > startTime &&
+        firstUserMessage &&
+        getUserRequestText(firstUserMessage) === request.userRequest,
+    );
+    if (!created) throw error;
+    return service.getAiRequest(created.id);
+  }
 }
 
 /**
@@ -50,7 +83,7 @@ export async function startChatRequest(
   setSendingState(chats, newChatKey, { isSending: true, isUserMessage: true });
   try {
     const [service, host] = await Promise.all([getService(), loadHost()]);
-    const request = await service.createAiRequest({
+    const request = await createAiRequestOnce(chats, service, {
       userRequest,
       attachmentIds,
       ...host.getProjectFile(),

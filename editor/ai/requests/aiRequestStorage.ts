@@ -256,3 +256,9 @@ export const setSendingState = (
 /** Keeps what the user types, also while no tab shows it. */
 export const setDraft = ({ store }: AiChats, key: string, text: string): void =>
   store.update(({ drafts }) => ({ drafts: text ? withEntry(drafts, key, text) : withoutEntry(drafts, key) }));
+
+/** Puts a text into the input that the editor proposes, below what the user has typed. */
+export function addToDraft(chats: AiChats, key: string, text: string): void {
+  const typed = chats.store.getState().drafts.get(key)?.trim();
+  if (!typed?.includes(text)) setDraft(chats, key, typed ? `${typed}\n${text}` : text);
+}
