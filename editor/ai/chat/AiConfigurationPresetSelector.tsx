@@ -5,20 +5,21 @@ import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { TextButton } from '@ui/buttons/TextButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
-import { Brain } from 'lucide-react';
+import { Signal, SignalHigh, SignalLow, SignalMedium } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
 import { loadAiSettings } from '../requests/aiRequestStorage';
 
-const LevelIcon = outlineIcon(Brain);
+/** From the least to the most. */
+const levelIcons = [SignalLow, SignalMedium, SignalHigh, Signal].map(outlineIcon);
 
 const getLabel = ({ reasoningLevelByLocale, nameByLocale }: AiConfigurationPreset): string =>
   selectLocalizedText(i18n, reasoningLevelByLocale) || selectLocalizedText(i18n, nameByLocale);
 
 interface AiConfigurationPresetSelectorProps {
   presetId: string | null;
-  onChange: (presetId: string) => void;
+  onChange?: (presetId: string) => void;
   disabled: boolean;
 }
 
@@ -38,6 +39,7 @@ export function AiConfigurationPresetSelector({
   );
   const chosen = choosePreset(presets, presetId);
   if (!chosen) return null;
+  const LevelIcon = levelIcons[chosen.reasoningLevel ?? 0] ?? levelIcons[0]!;
   return (
     <ElementWithContextMenu
       element={
@@ -54,7 +56,7 @@ export function AiConfigurationPresetSelector({
           type: 'checkbox',
           checked: preset === chosen,
           enabled: !preset.disabled,
-          click: () => onChange(preset.id),
+          click: () => onChange?.(preset.id),
         }))
       }
     />

@@ -12,8 +12,8 @@ import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, type Ref, useContext, useEffect, useRef, useState } from 'react';
+import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
-import { AskAiIcon } from '../AskAiIcon';
 import { isAutoEditEnabled, setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
 import { ChatMessages } from '../messages/ChatMessages';
 import { hasAiRequestPendingWork, isOfAnotherProject, isUserMessage } from '../model/aiRequest';
@@ -95,8 +95,8 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
   const { isSupported, openSetupDialog } = useContext(LiveMcpServerContext);
   return (
     <div className="avoid-soft-keyboard" style={{ margin: 'auto 0', padding: 10 }}>
-      <div style={{ textAlign: 'center' }}>
-        <AskAiIcon style={{ fontSize: 32, opacity: 0.6 }} />
+      <div style={{ display: 'flex', flexDirection: 'column', alignItems: 'center' }}>
+        <AiAvatar size={40} rotating />
         <Text size="block-title">{t('What do you want to make?')}</Text>
       </div>
       <NewChatForm
@@ -184,6 +184,7 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
   const isWorking = sendingState.isSending || (!isSuggesting && hasAiRequestPendingWork(request, results));
   const isForAnotherProject = isOfAnotherProject(request, project);
   const { view, content, onScroll, stick } = useStickToBottom();
+  const presetId = request.aiConfiguration?.presetId;
   const userMessagesCount = request.output.filter(isUserMessage).length;
 
   let placeholder = t('Specify something more to the AI to build');
@@ -242,7 +243,15 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
             if (canPay) void sendChatMessage(chats, { aiRequestId: id, userMessage: text, attachmentIds });
           }}
           onStop={() => void stopChatRequest(chats)}
-          controls={project && <AutoEditButton project={project} />}
+          controls={
+            <>
+              {project && <AutoEditButton project={project} />}
+              {presetId && (
+                // It was chosen with the first message.
+                <AiConfigurationPresetSelector presetId={presetId} disabled />
+              )}
+            </>
+          }
         />
         {notice}
       </div>

@@ -9,7 +9,8 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { TextButton } from '@ui/buttons/TextButton';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
-import { useState } from 'react';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { useContext, useState } from 'react';
 import { getAiLimits } from '../operations/payment';
 import { aiPreferences } from '../preferences';
 
@@ -61,6 +62,11 @@ export function getAiCreditsQuotaCaption(quota: Quota): string {
     : t('Your AI credits for the day.');
 }
 
+const getContextLevel = (ratio: number) => {
+  if (ratio >= 1) return 'error';
+  return ratio >= 0.8 ? 'warning' : undefined;
+};
+
 function getContextCaption(ratio: number): string {
   if (ratio >= 1) return t('This chat is full: the AI wraps up. Start a new chat to continue.');
   return ratio >= 0.8
@@ -74,20 +80,27 @@ interface UsageSectionProps {
   /** From 0 to 100. */
   percentage?: number;
   caption: string;
+  level?: 'warning' | 'error' | undefined;
 }
 
-const UsageSection = ({ title, value, percentage, caption }: UsageSectionProps) => (
-  <div style={{ padding: '8px 0' }}>
-    <div style={{ display: 'flex', justifyContent: 'space-between', gap: 16 }}>
-      <b>{title}</b>
-      <span>{value}</span>
+function UsageSection({ title, value, percentage, caption, level }: UsageSectionProps) {
+  const { message } = useContext(UiThemeContext);
+  const color = level && message[level];
+  return (
+    <div style={{ padding: '8px 0' }}>
+      <div style={{ display: 'flex', justifyContent: 'space-between', gap: 16 }}>
+        <b>{title}</b>
+        <span style={{ color }}>{value}</span>
+      </div>
+      {percentage !== undefined && (
+        <LinearProgress variant="determinate" value={percentage} barColor={color} />
+      )}
+      <Text noMargin size="body-small" color="secondary">
+        {caption}
+      </Text>
     </div>
-    {percentage !== undefined && <LinearProgress variant="determinate" value={percentage} />}
-    <Text noMargin size="body-small" color="secondary">
-      {caption}
-    </Text>
-  </div>
-);
+  );
+}
 
 /** How much the user may still ask of the online service. `contextUsedRatio` is from 0 to 1. */
 export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: number }) {
@@ -123,6 +136,7 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
             value={quota.limitReached ? t('All used') : t('{percentage}% left', { percentage })}
             percentage={percentage}
             caption={getAiCreditsQuotaCaption(quota)}
+            level={quota.limitReached ? 'warning' : undefined}
           />
           <UsageSection
             title={t('Varnoth credits')}
@@ -139,6 +153,7 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
               value={t('{0}% used', { 0: Math.min(100, Math.round(contextUsedRatio * 100)) })}
               percentage={Math.min(100, Math.round(contextUsedRatio * 100))}
               caption={getContextCaption(contextUsedRatio)}
+              level={getContextLevel(contextUsedRatio)}
             />
           )}
           <FlatButton

@@ -1,20 +1,12 @@
 import { attachmentErrorTexts } from '@editor/generation-api/attachments';
+import { BlobObjectUrl } from '@foundation/files/BlobObjectUrl';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ArrowUp, Paperclip, Square } from 'lucide-react';
-import {
-  type DragEvent,
-  type KeyboardEvent,
-  type ReactNode,
-  type Ref,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { type DragEvent, type KeyboardEvent, type ReactNode, type Ref, useRef, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import { AttachmentChip } from '../messages/attachments';
 import { setDraft } from '../requests/aiRequestStorage';
@@ -54,26 +46,6 @@ const Frame = styled('div')({
 
 const longestMessage = 6000;
 
-/** Thumbnails of the attached pictures, by the draft's id. */
-function useThumbnails(drafts: ReturnType<ReturnType<typeof useAiChats>['attachments']['getDrafts']>) {
-  const thumbnails = useMemo(
-    () =>
-      new Map(
-        drafts.flatMap(({ localId, file }) =>
-          file.type.startsWith('image/') ? [[localId, URL.createObjectURL(file)]] : [],
-        ),
-      ),
-    [drafts],
-  );
-  useEffect(
-    () => () => {
-      for (const url of thumbnails.values()) URL.revokeObjectURL(url);
-    },
-    [thumbnails],
-  );
-  return thumbnails;
-}
-
 /** The user drags files, and not a tab or an object. */
 const holdsFiles = ({ dataTransfer }: DragEvent): boolean => dataTransfer.types.includes('Files');
 
@@ -100,7 +72,6 @@ export function ChatInput(props: ChatInputProps) {
   const { attachments } = chats;
   const text = useAiChatsState((state) => state.drafts.get(chatKey) ?? '');
   const drafts = useStoreValue(attachments.store, () => attachments.getDrafts(chatKey));
-  const thumbnails = useThumbnails(drafts);
   const [isDropTarget, setIsDropTarget] = useState(false);
   const fileChooser = useRef<HTMLInputElement>(null);
 
@@ -152,15 +123,18 @@ export function ChatInput(props: ChatInputProps) {
       {drafts.length > 0 && (
         <div style={{ display: 'flex', flexWrap: 'wrap', gap: 6 }}>
           {drafts.map(({ localId, file, status, error }) => (
-            <AttachmentChip
-              key={localId}
-              name={file.name}
-              size={file.size}
-              thumbnailUrl={thumbnails.get(localId)}
-              isUploading={status === 'uploading'}
-              error={error && attachmentErrorTexts[error]}
-              onRemove={() => attachments.removeDraft(chatKey, localId)}
-            />
+            <BlobObjectUrl key={localId} blob={file.type.startsWith('image/') ? file : null}>
+              {(thumbnailUrl) => (
+                <AttachmentChip
+                  name={file.name}
+                  size={file.size}
+                  thumbnailUrl={thumbnailUrl}
+                  isUploading={status === 'uploading'}
+                  error={error && attachmentErrorTexts[error]}
+                  onRemove={() => attachments.removeDraft(chatKey, localId)}
+                />
+              )}
+            </BlobObjectUrl>
           ))}
         </div>
       )}

@@ -1,5 +1,5 @@
-import { isAssistantOffered, useAiChatsState } from '@editor/ai/AiChats';
-import { AskAiIcon } from '@editor/ai/AskAiIcon';
+import { AiAvatar } from '@editor/ai/AiAvatar';
+import { getWorkingAiRequest, isAssistantOffered, useAiChatsState } from '@editor/ai/AiChats';
 import { aiPreferences } from '@editor/ai/preferences';
 import { t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
@@ -13,6 +13,7 @@ export function AskAiButton() {
   const { frame } = useMainFrame();
   const isOffered = useAiChatsState(isAssistantOffered);
   const isWanted = usePreference(aiPreferences.showAiAskButtonInTitleBar);
+  const isWorking = useAiChatsState((state) => getWorkingAiRequest(state) !== null);
   const isTabShown = useMainFrameState(({ editorTabs, openDrawers }) => {
     const pane = getEditorTabOpenedWithKey(editorTabs, 'ask-ai')?.paneIdentifier;
     return pane === 'left' || pane === 'right' ? openDrawers[pane] : !!pane;
@@ -23,7 +24,7 @@ export function AskAiButton() {
       <TextButton
         id="ask-ai-button"
         label={t('Ask AI')}
-        icon={<AskAiIcon style={{ fontSize: 16 }} />}
+        icon={<AiAvatar size={20} rotating={isWorking} />}
         onClick={() => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' })}
       />
     </span>
