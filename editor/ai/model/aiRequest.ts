@@ -170,11 +170,25 @@ export const getFunctionCallName = ({ output }: Pick<AiRequest, 'output'>, callI
     .flatMap(getFunctionCalls)
     .find(({ call_id }) => call_id === callId)?.name ?? null;
 
+type PlanTask = AiOrchestratorPlan['tasks'][number];
+const taskStatuses: readonly unknown[] = [
+  'pending',
+  'in_progress',
+  'done',
+  'voided',
+] satisfies PlanTask['status'][];
+
+/** Models write plans as they like. */
+function isPlanTask(task: unknown): task is PlanTask {
+  const { id, title, description = '', status } = Object(task);
+  return [id, title, description].every((text) => typeof text === 'string') && taskStatuses.includes(status);
+}
+
 /** The plan in the output of a call. */
 export function getPlan({ output }: AiFunctionCallOutput): AiOrchestratorPlan | null {
   const plan = output.includes('"plan"') && parseJsonObject(output)?.['plan'];
-  const { tasks } = Object(plan) as Partial<AiOrchestratorPlan>;
-  return Array.isArray(tasks) ? { tasks } : null;
+  const { tasks } = Object(plan) as { tasks?: unknown };
+  return Array.isArray(tasks) ? { tasks: tasks.filter(isPlanTask) } : null;
 }
 
 /** The latest plan, unless it is done. */
