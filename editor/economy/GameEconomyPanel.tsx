@@ -56,7 +56,8 @@ async function readPool(api: PlatformApiClient, token: string, gameId: string): 
 }
 
 function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { gameId: string }) {
-  const { busy, error, setError, run } = useActions();
+  const actions = useActions();
+  const { busy, error, setError, run } = actions;
   const { loaded, problem, setConfig } = usePlatformGame(api, gameId);
   const [economy, setEconomy] = useState<Required<GameEconomy> | null>(null);
   const [pool, setPool] = useState<RewardPool | null>(null);
@@ -162,7 +163,7 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
       )}
       {game && (
         <>
-          <ValuesAndRewards game={game} busy={busy} run={run} />
+          <ValuesAndRewards game={game} actions={actions} />
           <EconomyDailyQuestsLeaderboardsSection game={game} />
           <PanelSection title={t('Reward pool')}>
             <RewardPoolCard game={game} />

@@ -14,6 +14,8 @@ export function describeFailure(error: unknown): string {
   return t('Your sign-in has ended. Sign in again.');
 }
 
+export type Actions = ReturnType<typeof useActions>;
+
 /** Runs one action at a time, and keeps what the last one failed with. */
 export function useActions() {
   const [busy, setBusy] = useState<string | null>(null);

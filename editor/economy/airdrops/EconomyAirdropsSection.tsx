@@ -1,32 +1,25 @@
-import type { AirdropRecord } from '@editor/platform/economyRecords';
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { CreatorEconomy } from '../CreatorEconomy';
 import { describeAirdrop } from '../economyTexts';
 import { PanelSection } from '../PanelSection';
+import { useAnswer } from '../useAnswer';
 import { EconomyAirdropDialog } from './EconomyAirdropDialog';
 
 const shownAirdrops = 5;
 
 export function EconomyAirdropsSection({ game }: { game: CreatorEconomy }) {
   const { api, gameId, economy, isBusy, call, reload } = game;
-  const [airdrops, setAirdrops] = useState<AirdropRecord[]>([]);
   const [sentCount, setSentCount] = useState(0);
   const [isOpen, setIsOpen] = useState(false);
 
-  useEffect(() => {
-    let isCurrent = true;
-    call((token) => api.listAirdrops(token, gameId)).then(
-      (answer) => isCurrent && setAirdrops(answer.airdrops),
-      // The list is only a reminder.
-      () => isCurrent && setAirdrops([]),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [api, gameId, call, sentCount]);
+  // It is read again after each airdrop.
+  const listed = useAnswer(
+    useMemo(() => () => call((token) => api.listAirdrops(token, gameId)), [api, gameId, call, sentCount]),
+  );
+  const airdrops = listed?.airdrops ?? [];
 
   return (
     <PanelSection title={t('Airdrops')}>

@@ -24,16 +24,15 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useEffect, useState } from 'react';
 import { ButtonRow, Stack } from '../PanelSection';
+import type { Actions } from '../useActions';
 import { findWallet, type LoadedGame, type ProjectPlatform } from '../useProjectPlatform';
 
 interface TokenBlockProps extends Pick<ProjectPlatform, 'api' | 'session'> {
   gameId: string;
   loaded: LoadedGame;
-  isCreator: boolean;
   /** Only on a network with the launchpad. */
   launchOptions: LaunchOptions | null;
-  busy: string | null;
-  run(name: string, action: () => Promise<unknown>): Promise<void>;
+  actions: Actions;
   /** Reads the game again. */
   load(): Promise<void>;
 }
@@ -56,7 +55,8 @@ function getExplorerUrl({ network }: GameChainConfig, address: string): string |
 
 /** The token of a game: linked, or the ways to link one. */
 export function TokenBlock(props: TokenBlockProps) {
-  const { api, session, gameId, loaded, isCreator, launchOptions, busy, run, load } = props;
+  const { api, session, gameId, loaded, launchOptions, actions, load } = props;
+  const { busy, run } = actions;
   const { config, game } = loaded;
   const { network, token } = config;
   const { showConfirmation } = useAlertDialogs();
@@ -65,6 +65,7 @@ export function TokenBlock(props: TokenBlockProps) {
   const [result, setResult] = useState<TokenCheckResult | null>(null);
   const [launch, setLaunch] = useState<LaunchOptions | null>(null);
   const isBusy = busy !== null;
+  const isCreator = session?.wallet === game.creator;
 
   // What was checked is for one sign-in, and one network.
   useEffect(() => setResult(null), [session?.token, network.key]);

@@ -12,19 +12,19 @@ import { EconomyValueDialog } from '../dialogs/EconomyValueDialog';
 import { describeReward, describeValueWithdrawal, findAsset } from '../economyTexts';
 import { valueDisplayName } from '../nameKeys';
 import { PanelSection } from '../PanelSection';
+import type { Actions } from '../useActions';
 import { EconomyCard } from './EconomyCard';
 
 interface ValuesAndRewardsProps {
   game: CreatorEconomy;
-  busy: string | null;
-  run(name: string, action: () => Promise<unknown>): Promise<void>;
+  actions: Actions;
 }
 
 /** What players earn and spend, and what the moments of the game give of it. */
-export const ValuesAndRewards = ({ game, busy, run }: ValuesAndRewardsProps) => (
+export const ValuesAndRewards = ({ game, actions }: ValuesAndRewardsProps) => (
   <>
     <Values game={game} />
-    <Rewards game={game} busy={busy} run={run} />
+    <Rewards game={game} actions={actions} />
   </>
 );
 
@@ -86,7 +86,8 @@ function Values({ game }: { game: CreatorEconomy }) {
   );
 }
 
-function Rewards({ game, busy, run }: ValuesAndRewardsProps) {
+function Rewards({ game, actions }: ValuesAndRewardsProps) {
+  const { busy, run } = actions;
   const { api, gameId, economy, isBusy, save } = game;
   const { values, rewards } = economy;
   const [opened, setOpened] = useState<Opened<EconomyReward>>(null);
