@@ -24,6 +24,41 @@ test('only its creator sees and changes the economy of a game', async () => {
   expect(answers).toMatchObject(answers.map(() => ({ status: 'rejected', reason: { status: 403 } })));
 });
 
+test('players get what the creator has set, from the moment on that it is set', async () => {
+  const { platform, api, token, id } = await open();
+  const wallet = new TestWallet();
+  const play = async (path: string, body: object, player = '') => {
+    const response = await fetch(`${platform.url}/v1/games/${id}/player/${path}`, {
+      method: 'POST',
+      headers: {
+        origin: 'https://moon.example',
+        'content-type': 'application/json',
+        authorization: `Bearer ${player}`,
+      },
+      body: JSON.stringify(body),
+    });
+    return response.json();
+  };
+  const { message } = await play('nonce', { address: wallet.address });
+  const session = await play('verify', { message, signature: wallet.signText(message) });
+  const report = (event: string, key: string) => play('events', { event, key }, session.token);
+
+  await api.saveValue(token, id, 'coins', { claimable: false });
+  const reward = { currency: 'coins', dailyCap: null, cooldownSeconds: 0, once: false, active: true };
+  await api.saveReward(token, id, 'level_done', { ...reward, amount: '5' });
+  expect(await report('level_done', 'one')).toMatchObject({ amount: '5' });
+  await api.saveReward(token, id, 'level_done', { ...reward, amount: '9007199254740993' });
+  expect(await report('level_done', 'two')).toMatchObject({ amount: '9007199254740993' });
+
+  const quest = { title: 'Collector', event: 'coin_found', target: 2, currency: 'coins', amount: '7' };
+  await api.saveQuest(token, id, 'collector', { ...quest, repeat: 'once', active: true });
+  for (const key of ['three', 'three', 'four', 'five']) await report('coin_found', key);
+  const { economy } = platform.state.games.get(id)!;
+  expect(economy.players.get(wallet.address)?.values.get('coins')).toBe(9007199254741005n);
+  // A player of a game is nobody's creator.
+  await expect(api.getEconomy(session.token, id)).rejects.toMatchObject({ status: 401 });
+});
+
 test('an airdrop gives what was looked at, once', async () => {
   const { platform, api, token, id } = await open();
   await api.saveValue(token, id, 'coins', { claimable: false });

@@ -88,10 +88,12 @@ function getRewardAmount({ economy, wallet, now }: PlayerCall, reward: Economy['
 
 function giveReward(call: PlayerCall): Omit<Records.GivenReward, 'player'> {
   const { economy, wallet, now, body } = call;
-  const reward = economy.rewards.find(({ event }) => event === body['event']) ?? refuse(404, 'no_event');
+  const reward = economy.rewards.find(({ event }) => event === body['event']);
+  // Quests also count events that have no reward of their own.
+  if (!reward && !economy.quests.some(({ event }) => event === body['event'])) refuse(404, 'no_event');
   const player = getPlayer(economy, wallet);
-  const amount = getRewardAmount(call, reward);
-  if (amount > 0n) {
+  const amount = reward ? getRewardAmount(call, reward) : 0n;
+  if (reward && amount > 0n) {
     changePoints(economy, wallet, reward.currency, amount, `reward ${reward.event}`);
     const before = player.rewards.get(reward.event);
     const day = getDay(now);
@@ -103,7 +105,7 @@ function giveReward(call: PlayerCall): Omit<Records.GivenReward, 'player'> {
     });
   }
   const completed = economy.quests.filter((quest) => {
-    if (!quest.active || quest.event !== reward.event) return false;
+    if (!quest.active || quest.event !== body['event']) return false;
     const own = getQuestState(call, quest);
     if (own.isDone) return false;
     const count = own.count + 1;
