@@ -1,6 +1,6 @@
 import {
   followEmbeddedPage,
-  type GamesWebsiteMessage,
+  type GamesPlatformFrameMessage,
   getEmbeddedPageUrl,
 } from '@editor/services/gamesWebsite';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
@@ -42,7 +42,7 @@ export function PublicProfileDialog({ userId, onClose, ...callbacks }: PublicPro
       }),
     [userId, theme],
   );
-  const onMessage = useStableCallback(({ id, ...message }: GamesWebsiteMessage) => {
+  const onMessage = useStableCallback(({ id, ...message }: GamesPlatformFrameMessage) => {
     if (id === 'pageLoaded') setState('loaded');
     if (!Object.hasOwn(requests, id)) return;
     const { callback, field } = requests[id as keyof typeof requests];

@@ -1,16 +1,16 @@
 /** Pages of the games website that the editor embeds, and the messages with which they ask it for something. */
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 
-export interface GamesWebsiteMessage {
+export interface GamesPlatformFrameMessage {
   id: string;
   [field: string]: unknown;
 }
 
 /** The version of what is said in the messages. */
-const embedVersion = 'v1';
+const gamesPlatformEmbedVersion = 'v1';
 
 export function getEmbeddedPageUrl(path: string[], query: Record<string, string>): string {
-  const place = ['app-embedded', embedVersion, ...path.map(encodeURIComponent)].join('/');
+  const place = ['app-embedded', gamesPlatformEmbedVersion, ...path.map(encodeURIComponent)].join('/');
   return `${getServiceUrl('gamesWebsite')}/${place}?${new URLSearchParams(query)}`;
 }
 
@@ -22,14 +22,14 @@ const getWebsiteOrigin = (): string => new URL(getServiceUrl('gamesWebsite')).or
  */
 export function followEmbeddedPage(
   frame: HTMLIFrameElement,
-  onMessage: (message: GamesWebsiteMessage) => void,
+  onMessage: (message: GamesPlatformFrameMessage) => void,
 ): () => void {
   // The frame may be in a window of its own.
   const owner = frame.ownerDocument.defaultView ?? window;
   const listen = ({ source, origin, data }: MessageEvent) => {
     if (source !== frame.contentWindow || origin !== getWebsiteOrigin()) return;
     const { id } = Object(data) as { id?: unknown };
-    if (typeof id === 'string') onMessage(data as GamesWebsiteMessage);
+    if (typeof id === 'string') onMessage(data as GamesPlatformFrameMessage);
   };
   owner.addEventListener('message', listen);
   return () => owner.removeEventListener('message', listen);

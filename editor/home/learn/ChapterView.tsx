@@ -15,6 +15,7 @@ import { Surface } from '@ui/layout/Surface';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
+import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { Lock, Star } from 'lucide-react';
 import { useState } from 'react';
 import { ChapterVideo, ChapterVideoPicture } from './ChapterVideo';
@@ -57,21 +58,17 @@ export function ChapterView({ course, chapter, index, progress, onClickUnlock }:
         )}
       </div>
       {chapter.isLocked ? (
-        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, marginTop: 12 }}>
-          <ChapterVideoPicture chapter={chapter} />
-          <Surface
-            background="medium"
-            style={{ flex: '1 1 240px', padding: 16, borderRadius: 8, textAlign: 'center' }}
-          >
-            <Lock size={40} aria-hidden />
-            <Text>{t('Unlock this lesson to finish the course')}</Text>
-            <RaisedButton primary label={t('Unlock the whole course')} onClick={onClickUnlock} />
-          </Surface>
-        </div>
+        <LockedChapterPreview chapter={chapter} onClickUnlock={onClickUnlock} />
       ) : (
         <>
           {!isVideoLast && <ChapterVideo chapter={chapter} />}
+          {chapter.items && chapter.templates && <Text size="sub-title">{t('Chapter materials')}</Text>}
           <ChapterTemplates chapter={chapter} index={index} />
+          {!isVideoLast && chapter.videoUrl && chapter.templateUrl && (
+            <Text color="secondary">
+              {t('After watching the video, use this template to complete the following tasks.')}
+            </Text>
+          )}
           {chapter.tasks && <ChapterTasks tasks={chapter.tasks} getTask={getTask} />}
           {isVideoLast && chapter.videoUrl && (
             <>
@@ -86,6 +83,23 @@ export function ChapterView({ course, chapter, index, progress, onClickUnlock }:
     </>
   );
 }
+
+const LockedChapterPreview = ({
+  chapter,
+  onClickUnlock,
+}: Pick<ChapterViewProps, 'chapter' | 'onClickUnlock'>) => (
+  <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, marginTop: 12 }}>
+    <ChapterVideoPicture chapter={chapter} />
+    <Surface
+      background="medium"
+      style={{ flex: '1 1 240px', padding: 16, borderRadius: 8, textAlign: 'center' }}
+    >
+      <Lock size={40} aria-hidden />
+      <Text>{t('Unlock this lesson to finish the course')}</Text>
+      <RaisedButton primary label={t('Unlock the whole course')} onClick={onClickUnlock} />
+    </Surface>
+  </div>
+);
 
 function RatingBanner(place: { courseId: string; chapterId: string }) {
   const userId = useAuthenticatedUser(({ profile }) => profile?.id);
@@ -165,7 +179,8 @@ function ChapterTasks({
       {tasks.map((task, index) => (
         // Closing all also closes those that were opened one by one.
         <ChapterTaskItem
-          key={`${areAllOpen} ${task.title}`}
+          // biome-ignore lint/suspicious/noArrayIndexKey: the content of a chapter never changes, and titles may be the same
+          key={`${areAllOpen} ${index}`}
           task={task}
           isOpenAtFirst={areAllOpen}
           {...getTask(index)}
@@ -195,6 +210,11 @@ function ChapterTaskItem({
         >
           {title}
         </button>
+        {!isOpen && text && (
+          <div style={textEllipsisStyle}>
+            <MarkdownText source={text} />
+          </div>
+        )}
         {isOpen && (
           <>
             {text && <MarkdownText isStandaloneText source={text} />}

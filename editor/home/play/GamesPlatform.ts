@@ -3,7 +3,7 @@ import { getEmbeddedPageUrl } from '@editor/services/gamesWebsite';
 import { Store } from '@foundation/Store';
 
 /** In pixels, in the window. */
-export interface FrameBox {
+export interface GamesPlatformFramePosition {
   top: number;
   left: number;
   width: number;
@@ -20,7 +20,7 @@ interface GamesPlatformState {
   loadsCount: number;
   hasFailed: boolean;
   /** Where the Play section wants the frame. */
-  box: FrameBox | null;
+  box: GamesPlatformFramePosition | null;
 }
 
 const longestLoad = 12_000;

@@ -1,7 +1,7 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import {
   followEmbeddedPage,
-  type GamesWebsiteMessage,
+  type GamesPlatformFrameMessage,
   postToEmbeddedPage,
 } from '@editor/services/gamesWebsite';
 import { userApi } from '@editor/services/user';
@@ -15,7 +15,7 @@ import { PublicProfileContext } from '@ui/chips/PublicProfileContext';
 import { useSoftKeyboardOffset } from '@ui/keyboard/softKeyboard';
 import { useContext, useEffect, useState } from 'react';
 import { useGamesPlatform } from './GamesPlatform';
-import { sendToGamesMonetization } from './gamesMonetization';
+import { loadGamesMonetizationScript } from './gamesMonetization';
 
 const permissions = [
   'autoplay; fullscreen *; geolocation; microphone; camera; midi; monetization; xr-spatial-tracking; gamepad',
@@ -90,10 +90,10 @@ function useMessageHandler(
 
   /** Whoever is logged in already gets to the account. */
   const askToLogIn = (open: () => void) => (user.store.getState().profile ? onOpenProfile() : open());
-  const openProduct = (kind: 'game-template' | 'asset-pack', { productId }: GamesWebsiteMessage) => {
+  const openProduct = (kind: 'game-template' | 'asset-pack', { productId }: GamesPlatformFrameMessage) => {
     if (getText(productId)) navigateToRoute('store', { [kind]: `product-${productId}` });
   };
-  const handlers: Record<string, (message: GamesWebsiteMessage) => void> = {
+  const handlers: Record<string, (message: GamesPlatformFrameMessage) => void> = {
     pageLoaded: ({ gameId }) => platform.onPageLoaded(getText(gameId)),
     openUserProfile({ userId }) {
       const id = getText(userId);
@@ -118,13 +118,16 @@ function useMessageHandler(
     openGame({ gameId }) {
       if (frame && platform.getState().isLoaded) postToEmbeddedPage(frame, { id: 'openGame', gameId });
     },
-    sendRkmCommand: ({ command }) => void sendToGamesMonetization(command),
+    sendRkmCommand: ({ command }) =>
+      void loadGamesMonetizationScript()
+        .then((monetization) => monetization?.sendCommand(command))
+        .catch((error) => console.error('Error while sending RKM command:', error)),
     openExternalUrl({ url }) {
       if (typeof url === 'string') EditorWindow.openExternalURL(url);
       else console.warn('Received an invalid URL to open from the games platform.');
     },
   };
-  return useStableCallback((message: GamesWebsiteMessage) => {
+  return useStableCallback((message: GamesPlatformFrameMessage) => {
     if (Object.hasOwn(handlers, message.id)) handlers[message.id]!(message);
   });
 }

@@ -17,7 +17,7 @@ const monetizationScript = {
 
 let loading: Promise<GamesMonetization | null> | null = null;
 
-async function load(): Promise<GamesMonetization | null> {
+async function download(): Promise<GamesMonetization | null> {
   const response = await fetch(monetizationScript.url);
   const content = await response.arrayBuffer();
   const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', content));
@@ -34,16 +34,13 @@ async function load(): Promise<GamesMonetization | null> {
   }
 }
 
-/** Passes on what the games website asks of the module, which is loaded for the first command. Never rejects. */
-export async function sendToGamesMonetization(command: unknown): Promise<void> {
-  if (isDesktop || !monetizationScript.url) return;
-  try {
-    loading ??= retryIfFailed({ times: 2 }, load).catch((error) => {
-      loading = null;
-      throw error;
-    });
-    await (await loading)?.sendCommand(command);
-  } catch (error) {
-    console.error('Error while sending a command to the payments of the games website:', error);
-  }
+/** Null in the desktop application, and where the build names no such script. All who ask share one download. */
+export function loadGamesMonetizationScript(): Promise<GamesMonetization | null> {
+  if (isDesktop || !monetizationScript.url) return Promise.resolve(null);
+  loading ??= retryIfFailed({ times: 2 }, download).catch((error) => {
+    console.error('Error while loading Varnoth Games Monetization:', error);
+    loading = null;
+    return null;
+  });
+  return loading;
 }
