@@ -88,12 +88,18 @@ it('keeps typed settings when the service refuses them, and saves them afterward
 it('follows a reset until it has ended', async () => {
   const user = await open();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  let isShown = false;
+  Element.prototype.checkVisibility = () => isShown;
   await user.click(press('Reset leaderboard'));
   await user.click(
     within(await screen.findByRole('dialog')).getByRole('button', { name: 'Reset leaderboard' }),
   );
   await screen.findByText(/^Reset requested the/);
   await screen.findByText('No entries');
+  services.calls.length = 0;
+  vi.advanceTimersByTime(20_000);
+  expect(services.calls).toEqual([]);
+  isShown = true;
   await expect
     .poll(() => {
       vi.advanceTimersByTime(5000);

@@ -19,13 +19,14 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Row } from '@ui/layout/Row';
 import { RowStack } from '@ui/layout/RowStack';
+import { isRendered } from '@ui/pointing/findRendered';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { GameRegistrationPrompt } from '../GameRegistrationPrompt';
 import { LeaderboardDetails } from './LeaderboardDetails';
 import { LeaderboardEntriesTable } from './LeaderboardEntriesTable';
@@ -69,14 +70,6 @@ export function LeaderboardAdmin({
   useEffect(() => {
     void list().then(() => initialId && model.selectLeaderboard(initialId));
   }, [list, model, initialId]);
-  const isResetting = useStoreValue(
-    model,
-    (state) => !!state.leaderboards?.some(({ resetLaunchedAt }) => resetLaunchedAt),
-  );
-  useInterval(
-    () => model.listLeaderboards().catch((error) => console.error('Unable to follow the reset:', error)),
-    isResetting ? resetPollingInterval : null,
-  );
 
   if (!isOnline)
     return (
@@ -109,6 +102,17 @@ function Panel({ requests }: { requests: LeaderboardRequests }) {
   const [newName, setNewName] = useState<string | null>(null);
   const [isLimitReached, setIsLimitReached] = useState(false);
   const { isPending, failure, run } = requests;
+
+  const chooser = useRef<HTMLDivElement>(null);
+  const isResetting = leaderboards.some(({ resetLaunchedAt }) => resetLaunchedAt);
+  useInterval(
+    () => {
+      // The panel may be in a tab of the editor that isn't shown.
+      if (chooser.current && isRendered(chooser.current))
+        model.listLeaderboards().catch((error) => console.error('Unable to follow the reset:', error));
+    },
+    isResetting ? resetPollingInterval : null,
+  );
 
   const create = () => {
     const count = leaderboards.filter(({ deletedAt }) => !deletedAt).length;
@@ -147,7 +151,7 @@ function Panel({ requests }: { requests: LeaderboardRequests }) {
     <ColumnStack id="leaderboard-administration-panel" noMargin expand>
       {notices}
       <ResponsiveRowStack noMargin alignItems="flex-start" useLargeSpacer>
-        <div style={{ flex: 1, minWidth: 0 }}>
+        <div ref={chooser} style={{ flex: 1, minWidth: 0 }}>
           <RowStack noMargin alignItems="center">
             <SelectField
               fullWidth
