@@ -13,6 +13,7 @@ import { serveGamePicture } from './game';
 import { serveAiFiles } from './generation';
 import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
 import { serveLesson } from './learning';
+import { servePreviewPage } from './previewPages';
 import { answerFileRequest, type FileCallName } from './projectFiles';
 import { showCheckout } from './shop';
 import type { State } from './state';
@@ -51,6 +52,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/builds/': serveArtifact,
   '/files/ai/': serveAiFiles,
   '/files/project-resources/': answerFileRequest,
+  '/files/game-previews/': servePreviewPage,
   '/files/game-pictures/': serveGamePicture,
   '/files/lessons/': serveLesson,
   '/mail': showMailPage,

@@ -11,6 +11,7 @@ import { seedLeaderboards } from './leaderboards';
 import { seedLearning } from './learning';
 import { seedLobbies } from './lobbies';
 import { seedPlayers } from './play';
+import { seedPreviewPages } from './previewPages';
 import { seedProjects } from './project';
 import { seedReleases } from './release';
 import { seedShop } from './shop';
@@ -42,5 +43,6 @@ export const makeState = () => ({
   ...seedLeaderboards(),
   ...seedEmbeddedPages(),
   ...seedLobbies(),
+  ...seedPreviewPages(),
 });
 export type State = ReturnType<typeof makeState>;

@@ -4,6 +4,7 @@ import { permitArchive } from './buildFiles';
 import { marketingPlanPrices } from './game';
 import { type Handlers, refuse } from './handlers';
 import { people } from './people';
+import { permitPreviewPage } from './previewPages';
 import type { State } from './state';
 import { findTeamOf, isTeacher } from './teams';
 
@@ -158,6 +159,9 @@ export const usageHandlers: Handlers<typeof usageApi> = {
     },
   }),
   'POST /upload-options/signed-url': {
-    public: ({ body, state, siteUrl }) => ({ signedUrl: siteUrl + permitArchive(state, body.key) }),
+    public: ({ body, state, siteUrl }) =>
+      body.uploadType === 'build'
+        ? { signedUrl: siteUrl + permitArchive(state, body.key) }
+        : { signedUrls: body.files.map(({ key }) => siteUrl + permitPreviewPage(state, key)) },
   },
 };

@@ -81,6 +81,7 @@ export async function createBuildArchiveUploadUrl(): Promise<ArchiveUpload> {
   const { signedUrl } = await usageApi('POST /upload-options/signed-url', {
     body: { uploadType: 'build', key, contentType },
   });
+  if (!signedUrl) throw new Error('The service did not say where to upload the game.');
   return { signedUrl, contentType, key };
 }
 

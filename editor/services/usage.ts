@@ -81,10 +81,13 @@ export const usageApi = makeServiceClient('usage', {
     body: shape<{ type: 'cash' | 'credits' }>(),
     answer: nothing,
   },
-  /** Where to send a file with PUT. */
+  /** Where to send a file with PUT, or each of the files of a preview. */
   'POST /upload-options/signed-url': {
     isPublic: true,
-    body: shape<{ uploadType: 'build'; key: string; contentType: string }>(),
-    answer: record<{ signedUrl: string }>('signedUrl'),
+    body: shape<
+      | { uploadType: 'build'; key: string; contentType: string }
+      | { uploadType: 'preview'; files: { key: string; contentType: string }[] }
+    >(),
+    answer: record<{ signedUrl?: string; signedUrls?: string[] }>(),
   },
 });

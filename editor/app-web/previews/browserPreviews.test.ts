@@ -32,6 +32,7 @@ it.each([
     vi.spyOn(console, 'warn').mockReturnValue();
     const fetch = vi.fn(async () => new Response('content'));
     vi.stubGlobal('fetch', fetch);
+    vi.stubGlobal('navigator', { serviceWorker: {} });
     vi.stubGlobal('location', new URL('https://site.example/editor/'));
     onTestFinished(() => void vi.unstubAllGlobals());
     const url = `https://site.example/editor/${path}`;

@@ -10,6 +10,7 @@ import type {
 } from '@editor/preview/PreviewLauncher';
 import { getPreviewFolderName, runPreviewExport } from '@editor/preview/runPreviewExport';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
+import { hashFile } from '@editor/storage/cloud/hashFile';
 import { delay } from '@foundation/async/delay';
 import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
 import { t } from '@foundation/i18n';
@@ -21,6 +22,7 @@ import {
   putBrowserSWPreviewFile,
 } from './BrowserSWIndexedDB';
 import { keepGame, makeSandboxedPage } from './gamePages';
+import { areGamePagesUploaded, uploadGamePage } from './uploadGamePage';
 
 /** In milliseconds. On a first visit, the worker fetches the editor's files before it starts. */
 const serviceWorkerTimeout = 60_000;
@@ -73,6 +75,7 @@ export const immediatelyPreparePreviewWindows: NonNullable<
 };
 
 async function waitForServiceWorker(): Promise<void> {
+  if (areGamePagesUploaded()) return;
   if (
     !isServiceWorkerSupported() ||
     !(await Promise.race([navigator.serviceWorker.ready, delay(serviceWorkerTimeout)]))
@@ -86,6 +89,8 @@ async function waitForServiceWorker(): Promise<void> {
 
 /** Whose saved games a preview gets. A link can hold secrets, so it isn't stored itself. */
 async function makeSavesOwner(storagePlace: string): Promise<string> {
+  // Only secure pages have the browser's own.
+  if (!crypto.subtle) return hashFile(new Blob([storagePlace]));
   const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(storagePlace));
   return Array.from(new Uint8Array(hash), (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
@@ -125,9 +130,12 @@ export async function launchBrowserPreview(
   };
   const page = keepGame(folderName, folder, files, savesOwner, services.getResourceAccess(project));
   const pagePath = `${folder}/index.html`;
-  if (page !== undefined) await putBrowserSWPreviewFile(pagePath, makeSandboxedPage(page, sandboxScript));
-
-  const previewIndexHtmlLocation = getBrowserSWPreviewRootUrl() + pagePath;
+  let previewIndexHtmlLocation = getBrowserSWPreviewRootUrl() + pagePath;
+  if (page !== undefined) {
+    const ownPage = makeSandboxedPage(page, sandboxScript);
+    if (areGamePagesUploaded()) previewIndexHtmlLocation = await uploadGamePage(ownPage);
+    else await putBrowserSWPreviewFile(pagePath, ownPage);
+  }
   if (reloadMessage) {
     // Some may have closed during the export.
     for (const id of getRunningGames(options)) {

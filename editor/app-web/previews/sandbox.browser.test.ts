@@ -4,6 +4,7 @@ import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing
 import { serveBelowSubPath } from '@editor/export/testing/playExportedGame';
 import type { Frame, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
+import { startServices } from '../../../services/startServices';
 
 const project = {
   vnVersion: { major: 5, minor: 6, build: 0, revision: 0 },
@@ -55,6 +56,9 @@ async function attack(game: Page | Frame): Promise<string[]> {
   });
 }
 
+const makeLink = (siteUrl: string, content: object) =>
+  `${siteUrl}?project=${encodeURIComponent(`data:,${encodeURIComponent(JSON.stringify(content))}`)}`;
+
 const isPlaying = 'window.vnrt?.getDebuggerClient?.()?.game.getSceneStack().getCurrentScene()';
 
 test('a project from a link reaches nothing of the editor, wherever its code runs', async () => {
@@ -71,9 +75,7 @@ test('a project from a link reaches nothing of the editor, wherever its code run
   const page = await context.newPage();
   await page.goto(site.url);
   await page.evaluate(() => localStorage.setItem('secret', 'of the user'));
-  const makeLink = (content: object) =>
-    `${site.url}?project=${encodeURIComponent(`data:,${encodeURIComponent(JSON.stringify(content))}`)}`;
-  const link = makeLink(project);
+  const link = makeLink(site.url, project);
   await page.goto(link);
 
   const findFrame = async (folder: string): Promise<Frame> => {
@@ -119,6 +121,31 @@ test('a project from a link reaches nothing of the editor, wherever its code run
   expect(await page.evaluate(() => localStorage.getItem('secret'))).toBe('of the user');
 
   // Another project that claims the same id gets none of it.
-  await page.goto(makeLink({ ...project, firstLayout: '' }));
+  await page.goto(makeLink(site.url, { ...project, firstLayout: '' }));
   expect(await (await openPreview()).evaluate('Object.entries(localStorage)')).toEqual([]);
+});
+
+test('a browser without service workers plays previews from a host, with no more rights', async () => {
+  const services = await startServices();
+  const { url, server } = await serveBelowSubPath('dist/www');
+  const browser = await launchBrowser();
+  onTestFinished(async () => {
+    await browser.close();
+    server.close();
+    await services.close();
+  });
+  const context = await browser.newContext({ viewport: { width: 1000, height: 640 } });
+  await context.addInitScript((servicesUrl) => {
+    globalThis.kelvaroServers = { servicesUrl };
+    Reflect.deleteProperty(Navigator.prototype, 'serviceWorker');
+  }, services.url);
+  const page = await context.newPage();
+  await page.goto(makeLink(url, project));
+  const [game] = await Promise.all([
+    context.waitForEvent('page'),
+    page.click('#toolbar-preview-button:enabled'),
+  ]);
+  await game.waitForFunction(isPlaying);
+  expect(game.url()).toContain(services.url);
+  expect(await attack(game)).toEqual([]);
 });

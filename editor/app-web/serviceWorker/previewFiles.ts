@@ -24,7 +24,7 @@ export const previewDatabase = new IndexedDatabase(DB_NAME, DB_VERSION, {
   [INSTANCES_STORE_NAME]: {},
 });
 
-async function getBrowserSWPreviewFile(path: string): Promise<BrowserSWPreviewFileRecord | null> {
+export async function getBrowserSWPreviewFile(path: string): Promise<BrowserSWPreviewFileRecord | null> {
   return (await previewDatabase.run(STORE_NAME, 'readonly', (files) => files.get(path))) ?? null;
 }
 
