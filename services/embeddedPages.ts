@@ -46,7 +46,9 @@ const getUserName = ({ accounts, websiteTokens }: State, token: string | null): 
   accounts.get(websiteTokens.get(token ?? '') ?? '')?.username ?? undefined;
 
 export function showEmbeddedPage({ url, state, send, sendHtml }: HostedRequest): void {
-  const [kind = '', id = null] = url.pathname.slice(pagesPath.length).split('/').map(decodeURIComponent);
+  const [kind = '', wanted = null] = url.pathname.slice(pagesPath.length).split('/').map(decodeURIComponent);
+  const games = [...state.games.values()];
+  const id = wanted === 'random' ? games.find((game) => game.publicWebBuildId)!.id : wanted;
   if (kind === 'sign-in') {
     const name = getUserName(state, url.searchParams.get('token'));
     send(name ? 200 : 403, 'text/plain', name ? `Logged in as ${name}.` : 'Wrong token');

@@ -11,23 +11,28 @@ import { type CommunityFollow, communityFollows, getRewardText } from './communi
 import { CoinIcon } from './SocialFollowField';
 
 const TrophyIcon = outlineIcon(Trophy);
+const itemStyle = { display: 'flex', alignItems: 'center', gap: 12 } as const;
 
 interface EarnBadgesProps {
   /** Where the user claims the credits. */
   onOpenProfile(): void;
-  /** Shows only one of the badges, which the user doesn't have yet. */
+  /** Opens a game to give feedback on, where there is one. */
+  onPlayGame?: () => void;
+  /** Shows only one of the ways, which the user hasn't used yet. */
   showOneItem?: boolean;
 }
 
-/** The ways to earn credits by following the maker elsewhere. */
-export function EarnBadges({ onOpenProfile, showOneItem }: EarnBadgesProps) {
+/** The ways to earn credits: following the maker elsewhere, and saying what one thinks of a game. */
+export function EarnBadges({ onOpenProfile, onPlayGame, showOneItem }: EarnBadgesProps) {
   const badges = useAuthenticatedUser((user) => user.badges);
   const isOwned = ({ achievementId }: CommunityFollow) =>
     !!badges?.some((badge) => badge.achievementId === achievementId);
   const missing = communityFollows.filter((follow) => !isOwned(follow));
   const [draw] = useState(Math.random);
-  const chosen = missing[Math.floor(draw * missing.length)];
-  const shown = showOneItem ? [chosen ?? communityFollows[0]!] : communityFollows;
+  // The one after all badges is the game.
+  const chosen = Math.floor(draw * (missing.length + (onPlayGame ? 1 : 0)));
+  const shown = showOneItem ? missing.slice(chosen, chosen + 1) : communityFollows;
+  const isGameShown = onPlayGame && (!showOneItem || chosen === missing.length);
   return (
     <div
       style={{
@@ -45,6 +50,20 @@ export function EarnBadges({ onOpenProfile, showOneItem }: EarnBadgesProps) {
           onOpenProfile={onOpenProfile}
         />
       ))}
+      {isGameShown && (
+        <div style={itemStyle}>
+          <TrophyIcon color="disabled" style={{ fontSize: 40 }} />
+          <Text noMargin color="secondary" style={{ flex: 1 }}>
+            {t('Give feedback on a game!')}
+          </Text>
+          <FlatButton
+            primary
+            leftIcon={<CoinIcon fontSize="small" />}
+            label={t('Play a game')}
+            onClick={onPlayGame}
+          />
+        </div>
+      )}
     </div>
   );
 }
@@ -72,7 +91,7 @@ function BadgeItem({ follow: { achievementId, url }, isOwned, onOpenProfile }: B
     setVisited(true);
   };
   return (
-    <div style={{ display: 'flex', alignItems: 'center', gap: 12 }}>
+    <div style={itemStyle}>
       {achievement?.iconUrl && isOwned ? (
         <img src={achievement.iconUrl} alt="" width={40} height={40} />
       ) : (

@@ -1,8 +1,10 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { EarnBadges } from '@editor/account/community/EarnBadges';
 import { CoinIcon } from '@editor/account/community/SocialFollowField';
+import { RouterContext } from '@editor/workbench/RouterContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { i18n, t } from '@foundation/i18n';
+import { hasService } from '@foundation/services/serviceUrls';
 import { TextButton } from '@ui/buttons/TextButton';
 import { useContext } from 'react';
 import { DashboardWidget, type DashboardWidgetSize } from '../widgets/DashboardWidget';
@@ -11,6 +13,10 @@ import { DashboardWidget, type DashboardWidgetSize } from '../widgets/DashboardW
 export function WalletWidget(props: { widgetSize: DashboardWidgetSize; showOneItem?: boolean }) {
   const { onOpenCreateAccountDialog } = useContext(AuthenticatedUserContext);
   const { onOpenProfile } = useNavigation();
+  const { navigateToRoute } = useContext(RouterContext);
+  const canPlay = useAuthenticatedUser(
+    ({ limits }) => hasService('gamesWebsite') && !limits?.capabilities.classrooms?.hidePlayTab,
+  );
   const isSignedIn = useAuthenticatedUser(({ profile }) => profile !== null);
   const credits = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount ?? 0);
   return (
@@ -27,7 +33,11 @@ export function WalletWidget(props: { widgetSize: DashboardWidgetSize; showOneIt
         />
       }
     >
-      <EarnBadges onOpenProfile={onOpenProfile} showOneItem={props.showOneItem} />
+      <EarnBadges
+        onOpenProfile={onOpenProfile}
+        onPlayGame={canPlay ? () => navigateToRoute('play', { 'playable-game-id': 'random' }) : undefined}
+        showOneItem={props.showOneItem}
+      />
     </DashboardWidget>
   );
 }
