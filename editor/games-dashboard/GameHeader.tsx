@@ -27,6 +27,11 @@ interface GameHeaderProps {
 /** What a game is, above its dashboard. */
 export function GameHeader({ game, onEditGame, gameUrl, onPublishOnGamesWebsite }: GameHeaderProps) {
   const creation = new Date(game.createdAt * 1000);
+  const VisibilityStatusIcon = gameUrl && game.discoverable ? VisibilityIcon : VisibilityOffIcon;
+  const getVisibility = () => {
+    if (!gameUrl) return t('Not published');
+    return game.discoverable ? t('Public on the games website') : t('Hidden on the games website');
+  };
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, marginBottom: 16 }}>
       <GameThumbnail background="medium" gameName={game.gameName} thumbnailUrl={getGameThumbnailUrl(game)} />
@@ -66,21 +71,7 @@ export function GameHeader({ game, onEditGame, gameUrl, onPublishOnGamesWebsite 
           />
         </div>
         <div style={{ display: 'flex', flexWrap: 'wrap', gap: '4px 16px' }}>
-          <StatusLabel
-            icon={
-              gameUrl && game.discoverable ? (
-                <VisibilityIcon fontSize="small" />
-              ) : (
-                <VisibilityOffIcon fontSize="small" />
-              )
-            }
-          >
-            {!gameUrl
-              ? t('Not published')
-              : game.discoverable
-                ? t('Public on the games website')
-                : t('Hidden on the games website')}
-          </StatusLabel>
+          <StatusLabel icon={<VisibilityStatusIcon fontSize="small" />}>{getVisibility()}</StatusLabel>
           <StatusLabel icon={<AdsIcon fontSize="small" />}>
             {game.displayAdsOnGamePage ? t('Ad revenue sharing on') : t('Ad revenue sharing off')}
           </StatusLabel>

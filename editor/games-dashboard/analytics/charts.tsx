@@ -15,7 +15,7 @@ import {
 import { ChartTooltip } from './ChartTooltip';
 import type { ChartData, ChartPoint } from './chartData';
 
-interface ChartProps {
+export interface ChartProps {
   chartData: ChartData;
   /** In pixels. */
   height: number;

@@ -41,6 +41,11 @@ export function MarketingCampaignCard(props: MarketingCampaignCardProps) {
   const pointColor = errors.length > 0 ? message.error : message.valid;
   const isOwned = featuring && !plan.canExtend;
   const Button = isOwned ? FlatButton : RaisedButton;
+  const getLabel = () => {
+    if (!featurings) return t('Loading...');
+    if (!featuring) return t('Purchase');
+    return plan.canExtend ? t('Extend') : t('Activated');
+  };
 
   return (
     <div
@@ -85,9 +90,7 @@ export function MarketingCampaignCard(props: MarketingCampaignCardProps) {
         primary={!isOwned}
         fullWidth
         disabled={!featurings}
-        label={
-          !featurings ? t('Loading...') : isOwned ? t('Activated') : featuring ? t('Extend') : t('Purchase')
-        }
+        label={getLabel()}
         onClick={() => props.onPurchase(plan)}
       />
     </div>

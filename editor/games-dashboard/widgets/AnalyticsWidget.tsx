@@ -1,9 +1,9 @@
+import { GameLinkAndShareButtons } from '@editor/games/GameLinkAndShareButtons';
 import type { GameMetrics } from '@editor/services/analytics';
 import type { Game } from '@editor/services/game';
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { ShareLink } from '@ui/text/ShareLink';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
 import { getPeriodChartData } from '../analytics/chartData';
@@ -57,7 +57,7 @@ export function AnalyticsWidget({ game, gameMetrics, onSeeAll, gameUrl }: Analyt
           <Text noMargin color="secondary">
             {t('No data to show yet. Share your game creator profile with more people to get more players!')}
           </Text>
-          <ShareLink url={gameUrl} />
+          <GameLinkAndShareButtons url={gameUrl} display="column" />
         </>
       ) : (
         <HelpText

@@ -1,10 +1,10 @@
+import { GameLinkAndShareButtons } from '@editor/games/GameLinkAndShareButtons';
 import type { Game, GameChanges } from '@editor/services/game';
 import type { GameComment } from '@editor/services/play';
 import { i18n, t } from '@foundation/i18n';
 import { truncateText } from '@foundation/text/truncateText';
 import { CompactToggleField } from '@ui/compactFields/CompactToggleField';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { ShareLink } from '@ui/text/ShareLink';
 import { Text } from '@ui/text/Text';
 import { DashboardWidget, StatusDot } from './DashboardWidget';
 import { SeeMoreButton } from './SeeMoreButton';
@@ -24,61 +24,72 @@ interface FeedbackWidgetProps {
 
 /** The latest that players say about a game, and the owner hasn't read. */
 export function FeedbackWidget(props: FeedbackWidgetProps) {
-  const { game, feedbacks, onSeeAll } = props;
+  const { feedbacks, onSeeAll } = props;
   const unread = feedbacks?.filter(({ processedAt }) => !processedAt) ?? [];
+  const hasFeedback = !!feedbacks?.length;
   return (
     <DashboardWidget
       widgetSize="oneThird"
       widgetName="feedback"
       minHeight
       title={t('Feedbacks')}
-      topRightAction={feedbacks?.length ? <SeeMoreButton label={t('See more')} onClick={onSeeAll} /> : null}
+      topRightAction={hasFeedback && <SeeMoreButton label={t('See more')} onClick={onSeeAll} />}
       subtitle={
-        feedbacks?.length ? (
+        hasFeedback && (
           <Text size="body-small" color="secondary" noMargin>
             {unread.length > 0 && <StatusDot color="notification" />}
-            {unread.length === 0
-              ? t('All feedbacks processed')
-              : unread.length === 1
-                ? t('1 new feedback')
-                : t('{0} new feedbacks', { 0: unread.length })}
+            {describeUnreadCount(unread.length)}
           </Text>
-        ) : null
+        )
       }
     >
-      {!feedbacks ? (
-        <LoadingPlaceholder />
-      ) : unread.length > 0 ? (
-        unread.slice(0, shownCount).map((comment) => <UnreadFeedback key={comment.id} comment={comment} />)
-      ) : feedbacks.length === 0 && !game.acceptsGameComments ? (
-        <>
-          <CompactToggleField
-            label={t('Collect game feedback')}
-            hideTooltip
-            checked={false}
-            onCheck={(acceptsGameComments) => props.onUpdateGame({ acceptsGameComments })}
-          />
-          <Text noMargin color="secondary">
-            {t('“Player feedback” is off, turn it on to start collecting feedback on your game.')}
-          </Text>
-        </>
-      ) : props.gameUrl ? (
-        <>
-          <Text noMargin color="secondary">
-            {feedbacks.length === 0
-              ? t(
-                  'You don’t have any feedback about your game. Share your game and start collecting player feedback.',
-                )
-              : t('Share your game to collect more feedback from players.')}
-          </Text>
-          <ShareLink url={props.gameUrl} />
-        </>
-      ) : (
-        <Text noMargin color="secondary" align="center">
-          {t('Share your game on the games website to collect feedback from players.')}
-        </Text>
-      )}
+      {!feedbacks && <LoadingPlaceholder />}
+      {unread.slice(0, shownCount).map((comment) => (
+        <UnreadFeedback key={comment.id} comment={comment} />
+      ))}
+      {feedbacks && unread.length === 0 && <HowToGetFeedback {...props} hasFeedback={hasFeedback} />}
     </DashboardWidget>
+  );
+}
+
+function describeUnreadCount(count: number): string {
+  if (count === 0) return t('All feedbacks processed');
+  return count === 1 ? t('1 new feedback') : t('{0} new feedbacks', { 0: count });
+}
+
+function HowToGetFeedback(props: FeedbackWidgetProps & { hasFeedback: boolean }) {
+  const { game, hasFeedback, gameUrl, onUpdateGame } = props;
+  if (!hasFeedback && !game.acceptsGameComments)
+    return (
+      <>
+        <CompactToggleField
+          label={t('Collect game feedback')}
+          hideTooltip
+          checked={false}
+          onCheck={(acceptsGameComments) => onUpdateGame({ acceptsGameComments })}
+        />
+        <Text noMargin color="secondary">
+          {t('“Player feedback” is off, turn it on to start collecting feedback on your game.')}
+        </Text>
+      </>
+    );
+  if (!gameUrl)
+    return (
+      <Text noMargin color="secondary" align="center">
+        {t('Share your game on the games website to collect feedback from players.')}
+      </Text>
+    );
+  return (
+    <>
+      <Text noMargin color="secondary">
+        {hasFeedback
+          ? t('Share your game to collect more feedback from players.')
+          : t(
+              'You don’t have any feedback about your game. Share your game and start collecting player feedback.',
+            )}
+      </Text>
+      <GameLinkAndShareButtons url={gameUrl} display="column" />
+    </>
   );
 }
 
