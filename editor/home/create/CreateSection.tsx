@@ -158,6 +158,10 @@ function useLinkedGame({ store, fetchGames }: UserGames): void {
       });
   });
   useEffect(() => {
+    // What is about all games opens no dashboard, and must not choose the view of the next one.
+    if (view && !gameId) removeRouteArguments(['games-dashboard-tab']);
+  }, [view, gameId, removeRouteArguments]);
+  useEffect(() => {
     if (gameId && isSignedOut) onOpenLoginDialog();
   }, [gameId, isSignedOut, onOpenLoginDialog]);
   useEffect(() => {
