@@ -12,7 +12,7 @@ import { TextButton } from '@ui/buttons/TextButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { BackIcon } from '@ui/icons/icons';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
-import { useEffect, useRef, useState } from 'react';
+import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { GameAnalytics } from './analytics/GameAnalytics';
 import { GameDetailsDialog } from './details/GameDetailsDialog';
 import { findWebBuild } from './details/gameDetails';
@@ -46,6 +46,20 @@ interface GameDashboardProps {
   disabled: boolean;
 }
 
+const views: Record<GameDashboardView, ComponentType<GameDashboardProps>> = {
+  details: GameOverview,
+  feedback: GameFeedback,
+  builds: BuildsList,
+  analytics: GameAnalytics,
+  leaderboards: ({ game, project }) => (
+    <LeaderboardAdminForGame
+      gameId={game.id}
+      project={project?.getProjectUuid() === game.id ? project : null}
+    />
+  ),
+  multiplayer: LobbyConfigurationEditor,
+};
+
 /** All about one registered game. */
 export function GameDashboard(props: GameDashboardProps) {
   const { game, currentView, setCurrentView } = props;
@@ -56,6 +70,7 @@ export function GameDashboard(props: GameDashboardProps) {
     if (isShowingDetails && userId) void load();
   }, [load, userId, isShowingDetails]);
 
+  const View = views[currentView];
   return (
     <>
       <div style={{ marginBottom: 8 }}>
@@ -65,19 +80,7 @@ export function GameDashboard(props: GameDashboardProps) {
           onClick={isShowingDetails ? props.onBack : () => setCurrentView('details')}
         />
       </div>
-      {currentView === 'feedback' ? (
-        <GameFeedback game={game} />
-      ) : currentView === 'analytics' ? (
-        <GameAnalytics game={game} />
-      ) : currentView === 'builds' ? (
-        <BuildsList game={game} onGameUpdated={props.onGameUpdated} />
-      ) : currentView === 'multiplayer' ? (
-        <LobbyConfigurationEditor gameId={game.id} />
-      ) : currentView === 'leaderboards' ? (
-        <LeaderboardAdminForGame gameId={game.id} project={null} />
-      ) : (
-        <GameOverview {...props} />
-      )}
+      <View {...props} />
     </>
   );
 }

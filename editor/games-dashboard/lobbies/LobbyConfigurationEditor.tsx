@@ -1,4 +1,5 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { Game } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type LobbyConfiguration, playApi } from '@editor/services/play';
 import { t } from '@foundation/i18n';
@@ -17,7 +18,7 @@ import { changeMaxPlayers, getNumbers, isSameConfiguration } from './lobbyConfig
 const usualMostPlayers = 4;
 
 /** How the lobbies fill in which players of the game meet. */
-export function LobbyConfigurationEditor({ gameId }: { gameId: string }) {
+export function LobbyConfigurationEditor({ game: { id: gameId } }: { game: Game }) {
   const session = useAuthenticatedUser((user) => user.session);
   const [attempt, setAttempt] = useState(0);
   const [loaded, setLoaded] = useState<{ configuration?: LobbyConfiguration; error?: unknown }>({});
