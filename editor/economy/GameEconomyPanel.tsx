@@ -14,7 +14,7 @@ import { ValuesAndRewards } from './blocks/ValuesAndRewards';
 import type { CreatorEconomy } from './CreatorEconomy';
 import { getEconomyAssets } from './economyTexts';
 import { PanelSection, Stack } from './PanelSection';
-import { PanelSignIn, PlatformPanel } from './PlatformPanel';
+import { PanelSignIn, PlatformPanel, ReadProblem } from './PlatformPanel';
 import { RewardPoolCard } from './pool/RewardPoolCard';
 import { describeFailure, useActions } from './useActions';
 import { type ProjectPlatform, signInToPlatform, usePlatformGame } from './useProjectPlatform';
@@ -58,7 +58,7 @@ async function readPool(api: PlatformApiClient, token: string, gameId: string): 
 function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { gameId: string }) {
   const actions = useActions();
   const { busy, error, setError, run } = actions;
-  const { loaded, problem, setConfig } = usePlatformGame(api, gameId);
+  const { loaded, problem, load, setConfig } = usePlatformGame(api, gameId);
   const [economy, setEconomy] = useState<Required<GameEconomy> | null>(null);
   const [pool, setPool] = useState<RewardPool | null>(null);
   const isMounted = useIsMounted();
@@ -140,7 +140,7 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
           'What players earn, spend and can take out of your game. It is kept on the platform, not in the game: a game only says what happened, and the amounts and limits you set here decide what that gives.',
         )}
       </Text>
-      {problem && <NoticeMessage kind="warning">{problem}</NoticeMessage>}
+      {problem && <ReadProblem kind="warning" problem={problem} onRetry={() => void load()} />}
       {!session && (
         <PanelSignIn
           id="economy-sign-in"
@@ -172,9 +172,13 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
         </>
       )}
       {error && (
-        <NoticeMessage kind="error">
-          <span id="economy-error">{error}</span>
-        </NoticeMessage>
+        <ReadProblem
+          kind="error"
+          id="economy-error"
+          problem={error}
+          // What was read is still there.
+          onRetry={token && !economy ? () => void reload() : undefined}
+        />
       )}
     </Stack>
   );

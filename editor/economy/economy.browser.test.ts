@@ -107,10 +107,12 @@ test('a creator sets up an economy, fills its pool and gives to many players', a
   const { platform, wallet, page, game } = await openGame();
   const chain = platform.state.chains['solana-devnet'];
   credit(chain, wallet.address, 5_000_000_000n);
-  // The project remembers its game.
+  // The project remembers its game. The platform needs a second attempt.
+  platform.failNext('GET /v1/games/{id}/economy', 503);
   await page.click('#apply-button');
   await page.getByText('Properties & Icons').click();
   await page.click('#project-properties-economy-tab');
+  await page.getByRole('button', { name: 'Try again' }).click();
 
   await page.click('#economy-add-value');
   await page.check('#economy-value-claimable');

@@ -14,6 +14,7 @@ import { InlineLoader } from '@ui/status/InlineLoader';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
+import { ReadProblem } from '../PlatformPanel';
 import type { Actions } from '../useActions';
 import type { LoadedGame } from '../useProjectPlatform';
 
@@ -207,7 +208,7 @@ export function GameBlock(props: GameBlockProps) {
 
   return (
     <>
-      {problem && <NoticeMessage kind="warning">{problem}</NoticeMessage>}
+      {problem && <ReadProblem kind="warning" problem={problem} onRetry={() => void load()} />}
       {!gameId && renderUnregistered()}
       {loaded && renderGame(loaded)}
       {hasWritten && (
