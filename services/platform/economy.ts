@@ -35,6 +35,8 @@ export interface Economy extends Required<GameEconomy> {
   /** What the shop sells: prices, by the token that pays. */
   items: Map<string, Map<string, bigint>>;
   claims: Claim[];
+  /** Payments that players were asked for, until their game knows that they have paid. */
+  purchases: { id: string; wallet: string; item: string; token: string }[];
   /** The answers to what games have sent, by wallet and key: a repeated request does nothing more. */
   answers: Map<string, unknown>;
   /** By wallet. */
@@ -57,6 +59,7 @@ export const makeEconomy = (): Economy => ({
   leaderboards: [],
   items: new Map(),
   claims: [],
+  purchases: [],
   answers: new Map(),
   players: new Map(),
   scores: new Map(),

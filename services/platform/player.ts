@@ -247,19 +247,28 @@ function buyItem(call: PlayerCall): Records.PreparedPayment {
   const token = String(body['mint'] || nativeCoin);
   const price = prices.get(token) ?? refuse(409, 'other_token');
   if (price > needAmount(body['maxPrice'])) refuse(409, 'too_expensive');
-  const id = randomUUID();
-  const transaction = prepare(game, wallet, `buy "${body['item']}"`, [
+  // Of all transactions with the same reference, the chain does one.
+  const item = String(body['item']);
+  const known = economy.purchases.find(
+    (each) => each.wallet === wallet && each.item === item && each.token === token,
+  );
+  const id = known?.id ?? randomUUID();
+  if (!known) economy.purchases.push({ id, wallet, item, token });
+  const transaction = prepare(game, wallet, `buy "${item}"`, [
     ...splitPayment(game, state, wallet, token, price),
     { do: 'refer', reference: id },
   ]);
   return { id, transaction };
 }
 
-function getPaymentStatus({ game, state, path }: PlayerCall): Records.PaymentStatus['status'] {
+function getPaymentStatus({ game, economy, state, path }: PlayerCall): Records.PaymentStatus['status'] {
   const chain = state.chains[game.network];
   const id = path['payment']!;
   settle(chain);
-  if (chain.references.has(id)) return 'done';
+  if (chain.references.has(id)) {
+    economy.purchases = economy.purchases.filter((purchase) => purchase.id !== id);
+    return 'done';
+  }
   const payout = findPool(chain, game.id)?.payouts.find(({ voucher }) => voucher === id);
   if (!payout) return 'waiting';
   return payout.amount > 0n ? 'done' : 'cancelled';

@@ -155,7 +155,7 @@ test('a wallet shows what it holds, to the last digit, and swaps', async () => {
 });
 
 test('players earn, spend, buy and withdraw exactly what the platform says', async () => {
-  const { run, read, ask, chain, economy, creator, state, platform, wallet, page } = await open();
+  const { run, read, ask, start, chain, economy, creator, state, platform, wallet, page } = await open();
   const rules = { currency: 'coins', active: true };
   economy.values.push(
     { currency: 'coins', claimable: true, token: mint, unitsPerPoint: '1000', maxPointsPerVoucher: '50' },
@@ -262,6 +262,21 @@ test('players earn, spend, buy and withdraw exactly what the platform says', asy
     [true, false, false],
   ]);
 
+  // The game is closed before the network has done it. The player has paid, and the next try finds that.
+  chain.isStalled = true;
+  void run('buyItem', 'boat', '', '2000000').catch(() => {});
+  credit(chain, wallet.address, 1_000_000n);
+  await expect.poll(() => chain.waiting.length).toBe(1);
+  await start();
+  chain.isStalled = false;
+  await run('connectWallet', '');
+  await run('signIn');
+  await run('buyItem', 'boat', '', '2000000');
+  expect([lamports(), await hasSucceeded('Buy item')]).toEqual([
+    [0n, 4_000_000n],
+    [true, false, false],
+  ]);
+
   chain.pools.set('Pool', {
     address: 'Pool',
     gameId,
@@ -294,8 +309,9 @@ test('players earn, spend, buy and withdraw exactly what the platform says', asy
   await run('readValues');
   expect([before - coins(), paid()]).toEqual([20n, 20_000n]);
 
+  const { size } = state.players;
   await ask('signOut');
-  await expect.poll(() => state.players.size).toBe(0);
+  await expect.poll(() => state.players.size).toBe(size - 1);
   expect([await ask('isSignedIn'), await read('isWalletConnected')]).toEqual([false, true]);
 });
 

@@ -69,11 +69,16 @@ registerExtensionCallbacks('Blockchain', {
   },
 });
 
-/** Each event counts, and the answers have to come in their order. */
+/** Events without "Trigger once" start an action in each frame. */
+const mostWaiting = 50;
+let waiting = 0;
 let lastRequest: Promise<unknown> = Promise.resolve();
-function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+/** Each event counts, and the answers have to come in their order. */
+async function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+  if (waiting >= mostWaiting) throw new Error('The game asks for too much at once.');
+  waiting++;
   const request = lastRequest.then(work);
-  lastRequest = request.catch(() => {});
+  lastRequest = request.catch(() => {}).finally(() => waiting--);
   return request;
 }
 

@@ -201,8 +201,9 @@ export function disconnectPlayerWallet(): void {
 let balance: Balance | null = null;
 const tokenBalances = new Map<string, Balance>();
 
-const format = (known: Balance | null | undefined): string =>
-  known ? formatDecimal(String(known.units), known.decimals) : '';
+const format = (known: Balance | null | undefined, maxFractionDigits?: number): string =>
+  known ? formatDecimal(String(known.units), known.decimals, maxFractionDigits) : '';
+export const getShortBalance = (): string => format(balance, 4);
 
 /** Reads one, unless the player has changed the wallet meanwhile. */
 async function readFor(read: (address: string) => Promise<Balance>, keep: (found: Balance) => void) {

@@ -11,6 +11,7 @@ import {
   connectPlayerWallet,
   disconnectPlayerWallet,
   getGameNetwork,
+  getShortBalance,
   readChainSettings,
   refreshPlayerBalance,
   runBlockchainAction,
@@ -69,7 +70,7 @@ function listChoices({ isMenuOpen }: Shown): Choice[] {
       },
     ];
   const { state } = signedInPlayer;
-  const balance = blockchain.getBalance();
+  const balance = getShortBalance();
   const account: Choice = {
     label: [
       balance && `${balance} ${getGameNetwork().nativeCurrency.symbol}`,

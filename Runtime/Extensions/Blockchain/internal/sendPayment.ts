@@ -11,6 +11,8 @@ export async function sendPayment(
   transaction: string,
   getStatus: () => Promise<'waiting' | 'done' | 'cancelled'>,
 ): Promise<void> {
+  // The network may have done it after the game has given up waiting: nobody pays twice.
+  if ((await getStatus()) === 'done') return;
   const connection = needWallet();
   const { address } = connection.account;
   const urls = getRpcUrls();
