@@ -1,15 +1,14 @@
+import { getGravatarUrl } from '@editor/account/collaborators/getGravatarUrl';
+import { ProjectFileRow, ProjectFilesHeader } from '@editor/games-dashboard/files/ProjectFileRow';
 import type { CloudProject } from '@editor/services/project';
 import type { TeamMember } from '@editor/services/teams';
 import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { i18n, t } from '@foundation/i18n';
-import { getRelativeOrAbsoluteDisplayDate } from '@foundation/text/getRelativeOrAbsoluteDisplayDate';
+import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
-import { CloudIcon, ReloadIcon } from '@ui/icons/icons';
+import { ReloadIcon } from '@ui/icons/icons';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
-import { List } from '@ui/lists/List';
-import { ListItem } from '@ui/lists/ListItem';
 import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -78,11 +77,12 @@ export function TeamMemberProjectsView({
           }
         >
           {(list) => (
-            <List>
+            <>
+              <ProjectFilesHeader />
               {list.map((project) => (
-                <ProjectRow key={project.id} project={project} ownerId={member.id} />
+                <ProjectRow key={project.id} project={project} owner={member} />
               ))}
-            </List>
+            </>
           )}
         </LoadedContent>
       </SectionRow>
@@ -90,23 +90,21 @@ export function TeamMemberProjectsView({
   );
 }
 
-function ProjectRow({ project, ownerId }: { project: CloudProject; ownerId: string }) {
+function ProjectRow({ project, owner }: { project: CloudProject; owner: TeamMember }) {
   const { onOpenRecentFile } = useProjectFiles();
   const { fileMetadata, storageProviderName } = getCloudProjectFile(project);
-  const open = () => onOpenRecentFile({ storageProviderName, fileMetadata: { ...fileMetadata, ownerId } });
+  const file = { storageProviderName, fileMetadata: { ...fileMetadata, ownerId: owner.id } };
   return (
-    <ListItem
-      leftIcon={<CloudIcon fontSize="small" />}
-      primaryText={project.name}
-      disableAutoTranslate
-      secondaryText={getRelativeOrAbsoluteDisplayDate({
-        i18n,
-        dateAsNumber: Date.parse(project.lastModifiedAt),
-        sameDayFormat: 'todayAndHour',
-        dayBeforeFormat: 'yesterdayAndHour',
-        relativeLimit: 'currentWeek',
-      })}
-      onClick={open}
+    <ProjectFileRow
+      file={file}
+      lastModifiedInfo={{
+        lastModifiedByUsername: getMemberName(owner),
+        lastModifiedByIconUrl: getGravatarUrl(owner.email),
+        lastModifiedAt: Date.parse(project.lastModifiedAt),
+        lastKnownVersionId: project.currentVersion,
+      }}
+      onOpenProject={onOpenRecentFile}
+      buildMenuTemplate={() => [{ label: t('Open'), click: () => onOpenRecentFile(file) }]}
     />
   );
 }
