@@ -4,6 +4,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Text } from '@ui/text/Text';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { Trophy } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthenticatedUser } from '../AuthenticatedUserContext';
@@ -18,21 +19,23 @@ interface EarnBadgesProps {
   onOpenProfile(): void;
   /** Opens a game to give feedback on, where there is one. */
   onPlayGame?: () => void;
-  /** Shows only one of the ways, which the user hasn't used yet. */
-  showOneItem?: boolean;
+  /** Shows only one of the ways, which the user hasn't used yet. Small windows have no room for more. */
+  showRandomItem?: boolean;
 }
 
 /** The ways to earn credits: following the maker elsewhere, and saying what one thinks of a game. */
-export function EarnBadges({ onOpenProfile, onPlayGame, showOneItem }: EarnBadgesProps) {
+export function EarnBadges({ onOpenProfile, onPlayGame, showRandomItem }: EarnBadgesProps) {
   const badges = useAuthenticatedUser((user) => user.badges);
   const isOwned = ({ achievementId }: CommunityFollow) =>
     !!badges?.some((badge) => badge.achievementId === achievementId);
   const missing = communityFollows.filter((follow) => !isOwned(follow));
+  const { isMobile } = useWindowSize();
+  const isOneShown = showRandomItem || isMobile;
   const [draw] = useState(Math.random);
   // The one after all badges is the game.
   const chosen = Math.floor(draw * (missing.length + (onPlayGame ? 1 : 0)));
-  const shown = showOneItem ? missing.slice(chosen, chosen + 1) : communityFollows;
-  const isGameShown = onPlayGame && (!showOneItem || chosen === missing.length);
+  const shown = isOneShown ? missing.slice(chosen, chosen + 1) : communityFollows;
+  const isGameShown = onPlayGame && (!isOneShown || chosen === missing.length);
   return (
     <div
       style={{

@@ -36,7 +36,7 @@ export function WalletWidget(props: { widgetSize: DashboardWidgetSize; showOneIt
       <EarnBadges
         onOpenProfile={onOpenProfile}
         onPlayGame={canPlay ? () => navigateToRoute('play', { 'playable-game-id': 'random' }) : undefined}
-        showOneItem={props.showOneItem}
+        showRandomItem={props.showOneItem}
       />
     </DashboardWidget>
   );
