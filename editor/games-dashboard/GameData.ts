@@ -25,9 +25,9 @@ const loads = {
   },
   leaderboards: (gameId: string, session: Session) =>
     playApi('GET /game/:gameId/leaderboard', { path: { gameId }, query: { deleted: false }, session }),
-  /** The one recommended for the game, if there is any. */
-  marketingPlans: async (gameId: string, session: Session) =>
-    (await gameApi('GET /marketing-plan', { query: { gameId }, session })).slice(0, 1),
+  /** Also null for a game that has nothing to gain from one. */
+  recommendedMarketingPlan: async (gameId: string, session: Session) =>
+    (await gameApi('GET /marketing-plan', { query: { gameId }, session }))[0] ?? null,
   gameFeaturings: (gameId: string, session: Session) =>
     gameApi('GET /game-featuring', { query: { gameId }, session }),
   publicGame: (id: string, _session: Session) => gameApi('GET /public-game/:id', { path: { id } }),

@@ -26,13 +26,16 @@ const chartHeight = 300;
 /** How many people play a game, and for how long. */
 export function GameAnalytics({ game }: { game: Game }) {
   const { store, load } = useGameData(game.id);
-  const { gameMetrics, loadErrors, marketingPlans, gameFeaturings } = useStoreValue(store, (state) => state);
+  const { gameMetrics, loadErrors, recommendedMarketingPlan, gameFeaturings } = useStoreValue(
+    store,
+    (state) => state,
+  );
   const loadMetrics = () => void load('gameMetrics');
-  useEffect(() => void load('gameMetrics', 'marketingPlans', 'gameFeaturings'), [load]);
+  useEffect(() => void load('gameMetrics', 'recommendedMarketingPlan', 'gameFeaturings'), [load]);
   const [period, setPeriod] = useState<'month' | 'year'>('month');
   const chartData = useMemo(() => getPeriodChartData(gameMetrics, period, new Date()), [gameMetrics, period]);
   const [sessions, ...blocks] = describeCharts(chartData);
-  const recommendedPlan = gameFeaturings && marketingPlans?.[0];
+  const plan = gameFeaturings && recommendedMarketingPlan;
 
   return (
     <LoadedContent
@@ -55,12 +58,12 @@ export function GameAnalytics({ game }: { game: Game }) {
             </SelectField>
           </div>
           <DashboardGrid>
-            <DashboardCell size={recommendedPlan ? 'twoThirds' : 'full'}>
+            <DashboardCell size={plan ? 'twoThirds' : 'full'}>
               <ChartBlock {...sessions!} chartData={chartData} />
             </DashboardCell>
-            {recommendedPlan && (
+            {plan && (
               <DashboardCell size="oneThird">
-                <MarketingBoostsWidget game={game} plan={recommendedPlan} />
+                <MarketingBoostsWidget game={game} plan={plan} />
               </DashboardCell>
             )}
             {blocks.map((block) => (
