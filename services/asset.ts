@@ -7,6 +7,7 @@ import type {
 } from '@editor/services/asset';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
 import type { PrivatePack } from './catalogue';
+import { packs } from './catalogue/packs';
 import { type Handlers, refuse } from './handlers';
 import { learningHandlers } from './learning';
 import { people } from './people';
@@ -64,7 +65,7 @@ const makeBundle = (product: ProductListingData): Bundle => ({
 
 /** The catalogue takes a second to make: it is only loaded for packs of the store. */
 async function findPack(product: ProductListingData): Promise<PrivatePack> {
-  const { getCatalogue, packs } = await import('./catalogue');
+  const { getCatalogue } = await import('./catalogue');
   const isInCatalogue = packs.some(({ id }) => id === product.id);
   const found = isInCatalogue && getCatalogue().privatePacks.find(({ record }) => record.id === product.id);
   const { createdAt, updatedAt } = product;

@@ -2,6 +2,7 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { isOwned } from './asset';
+import { packs, templatesFolder } from './catalogue/packs';
 import type { HostedRequest } from './hosts';
 import { findSlugOfGameTemplate } from './products';
 
@@ -28,7 +29,6 @@ const sendRecord = ({ sendJson }: HostedRequest, record: unknown): void =>
   record === undefined ? sendJson(404, {}) : sendJson(200, record);
 
 async function sendFileOfTemplate({ response }: HostedRequest, slug: string, path: string): Promise<void> {
-  const { templatesFolder } = await loadCatalogue();
   const isInside = !path.split('/').includes('..') && !slug.includes('..');
   const content = isInside ? await readFile(join(templatesFolder, slug, path)).catch(() => null) : null;
   if (!content) return void response.writeHead(404).end();
@@ -53,7 +53,6 @@ export async function servePublicAssets(hosted: HostedRequest): Promise<void> {
   const [slug = '', ...path] = decodeURIComponent(hosted.url.pathname)
     .replace('/files/public-assets/', '')
     .split('/');
-  const { packs } = await loadCatalogue();
   if (packs.find((pack) => pack.slug === slug)?.id && path.join('/') !== 'preview.png')
     return void hosted.response.writeHead(404).end();
   await sendFileOfTemplate(hosted, slug, path.join('/'));
@@ -66,7 +65,7 @@ export async function servePrivateAssets(hosted: HostedRequest): Promise<void> {
     .split('/');
   const { state, url, response } = hosted;
   const userId = state.assetTokens.get(url.searchParams.get('token') ?? '');
-  const { packs, getCatalogue } = await loadCatalogue();
+  const { getCatalogue } = await loadCatalogue();
   const pack = packs.find(({ id }) => id === packId);
   if (!pack || !userId || !isOwned(state, userId, packId)) return void response.writeHead(404).end();
   const asset = path.length === 1 && getCatalogue().assets.get(path[0]!.replace(/\.json$/, ''));

@@ -13,8 +13,6 @@ import { getPackTag, makePack, makePrivatePack, readPack, type StoreAsset } from
 import { makeExtensionFiles } from './extensions';
 import { type PackSource, packs } from './packs';
 
-export { packs, templatesFolder } from './packs';
-
 /** A pack that must be bought, with all its assets. */
 export interface PrivatePack {
   record: PrivateAssetPack;
