@@ -153,15 +153,16 @@ export function useGameOperations(): GameOperations {
       return (await run(unregister, 'Unable to delete the game:', getUnregistrationFailure)) ?? false;
     },
 
-    async registerProject({ fileMetadata: { gameId, name } }) {
+    async registerProject({ fileMetadata: { gameId, name }, storageProviderName }) {
       if (!gameId) {
         console.error('No project id found for registering the game.');
         void showAlert(getRegistrationFailure(null));
         return null;
       }
       const author = user.store.getState().profile?.username ?? '';
-      const register = () =>
-        userGames.register({ id: gameId, name: name ?? '', author, savedStatus: 'saved' });
+      // The open project may not be stored anywhere yet.
+      const savedStatus = storageProviderName ? 'saved' : 'draft';
+      const register = () => userGames.register({ id: gameId, name: name ?? '', author, savedStatus });
       return run(register, 'Unable to register the game.', getRegistrationFailure);
     },
 

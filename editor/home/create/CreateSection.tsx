@@ -75,7 +75,7 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
             game={openedGame}
             project={project}
             currentView={dashboardView}
-            setCurrentView={(view) => navigation.update({ dashboardView: view })}
+            setCurrentView={(view) => navigation.update({ dashboardView: view, widgetToScrollTo: null })}
             initialWidgetToScrollTo={widgetToScrollTo}
             onBack={closeDashboard}
             onGameUpdated={userGames.onGameUpdated}
