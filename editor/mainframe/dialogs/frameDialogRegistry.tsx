@@ -11,8 +11,6 @@ import { MemoryTrackerRegistryDialog } from '../diagnostics/MemoryTrackerRegistr
 import { LanguageDialog } from '../preferences/LanguageDialog';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import type { OpenedDialog, OpenedProjectDialog } from '../state/MainFrameState';
-import { CloudProjectRecoveryDialog } from '../versionHistory/CloudProjectRecoveryDialog';
-import { SaveRecoveredVersionDialog } from '../versionHistory/SaveRecoveredVersionDialog';
 import { NewProjectDialog, OpenFromStorageDialog, SaveToStorageDialog, ShareDialog } from './storageDialogs';
 
 const ExtensionsSearchDialog = loadLater(
@@ -32,6 +30,12 @@ const StartInAppTutorialDialog = loadLater(
 const LeaderboardReplacerDialog = loadLater(
   async () =>
     (await import('@editor/games/leaderboards/LeaderboardReplacerDialog')).LeaderboardReplacerDialog,
+);
+const CloudProjectRecoveryDialog = loadLater(
+  async () => (await import('../versionHistory/CloudProjectRecoveryDialog')).CloudProjectRecoveryDialog,
+);
+const SaveRecoveredVersionDialog = loadLater(
+  async () => (await import('../versionHistory/SaveRecoveredVersionDialog')).SaveRecoveredVersionDialog,
 );
 const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
 
