@@ -4,6 +4,7 @@ import { unzipSync } from 'fflate';
 import { type BuildFilesState, seedBuildFiles } from './buildFiles';
 import { type Handlers, refuse } from './handlers';
 import { people } from './people';
+import { checkSigning, type SigningState, seedSigning, signingHandlers } from './signing';
 import type { State } from './state';
 import { payBuild } from './usage';
 
@@ -18,7 +19,7 @@ interface StoredBuild extends Build {
   };
 }
 
-interface BuildsState extends BuildFilesState {
+interface BuildsState extends BuildFilesState, SigningState {
   /** Newest first. */
   builds: StoredBuild[];
   /** How often the editor asks until a build is done. */
@@ -49,6 +50,7 @@ export const seedBuilds = (): BuildsState => ({
   pollsUntilBuilt: 3,
   brokenBuildTools: new Set(),
   ...seedBuildFiles(),
+  ...seedSigning(),
 });
 
 /** The file of an exported game without which its package can't be made. */
@@ -65,6 +67,8 @@ const packages: Record<string, { artifact: keyof BuildArtifacts; extension: stri
   winZip: { artifact: 'windowsZipKey', extension: 'zip' },
   winExe: { artifact: 'windowsExeKey', extension: 'exe' },
   macZip: { artifact: 'macosZipKey', extension: 'zip' },
+  iosDevelopment: { artifact: 'iosDevelopmentIpaKey', extension: 'ipa' },
+  iosAppStore: { artifact: 'iosAppStoreIpaKey', extension: 'ipa' },
   linuxAppImage: { artifact: 'linuxAppImageKey', extension: 'AppImage' },
 };
 
@@ -76,6 +80,13 @@ function unpack(archive: Uint8Array): Record<string, Uint8Array> | null {
   }
 }
 
+/** The beginning of a PNG image holds its width and height. */
+const isSquare = (image: Uint8Array): boolean => {
+  const { buffer, byteOffset } = image;
+  const header = new DataView(buffer, byteOffset);
+  return header.getUint32(16) === header.getUint32(20);
+};
+
 /** There are no tools to make packages with: what can be downloaded is the exported game, under the package's name. */
 function finish(state: State, build: StoredBuild, { archive, fileName }: NonNullable<StoredBuild['order']>) {
   delete build.order;
@@ -85,11 +96,14 @@ function finish(state: State, build: StoredBuild, { archive, fileName }: NonNull
   };
   const files = unpack(archive);
   const mainFile = mainFiles[build.type];
+  const icon = Object.entries(files ?? {}).find(([path]) => path.endsWith('ios/icon-1024.png'))?.[1];
+  const hasWrongIcon = build.type === 'cordova-ios-build' && icon !== undefined && !isSquare(icon);
+  if (hasWrongIcon) build.detectedErrors = [{ code: 'ios-app-icon-wrong-size' }];
   const problem = !files
     ? 'The archive of the game is damaged.'
     : !files[mainFile]
       ? `The archive of the game has no ${mainFile}.`
-      : state.brokenBuildTools.has(build.type) && 'The packaging tool ended with code 1.';
+      : (hasWrongIcon || state.brokenBuildTools.has(build.type)) && 'The packaging tool ended with code 1.';
   build.status = problem ? 'error' : 'complete';
   build.updatedAt = Date.now();
   const logs = [`${build.type} of ${build.gameId}`, `${Object.keys(files ?? {}).length} files`];
@@ -113,11 +127,13 @@ function getBuild({ state, userId, path }: { state: State; userId: string; path:
 }
 
 export const buildHandlers: Handlers<typeof buildApi> = {
-  'POST /build'({ query, userId, state }) {
+  ...signingHandlers,
+  'POST /build'({ query, body, userId, state }) {
     const { key = '', type, gameId = '', targets = '', filename = 'game', payWithCredits } = query;
     if (!type || !Object.hasOwn(mainFiles, type)) refuse(400);
     // Each archive is built once.
     const archive = state.gameArchives.get(key) ?? refuse(404);
+    if (type === 'cordova-ios-build') checkSigning(state, userId, body?.signing);
     payBuild(state, userId, type as BuildType, payWithCredits === 'true');
     state.gameArchives.delete(key);
     const build: StoredBuild = {

@@ -38,7 +38,38 @@ export interface Build extends BuildArtifacts {
 }
 
 export type AndroidTarget = 'androidApk' | 'androidAppBundle';
+export type IosTarget = 'iosDevelopment' | 'iosAppStore';
 export type DesktopTarget = 'winZip' | 'winExe' | 'macZip' | 'linuxAppImage';
+
+/** With what an iOS app is signed and uploaded, of what the user has stored on the service. */
+export interface BuildSigningOptions {
+  certificateSerial: string;
+  mobileProvisionUuid: string;
+  /** Uploads the app to App Store Connect. */
+  authKeyApiKey?: string;
+}
+
+export interface AppleCertificate {
+  type: 'apple-certificate';
+  name: string;
+  certificateSerial: string;
+  /** "development", "distribution", "unknown", or one that this version doesn't know. */
+  kind: string;
+  hasCertificateReady: boolean;
+  provisioningProfiles: { name: string; uuid: string }[];
+}
+
+export interface AppleAuthKey {
+  type: 'apple-auth-key';
+  name: string;
+  /** The id that Apple gave to the key. */
+  apiKey: string;
+  apiIssuer: string;
+  hasAuthKeyReady: boolean;
+}
+
+/** The keys themselves never leave the service. */
+export type SigningCredential = AppleCertificate | AppleAuthKey;
 
 interface BuildQuery {
   /** Of the uploaded archive. */
@@ -59,13 +90,46 @@ export const buildApi = makeServiceClient('build', {
   /** Orders a build, which takes from the user's quota or credits: never send it twice. */
   'POST /build': {
     query: shape<BuildQuery>(),
-    body: shape<{ signing: { keystore: string } } | undefined>(),
+    body: shape<{ signing: { keystore: string } | BuildSigningOptions } | undefined>(),
     answer: build,
   },
   'GET /build': { query: shape<{ gameId: string }>(), answer: list<Build>('id', 'type', 'status') },
   'GET /build/:id': { answer: build },
   'PATCH /build/:id': { body: shape<{ name?: string; description?: string }>(), answer: build },
   'DELETE /build/:id': { answer: nothing },
+
+  'GET /signing-credential': { answer: list<SigningCredential>('type') },
+  'DELETE /signing-credential': {
+    query: shape<{ type: SigningCredential['type']; certificateSerial?: string; appleApiKey?: string }>(),
+    answer: nothing,
+  },
+  /** Apple makes a certificate from the request. Its private key stays on the service. */
+  'POST /signing-credential/action/create-csr': {
+    body: shape<{ commonName: string; countryName: string }>(),
+    answer: record<{ certificateRequestUuid: string; csrPem: string }>('certificateRequestUuid', 'csrPem'),
+  },
+  'POST /signing-credential/action/upload-certificate': {
+    body: shape<{ certificateAsBase64: string }>(),
+    answer: record<{ certificateSerial: string; certificateKind: string }>('certificateSerial'),
+  },
+  /** Joins a certificate with the private key of its request. */
+  'POST /signing-credential/action/create-certificate-p12': {
+    body: shape<{ certificateSerial: string; certificateKind: string; certificateRequestUuid: string }>(),
+    answer: nothing,
+  },
+  'POST /signing-credential/action/upload-mobile-provision': {
+    body: shape<{ mobileProvisionAsBase64: string }>(),
+    answer: record<{ name: string }>('name'),
+  },
+  'POST /signing-credential/action/upload-auth-key': {
+    body: shape<{
+      name: string;
+      appleAuthKeyP8AsBase64: string;
+      appleApiKey: string;
+      appleApiIssuer: string;
+    }>(),
+    answer: record(),
+  },
 });
 
 export interface ArchiveUpload {
@@ -94,8 +158,14 @@ export interface DesktopChoice {
   type: 'electron-build';
   targets: readonly DesktopTarget[];
 }
+export interface IosChoice {
+  type: 'cordova-ios-build';
+  targets: readonly [IosTarget];
+  /** Null until the user has credentials that fit the target. */
+  signing: BuildSigningOptions | null;
+}
 /** What users choose for each type of build. */
-export type BuildChoice = { type: 'web-build' } | AndroidChoice | DesktopChoice;
+export type BuildChoice = { type: 'web-build' } | AndroidChoice | DesktopChoice | IosChoice;
 
 export interface BuildOrder {
   gameId: string;
@@ -120,8 +190,15 @@ export const startBuild = (
       targets: choice.type === 'web-build' ? 's3' : choice.targets.join(','),
       ...(choice.type !== 'web-build' && { filename: getGameExtensionlessFilename(gameName, gameVersion) }),
     },
-    body: choice.type === 'cordova-build' ? { signing: { keystore: choice.keystore } } : undefined,
+    body: getBody(choice),
   });
+
+function getBody(choice: BuildChoice) {
+  if (choice.type === 'cordova-build') return { signing: { keystore: choice.keystore } };
+  if (choice.type !== 'cordova-ios-build') return undefined;
+  if (!choice.signing) throw new Error('Signing options not set up');
+  return { signing: choice.signing };
+}
 
 const replaceSpecialCharacters = (text: string): string =>
   text.replace(/[./\\[\]<>&$@=;:+,?^{}%#~|'"*]/g, '_');

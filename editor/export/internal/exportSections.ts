@@ -1,9 +1,9 @@
+import type { BuildType } from '@editor/services/build';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Apple, CodeXml, Gamepad2, Globe, Monitor, Smartphone, Wrench, Zap } from 'lucide-react';
 import { type ExporterKey, InstantGamesIcon } from '../exporters';
-import type { OnlineExporterType } from '../online/onlineExporters';
 
 export interface ExportChoice {
   id: string;
@@ -17,7 +17,7 @@ export interface ExportChoice {
 
 /** A way to export: on this computer, or with the build service. */
 export type ExportSubSection = ExportChoice &
-  ({ exporterKey: ExporterKey; onlineBuildType?: undefined } | { onlineBuildType: OnlineExporterType });
+  ({ exporterKey: ExporterKey; onlineBuildType?: undefined } | { onlineBuildType: BuildType });
 
 export interface ExportSection extends ExportChoice {
   subSections: ExportSubSection[];
@@ -108,6 +108,9 @@ export const exportSections: ExportSection[] = [
     Icon: outlineIcon(Apple),
     label: msg('iOS'),
     description: msg('Apple App Store'),
-    subSections: [{ ...manualBuild, id: 'publish-ios-manual', exporterKey: 'cordovaexport' }],
+    subSections: [
+      { ...onlineBuild, id: 'publish-ios-cloud', onlineBuildType: 'cordova-ios-build' },
+      { ...manualBuild, id: 'publish-ios-manual', exporterKey: 'cordovaexport' },
+    ],
   },
 ];

@@ -1,16 +1,17 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
+import type { BuildType } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import { t } from '@foundation/i18n';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
-import { type OnlineExporterType, onlineExporters } from './onlineExporters';
+import { onlineExporters } from './onlineExporters';
 import { PackageExport } from './PackageExport';
 import type { OnlineExportProps } from './useOnlineBuild';
 import { WebPublication } from './WebPublication';
 
 interface OnlineExportScreenProps extends OnlineExportProps {
-  type: OnlineExporterType;
+  type: BuildType;
   onOpenGameDashboard(game: Game): void;
 }
 

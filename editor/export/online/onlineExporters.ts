@@ -1,8 +1,9 @@
-import type { AndroidChoice, BuildChoice, BuildType, DesktopChoice } from '@editor/services/build';
+import type { AndroidChoice, BuildChoice, BuildType, DesktopChoice, IosChoice } from '@editor/services/build';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import type { ReactNode } from 'react';
 import { AndroidSetup } from './AndroidSetup';
 import { DesktopSetup } from './DesktopSetup';
+import { IosSetup } from './ios/IosSetup';
 
 export interface SetupProps<Choice extends BuildChoice> {
   choice: Choice;
@@ -56,9 +57,21 @@ const onlineWebExporter: OnlineExporter = {
   helpPage: '/publishing/web',
 };
 
+const onlineCordovaIosExporter: PackageExporter<IosChoice> = {
+  name: msg('iOS'),
+  helpPage: '/publishing/ios',
+  launchLabel: msg('Create package for iOS'),
+  target: 'cordova',
+  packageNameWarningType: 'mobile',
+  needsNewVersion: true,
+  initialChoice: { type: 'cordova-ios-build', targets: ['iosAppStore'], signing: null },
+  isComplete: ({ signing }) => signing !== null,
+  Setup: IosSetup,
+};
+
 export const onlineExporters = {
   'web-build': onlineWebExporter,
   'cordova-build': onlineCordovaExporter,
+  'cordova-ios-build': onlineCordovaIosExporter,
   'electron-build': onlineDesktopExporter,
-} satisfies Partial<Record<BuildType, OnlineExporter>>;
-export type OnlineExporterType = keyof typeof onlineExporters;
+} satisfies Record<BuildType, OnlineExporter>;
