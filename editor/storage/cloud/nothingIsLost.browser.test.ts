@@ -1,4 +1,5 @@
 /** Whatever goes wrong, the newest work is in the cloud or on this computer, and the user is told where. */
+import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { Refusal } from '../../../services/handlers';
@@ -115,7 +116,7 @@ test('an unreadable save is replaced by the newest one that can be read', async 
   const file = services.state.projectFiles.get(`/${project().id}/versions/${project().currentVersion}.zip`)!;
   file.content = file.content.subarray(0, 1000);
 
-  await page.click('#tab-start-page-button');
+  await runPaletteCommand('Close project')(page);
   await openCloudGame(page, 'Wreck');
   await page.getByText('A functioning save has been found!').waitFor();
   await answer(page, 'Accept');
