@@ -78,6 +78,8 @@ export function credit(chain: Chain, owner: string, amount: bigint, token = nati
 export const findPool = (chain: Chain, gameId: string): Pool | undefined =>
   [...chain.pools.values()].find((pool) => pool.gameId === gameId);
 
+/** In the smallest units of the network's own coin. */
+const launchReserve = 30_000_000_000n;
 /** Opens a market with these reserves. */
 export function openMarket(chain: Chain, mint: string, coins: bigint, tokens: bigint): Market {
   const market = { address: makeSigner().address, isPaused: false };
@@ -136,6 +138,8 @@ function apply(chain: Chain, operation: Operation, signature: string, signers: r
       need(!chain.coins.has(coin.mint), 'The coin exists already.');
       chain.coins.set(coin.mint, { ...coin, creationSignature: signature });
       credit(chain, coin.creator, BigInt(supply), coin.mint);
+      // The launchpad trades its coins at once.
+      if (coin.website) openMarket(chain, coin.mint, launchReserve, BigInt(supply));
       break;
     }
     case 'create pool': {
