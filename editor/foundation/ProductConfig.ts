@@ -36,7 +36,7 @@ export const ProductConfig = {
   productName: 'Kelvaro',
   productDescription: 'No-code game editor',
   /** Of the games platform, too: published games have their pages there. */
-  websiteUrl: getLocalHost('games') || setting('WEBSITE_URL'),
+  websiteUrl: getLocalHost('games') || withoutTrailingSlashes(setting('WEBSITE_URL')),
   docsUrl: setting('DOCS_URL'),
   /** The web variant, to which links lead that are for people without the desktop application. */
   webEditorUrl: getLocalHost('editor') || setting('WEB_EDITOR_URL'),
