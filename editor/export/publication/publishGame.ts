@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { getGamePageUrl } from '@editor/platform/launch/launchpad';
 import type { PlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { isPlatformGameId } from '@editor/platform/platformNames';
 import { getPlatformSession } from '@editor/platform/platformSession';
@@ -54,7 +55,7 @@ export async function publishGame({ api, project, onStatus, onSaveProject, build
     onProgress: showPercent,
     onFinish: () => onStatus(t('Publishing to {host}…', { host: getWebsiteHost() })),
   });
-  if (website !== `${ProductConfig.websiteUrl}/game/${game.id}`) throw new Error(t('Unexpected game URL.'));
+  if (website !== getGamePageUrl(game.id)) throw new Error(t('Unexpected game URL.'));
   return website;
 }
 
