@@ -83,6 +83,8 @@ function getRewardAmount({ economy, wallet, now }: PlayerCall, reward: Economy['
   const amount = BigInt(reward.amount);
   if (reward.dailyCap === null) return amount;
   const left = BigInt(reward.dailyCap) - (given?.day === getDay(now) ? given.givenThatDay : 0n);
+  // The creator can have lowered the limit since.
+  if (left <= 0n) return 0n;
   return left < amount ? left : amount;
 }
 
