@@ -17,7 +17,13 @@ import { sendChatMessage } from './operations/sendChatMessage';
 import { startChatRequest } from './operations/startChatRequest';
 import { stopChatRequest } from './operations/suspendAiRequest';
 import { aiPreferences } from './preferences';
-import { addToDraft, selectAiRequest, setDraft } from './requests/aiRequestStorage';
+import {
+  addToDraft,
+  fetchAiRequestSummaries,
+  selectAiRequest,
+  setAiRequestSummariesGameId,
+  setDraft,
+} from './requests/aiRequestStorage';
 import { resolveEditApproval } from './requests/editApprovals';
 import { refreshAiRequest } from './requests/watchAiRequests';
 import { makeTestChats, reply } from './testing/makeTestChats';
@@ -333,5 +339,23 @@ it('puts what it proposes below what the user has typed', () => {
   addToDraft(chats, 'chat', 'Add a boss');
   addToDraft(chats, 'chat', 'Add a boss');
   expect(chats.store.getState().drafts.get('chat')).toBe('My own idea\nAdd a boss');
+  stop();
+});
+
+it('lists the recent chats also when a project is opened or closed while they load', async () => {
+  const { chats, stop } = makeTestChats(() => reply('Done.'));
+  const service = await chats.getService();
+  const id = (await startChatRequest(chats, { userRequest: 'Make a maze' }))!;
+  const items = [getAiRequestSummary(chats.store.getState().aiRequests.get(id)!)];
+  vi.spyOn(service, 'getAiRequestSummaries').mockImplementation(async ({ gameId }) => ({
+    items: gameId ? [] : items,
+    nextPage: null,
+  }));
+  for (const gameId of ['game', null]) {
+    await Promise.all([fetchAiRequestSummaries(chats), setAiRequestSummariesGameId(chats, gameId)]);
+    const { aiRequestSummaries, isLoadingSummaries } = chats.store.getState();
+    expect([...aiRequestSummaries.keys()]).toEqual([id]);
+    expect(isLoadingSummaries).toBe(false);
+  }
   stop();
 });

@@ -160,11 +160,7 @@ async function fetchSummaries(chats: AiChats, next?: { list: List; page: string 
   store.update({ isLoadingSummaries: true, summariesError: null });
   const isCurrent = (): boolean => {
     const state = store.getState();
-    return (
-      state.userId === userId &&
-      state.aiRequestSummariesFilter === filter &&
-      state.aiRequestSummariesGameId === gameId
-    );
+    return state.userId === userId && state.aiRequestSummariesFilter === filter;
   };
   try {
     const service = await getService();
@@ -178,11 +174,13 @@ async function fetchSummaries(chats: AiChats, next?: { list: List; page: string 
     ]);
     if (!isCurrent()) return;
     const fetched = toEntries([...(recents?.items ?? []), ...(ofGame?.items ?? [])]);
+    // The list of another project, which was opened meanwhile, is loaded apart.
+    const isSameGame = store.getState().aiRequestSummariesGameId === gameId;
     store.update(({ aiRequestSummaries, nextPage, gameNextPage }) => ({
       // What is known is at least as new as a later page.
-      aiRequestSummaries: new Map(next ? [...fetched, ...aiRequestSummaries] : fetched),
+      aiRequestSummaries: new Map(next || !isSameGame ? [...fetched, ...aiRequestSummaries] : fetched),
       nextPage: recents ? recents.nextPage : nextPage,
-      gameNextPage: ofGame ? ofGame.nextPage : gameNextPage,
+      gameNextPage: ofGame && isSameGame ? ofGame.nextPage : gameNextPage,
       isLoadingSummaries: false,
     }));
   } catch (error) {
