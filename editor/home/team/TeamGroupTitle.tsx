@@ -14,7 +14,8 @@ const longestName = 50;
 /** The name of a room, which can be changed. */
 export function TeamGroupTitle({ group, allowDelete }: { group: TeamGroup; allowDelete: boolean }) {
   const { updateTeamGroup, deleteTeamGroup } = useManagedTeam();
-  const [isEditing, setIsEditing] = useState(false);
+  /** Null until the field was open once. */
+  const [isEditing, setIsEditing] = useState<boolean | null>(null);
   const [isDeleting, setIsDeleting] = useState(false);
 
   const remove = async () => {
@@ -52,7 +53,12 @@ export function TeamGroupTitle({ group, allowDelete }: { group: TeamGroup; allow
       >
         {group.name}
       </Text>
-      <IconButton size="small" tooltip={msg('Rename the room')} onClick={() => setIsEditing(true)}>
+      <IconButton
+        size="small"
+        tooltip={msg('Rename the room')}
+        autoFocus={isEditing === false}
+        onClick={() => setIsEditing(true)}
+      >
         <EditIcon fontSize="small" />
       </IconButton>
       {allowDelete && (
