@@ -15,13 +15,18 @@ interface AnalyticsState {
   playedSessions: Map<string, PlayedSession[]>;
 }
 
-const toDay = (daysAgo: number): string =>
-  new Date(Date.now() - daysAgo * 86_400_000).toISOString().slice(0, 10);
+/** At the place of this computer, where the editor runs too. */
+export function getDay(daysAgo: number): string {
+  const date = new Date();
+  date.setDate(date.getDate() - daysAgo);
+  // Swedes write dates as ISO 8601 does.
+  return date.toLocaleDateString('sv');
+}
 
 /** Some play twice a day, and some come back on other days. */
 const makeSessions = (daysAgo: number): PlayedSession[] =>
   Array.from({ length: 5 + ((daysAgo * 7) % 11) }, (_, index) => ({
-    day: toDay(daysAgo),
+    day: getDay(daysAgo),
     player: `player-${(daysAgo * 5 + index * 3) % 90}`,
     seconds: 15 + ((daysAgo * 137 + index * 211) % 1100),
   }));

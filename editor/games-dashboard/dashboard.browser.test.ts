@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { logIn } from '@editor/account/testing/logIn';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getDay } from '../../services/analytics';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
@@ -48,7 +49,7 @@ const openFeedback = async () => {
 
 /** Players of the last days, by the records of the service: those who stayed for a minute on a day. */
 function countPlayers(days: number): number {
-  const firstDay = new Date(Date.now() - (days - 1) * 86_400_000).toISOString().slice(0, 10);
+  const firstDay = getDay(days - 1);
   const seconds = new Map<string, number>();
   for (const session of services.state.playedSessions.get(gameId)!) {
     const key = `${session.day} ${session.player}`;
