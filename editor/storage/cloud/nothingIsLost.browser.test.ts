@@ -8,6 +8,7 @@ import { type LocalServices, startServices } from '../../../services/startServic
 import {
   addScene,
   answer,
+  chooseTemplate,
   createCloudGame,
   openAs,
   openCloudGame,
@@ -140,8 +141,7 @@ test('a project that finds no place in the cloud stays where it was', async () =
       collaborators: [],
     });
   services.failNext('project POST /project', new Refusal(403, 'project-creation/too-many-projects'));
-  await page.click('#home-create-tab');
-  await page.click('#start-template-cloud-hopper');
+  await chooseTemplate(page);
   await page.click('#create-project-button');
   await page.getByText("You've reached the limit of cloud projects you can have.").waitFor();
   await answer(page, 'OK');

@@ -32,10 +32,15 @@ export async function openAs(
   return { ...editor, folder };
 }
 
-export async function createCloudGame(page: Page, name: string): Promise<void> {
+/** Opens the dialog that makes a game of a template. */
+export async function chooseTemplate(page: Page): Promise<void> {
   await page.click('#home-create-tab');
   await page.click('#home-create-project-button');
   await page.locator('#project-pre-creation-dialog').getByText('Cloud Hopper').click();
+}
+
+export async function createCloudGame(page: Page, name: string): Promise<void> {
+  await chooseTemplate(page);
   await page.getByLabel('Project name').fill(name);
   await page.click('#create-project-button');
   await page.waitForSelector('#toolbar-preview-button');
