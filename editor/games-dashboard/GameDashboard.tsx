@@ -92,17 +92,20 @@ function GameOverview(props: GameDashboardProps) {
     store,
     (state) => state,
   );
+  const hasFailed = Object.values(loadErrors).some((error) => error);
   const profile = useAuthenticatedUser((user) => user.profile);
   const session = useAuthenticatedUser((user) => user.session);
   const { showAlert } = useAlertDialogs();
   const [isEditing, setEditing] = useState(false);
   const grid = useRef<HTMLDivElement>(null);
+  // The widgets above it grow when they have loaded.
+  const isLoaded = hasFailed || !!(gameMetrics && feedbacks && builds && leaderboards);
   useEffect(() => {
-    if (initialWidgetToScrollTo)
+    if (initialWidgetToScrollTo && isLoaded)
       grid.current
         ?.querySelector(`[data-widget-name="${CSS.escape(initialWidgetToScrollTo)}"]`)
         ?.scrollIntoView({ behavior: 'smooth', block: 'start' });
-  }, [initialWidgetToScrollTo]);
+  }, [initialWidgetToScrollTo, isLoaded]);
 
   const showUpdatedGame = (updated: Game) => {
     onGameUpdated(updated);
@@ -122,7 +125,6 @@ function GameOverview(props: GameDashboardProps) {
   };
   const gameUrl = game.publicWebBuildId ? getGameUrl(game) : null;
   const webBuild = findWebBuild(builds);
-  const hasFailed = Object.values(loadErrors).some((error) => error);
 
   return (
     <>
