@@ -1,6 +1,7 @@
 /**
- * Regenerates the starter templates: `node scripts/content.mjs [SLUG]`. What it writes is kept in the repository, so
- * run it only after changing the templates. It needs ffmpeg, a package of every Linux distribution.
+ * Regenerates the starter templates: `node scripts/content.mjs [SLUG]`, where "shop-categories" stands for the
+ * pictures of the store. What it writes is kept in the repository, so run it only after changing the templates. It needs
+ * ffmpeg, a package of every Linux distribution.
  */
 import { spawnSync } from 'node:child_process';
 import { setUp } from './setup.mjs';

@@ -1,4 +1,4 @@
-/** Writes the starter templates into the pages of the app: projects, images and sounds. */
+/** Writes the starter templates into the pages of the app: projects, images and sounds. Also the store's own pictures. */
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -14,6 +14,7 @@ import { makeProject } from './makeProject';
 import { models } from './models';
 import { writeModel } from './models/Model';
 import { renderPictures } from './renderPictures';
+import { shopCategories } from './shopCategories';
 import { paintSky } from './skies';
 import { effects } from './sounds/effects';
 import { music } from './sounds/music';
@@ -72,8 +73,20 @@ async function writeGame(game: Game): Promise<void> {
   console.log(`${game.name}: ${project.resources.resources.length} files`);
 }
 
+const writeShopCategories = () =>
+  renderPictures(
+    browser,
+    new Map(
+      Object.entries(shopCategories).map(([name, picture]) => [
+        `app/www/res/shop-categories/${name}.jpeg`,
+        picture,
+      ]),
+    ),
+  );
+
 try {
   const [wanted] = process.argv.slice(2);
+  if (!wanted || wanted === 'shop-categories') await writeShopCategories();
   for (const game of games) if (!wanted || game.slug === wanted) await writeGame(game);
 } finally {
   await closeBrowser();
