@@ -93,6 +93,9 @@ export const assetHandlers: Handlers<typeof assetApi> = {
   'GET /extension': { public: () => ({ databaseUrl: getListUrl('extensions') }) },
   'GET /behavior': { public: () => ({ databaseUrl: getListUrl('behaviors') }) },
   'GET /object': { public: () => ({ databaseUrl: getListUrl('objects') }) },
+  'GET /resource': {
+    public: () => ({ resourcesUrl: getListUrl('resources'), resourcesV2Url: getListUrl('resourcesV2') }),
+  },
   'GET /author': { public: () => ({ authorsUrl: getListUrl('authors') }) },
   'GET /license': { public: () => ({ licensesUrl: getListUrl('licenses') }) },
   'GET /example-short-header': {

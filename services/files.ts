@@ -58,6 +58,14 @@ export async function servePublicAssets(hosted: HostedRequest): Promise<void> {
   await sendFileOfTemplate(hosted, slug, path.join('/'));
 }
 
+/** "/files/store-resources/star.svg" */
+export async function serveStoreResources({ url, send, response }: HostedRequest): Promise<void> {
+  const { resourceFiles } = await loadCatalogue();
+  const draw = resourceFiles.get(url.pathname.replace('/files/store-resources/', ''));
+  if (draw) send(200, 'image/svg+xml', draw());
+  else response.writeHead(404).end();
+}
+
 /** "/files/private-assets/PACK/ASSET.json?token=…", and the files of the pack. Real hosts answer 404, too. */
 export async function servePrivateAssets(hosted: HostedRequest): Promise<void> {
   const [packId = '', ...path] = decodeURIComponent(hosted.url.pathname)

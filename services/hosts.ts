@@ -8,6 +8,7 @@ import {
   servePrivateAssets,
   servePrivateGameTemplates,
   servePublicAssets,
+  serveStoreResources,
 } from './files';
 import { serveGamePicture } from './game';
 import { serveAiFiles } from './generation';
@@ -50,6 +51,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/public-assets/': servePublicAssets,
   '/files/game-archives/': keepArchive,
   '/files/builds/': serveArtifact,
+  '/files/store-resources/': serveStoreResources,
   '/files/ai/': serveAiFiles,
   '/files/project-resources/': answerFileRequest,
   '/files/game-previews/': servePreviewPage,

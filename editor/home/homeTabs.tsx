@@ -20,6 +20,7 @@ const CreateSection = loadLater<HomeSectionProps>(
 const TeachSection = loadLater<HomeSectionProps>(
   async () => (await import('./team/TeachSection')).TeachSection,
 );
+const ShopSection = loadLater<HomeSectionProps>(async () => (await import('./shop/ShopSection')).ShopSection);
 
 export interface HomeSectionProps {
   project: Project | null;
@@ -95,6 +96,7 @@ const homeTabDescriptors: readonly HomeTabDescriptor[] = [
     routes: ['asset-store', 'store'],
     needs: 'shop',
     isHiddenFrom: ({ hidePremiumProducts }) => hidePremiumProducts,
+    Section: ShopSection,
     sectionTitle: msg('Shop section'),
   },
   {

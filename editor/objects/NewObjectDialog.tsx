@@ -176,7 +176,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
       }
     >
       {tab === 'asset-store' ? (
-        <AssetStore />
+        <AssetStore onlyShowAssets />
       ) : typeWithAssets ? (
         <ObjectTypeAssetsList
           assetStoreTag={typeWithAssets.assetStoreTag!}

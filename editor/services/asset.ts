@@ -77,6 +77,26 @@ export interface CreditedName {
   website: string;
 }
 
+/** A file that users can take without an object around it. */
+export interface StoreResource {
+  /** Also tells it from others. */
+  url: string;
+  name: string;
+  type: 'audio' | 'font' | 'svg';
+  license: string;
+  authors: string[];
+  tags: string[];
+  /** What a font looks like. */
+  previewImageUrl?: string;
+  metadata?: {
+    /** In seconds. */
+    duration?: number;
+    type?: 'music' | 'sound';
+    /** Codes of languages. Those of which it has only a part end with "_limited". */
+    supportedAlphabets?: string[];
+  };
+}
+
 /** The catalogue that the store shows, or the one that is being prepared. */
 export type StoreEnvironment = 'live' | 'staging';
 type OfEnvironment = { environment: StoreEnvironment };
@@ -152,11 +172,16 @@ const registry = {
 } as const;
 
 export const assetApi = makeServiceClient('asset', {
-  /** The answers of these three say where the lists are: `loadStoreFile` loads them. */
+  /** The answers of these four say where the lists are: `loadStoreFile` loads them. */
   'GET /asset': {
     isPublic: true,
     query: shape<OfEnvironment>(),
     answer: record<AssetLists>('assetShortHeadersUrl', 'filtersUrl', 'assetPacksUrl'),
+  },
+  'GET /resource': {
+    isPublic: true,
+    query: shape<OfEnvironment>(),
+    answer: record<{ resourcesUrl: string; resourcesV2Url: string }>('resourcesUrl', 'resourcesV2Url'),
   },
   'GET /author': {
     isPublic: true,

@@ -23,8 +23,22 @@ export interface Announcement {
   buttonUrl?: string;
 }
 
+/** A picture that leads to a product, or to any page. */
+export interface Promotion {
+  id: string;
+  /** Of the product, as in "asset-pack". */
+  type: string;
+  productId?: string;
+  linkUrl?: string;
+  imageUrl: string;
+  imageUrlByLocale?: LocalizedText;
+  mobileImageUrl: string;
+  mobileImageUrlByLocale?: LocalizedText;
+}
+
 export const releaseApi = makeServiceClient('release', {
   /** Newest first. */
   'GET /release': { isPublic: true, query: shape<{ last: number }>(), answer: list<Release>('name') },
+  'GET /promotion': { isPublic: true, answer: list<Promotion>('id', 'type') },
   'GET /announcement': { isPublic: true, answer: list<Announcement>('id', 'markdownMessageByLocale') },
 });

@@ -44,6 +44,8 @@ export interface ProductListingData {
   includedListableProducts?: { productId: string; productType: ProductType; usageType: string }[];
   includedRedemptionCodes?: object[];
   showcasedGameId?: string;
+  /** Some users may have it without paying. */
+  redeemConditions?: object[];
   visibleUntil?: string;
   createdAt: string;
   updatedAt: string;

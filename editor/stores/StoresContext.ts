@@ -1,5 +1,6 @@
 import { Catalogue } from '@editor/services/Catalogue';
 import { listAllBehaviors, listAllObjects } from '@editor/services/extensionRegistry';
+import { releaseApi } from '@editor/services/release';
 import { shopApi } from '@editor/services/shop';
 import { createContext, useContext } from 'react';
 import { AssetCatalogue } from './assets/AssetCatalogue';
@@ -8,6 +9,8 @@ import { PrivateAssets } from './assets/PrivateAssets';
 import { StoreNavigator } from './navigation/StoreNavigator';
 import { CreditsDialogsStore } from './products/CreditsDialogsStore';
 import { loadLicenses } from './products/loadLicenses';
+import { listResources } from './resources/listResources';
+import { ResourceFilterChoices } from './resources/resourceFilters';
 
 /**
  * The catalogues of the store, and what the user has open in it. Each keeps its state in a `Store`, from which components
@@ -18,6 +21,8 @@ const makeStores = () => ({
   assets: new AssetCatalogue(),
   assetFilters: new AssetFilterChoices(),
   privateAssets: new PrivateAssets(),
+  resources: new Catalogue('resources', 'asset', listResources),
+  resourceFilters: new ResourceFilterChoices(),
   /** The behaviors and the objects of the store's extensions. */
   behaviors: new Catalogue('behaviors', 'asset', listAllBehaviors),
   objects: new Catalogue('objects', 'asset', listAllObjects),
@@ -25,6 +30,8 @@ const makeStores = () => ({
   gameTemplates: new Catalogue('game templates', 'shop', () => shopApi('GET /game-template')),
   courseListings: new Catalogue('courses', 'shop', () => shopApi('GET /course')),
   creditsPackages: new Catalogue('credit packages', 'shop', () => shopApi('GET /credits-package')),
+  announcements: new Catalogue('announcements', 'release', () => releaseApi('GET /announcement')),
+  promotions: new Catalogue('promotions', 'release', () => releaseApi('GET /promotion')),
   licenses: new Catalogue('licenses', 'shop', loadLicenses),
   creditsDialogs: new CreditsDialogsStore(),
 });

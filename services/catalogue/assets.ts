@@ -20,7 +20,7 @@ import { controls, items } from '../../scripts/content/art/items';
 import { space } from '../../scripts/content/art/space';
 import { terrain } from '../../scripts/content/art/terrain';
 import { describeImage } from './images';
-import { type PackSource, templatesFolder } from './packs';
+import { author, license, type PackSource, templatesFolder } from './packs';
 
 /** What others can't use in their games as it is: texts mostly, and what the template's events draw. */
 const leftOutTypes = [
@@ -38,9 +38,6 @@ const storeTypes: Record<string, string> = {
   'TiledSpriteObject::TiledSprite': 'tiled',
   'PanelSpriteObject::PanelSprite': '9patch',
 };
-
-const author = 'Kelvaro';
-const license = 'CC0 (public domain)';
 
 export const getPackTag = ({ name }: PackSource): string => name.toLowerCase();
 

@@ -8,10 +8,14 @@ import type {
   CreditedName,
   PrivateAssetPack,
   StoreFilters,
+  StoreResource,
 } from '@editor/services/asset';
 import { getPackTag, makePack, makePrivatePack, readPack, type StoreAsset } from './assets';
 import { makeExtensionFiles } from './extensions';
-import { type PackSource, packs } from './packs';
+import { license, type PackSource, packs } from './packs';
+import { makeResourceLists } from './resources';
+
+export { resourceFiles } from './resources';
 
 /** A pack that must be bought, with all its assets. */
 export interface PrivatePack {
@@ -30,6 +34,8 @@ interface Catalogue {
     packs: { starterPacks: AssetStorePack[] };
     authors: CreditedName[];
     licenses: CreditedName[];
+    resources: StoreResource[];
+    resourcesV2: StoreResource[];
     extensions: object;
     behaviors: object;
     objects: object;
@@ -70,9 +76,8 @@ function makeCatalogue(): Catalogue {
       filters: makeFilters(free.flatMap(({ content }) => [...content.objects, ...content.effects])),
       packs: { starterPacks: free.map(({ pack, content }) => makePack(pack, content)) },
       authors: [{ name: 'Kelvaro', website: '{server}/website/authors/kelvaro' }],
-      licenses: [
-        { name: 'CC0 (public domain)', website: 'https://creativecommons.org/publicdomain/zero/1.0/' },
-      ],
+      licenses: [{ name: license, website: 'https://creativecommons.org/publicdomain/zero/1.0/' }],
+      ...makeResourceLists(),
       ...extensions.lists,
     },
     privatePacks: contents.flatMap(({ pack, content }) =>

@@ -1,6 +1,10 @@
 /** Where the pages of the app have the starter templates. */
 export const templatesFolder = 'app/www/templates';
 
+/** Of all that is in the templates. */
+export const author = 'Kelvaro';
+export const license = 'CC0 (public domain)';
+
 /** A pack of assets, made of the objects of a starter template. */
 export interface PackSource {
   slug: string;

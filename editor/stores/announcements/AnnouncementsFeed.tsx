@@ -1,10 +1,10 @@
+import { useCatalogue } from '@editor/services/Catalogue';
 import type { Announcement } from '@editor/services/release';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { i18n, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
-import { hasService } from '@foundation/services/serviceUrls';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { styled } from '@mui/material/styles';
@@ -14,8 +14,9 @@ import { type NoticeKind, NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { useContext, useEffect } from 'react';
-import { announcementsStore, loadAnnouncements, parseAnnouncementMarkdown } from './announcements';
+import { useContext } from 'react';
+import { useStores } from '../StoresContext';
+import { parseAnnouncementMarkdown } from './announcements';
 import { announcementPreferences } from './preferences';
 
 interface AnnouncementsFeedProps {
@@ -28,18 +29,17 @@ interface AnnouncementsFeedProps {
 }
 
 export function AnnouncementsFeed({ level, canClose, hideLoader }: AnnouncementsFeedProps) {
-  const { announcements, error } = useStoreValue(announcementsStore, (state) => state);
+  const { announcements: catalogue } = useStores();
+  const announcements = useCatalogue(catalogue);
+  const error = useStoreValue(catalogue.store, (state) => state.error);
   const hiddenAnnouncements = usePreference(announcementPreferences.hiddenAnnouncements);
-  useEffect(() => {
-    if (!announcementsStore.getState().announcements) void loadAnnouncements();
-  }, []);
-  if (!hasService('release') || (hideLoader && !announcements)) return null;
+  if (!catalogue.isAvailable() || (hideLoader && !announcements)) return null;
   return (
     <LoadedContent
       value={announcements}
       error={error}
       errorText={t("Can't load the announcements. Verify your internet connection or try again later.")}
-      onRetry={() => void loadAnnouncements()}
+      onRetry={() => void catalogue.reload()}
     >
       {(loaded) => {
         const shown = loaded

@@ -1,33 +1,13 @@
-import { type Announcement, releaseApi } from '@editor/services/release';
-import { Store } from '@foundation/Store';
-import { hasService } from '@foundation/services/serviceUrls';
-
-/** What the maker of the editor has to say to everybody. Null until it is loaded. */
-export const announcementsStore = new Store<{ announcements: Announcement[] | null; error: unknown }>({
-  announcements: null,
-  error: null,
-});
-
-let isLoading = false;
-
-/** Never rejects: the store has the error. */
-export async function loadAnnouncements(): Promise<void> {
-  if (isLoading || !hasService('release')) return;
-  isLoading = true;
-  announcementsStore.update({ error: null });
-  try {
-    announcementsStore.update({ announcements: await releaseApi('GET /announcement') });
-  } catch (error) {
-    console.error('Unable to load the announcements from the api:', error);
-    announcementsStore.update({ error });
-  } finally {
-    isLoading = false;
-  }
-}
-
 export interface MessageRoute {
   route: string;
   routeArguments: Record<string, string>;
+}
+
+/** The place in the editor to which a link leads. Null for one to anything else. */
+export function readEditorLink(url: string, webEditorUrl: string): MessageRoute | null {
+  if (webEditorUrl === '' || !url.startsWith(webEditorUrl) || !URL.canParse(url)) return null;
+  const { 'initial-dialog': route, ...routeArguments } = Object.fromEntries(new URL(url).searchParams);
+  return route ? { route, routeArguments } : null;
 }
 
 /** An image inside a link: `[![text](source)](target)`. */
@@ -43,10 +23,6 @@ export function parseAnnouncementMarkdown(
 ): { markdown: string; isClickable: boolean; target: MessageRoute | null } {
   const [link, image = '', url = ''] = linkedImage.exec(markdown) ?? [];
   if (!link) return { markdown, isClickable: false, target: null };
-  const isInEditor = webEditorUrl !== '' && url.startsWith(webEditorUrl) && URL.canParse(url);
-  const { 'initial-dialog': route, ...routeArguments } = isInEditor
-    ? Object.fromEntries(new URL(url).searchParams)
-    : {};
-  if (!route) return { markdown, isClickable: true, target: null };
-  return { markdown: markdown.replace(link, image), isClickable: true, target: { route, routeArguments } };
+  const target = readEditorLink(url, webEditorUrl);
+  return { markdown: target ? markdown.replace(link, image) : markdown, isClickable: true, target };
 }

@@ -1,40 +1,69 @@
 import type { AssetShortHeader } from '@editor/services/asset';
 import { styled } from '@mui/material/styles';
-import { CardWidget } from '@ui/layout/CardWidget';
+import { CheckeredBackground } from '@ui/media/CheckeredBackground';
+import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
+import { memo } from 'react';
 import { AssetPreviewImage } from './AssetPreviewImage';
 
-const Band = styled('div')({
-  position: 'absolute',
-  bottom: 0,
-  width: '100%',
-  boxSizing: 'border-box',
-  padding: '2px 6px',
-  textAlign: 'center',
-  fontSize: 13,
-  color: 'white',
-  backgroundColor: 'rgb(0 0 0 / 60%)',
-  '& > div': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+/** Has the style of all cards inside: each of them would take longer to render with a style of its own. */
+export const AssetCards = styled('div')({
+  display: 'contents',
+  '& .asset-card': {
+    position: 'relative',
+    width: '100%',
+    height: '100%',
+    padding: 0,
+    overflow: 'hidden',
+    border: 'none',
+    borderRadius: 8,
+    font: 'inherit',
+    background: 'none',
+    cursor: 'default',
+    '&:hover, &:focus-visible': { outline: '2px solid var(--theme-secondary-color)' },
+    '& > .picture': { position: 'absolute', inset: '8px 8px 42px' },
+    '& > .band': {
+      position: 'absolute',
+      inset: 'auto 0 0',
+      padding: '3px 8px 4px',
+      fontSize: 13,
+      lineHeight: 1.25,
+      textAlign: 'center',
+      color: 'white',
+      backgroundColor: 'rgb(0 0 0 / 75%)',
+      '& > div': textEllipsisStyle,
+      '& > .description': { fontSize: 11 },
+    },
+    '&.short > .picture': { bottom: 28 },
+  },
 });
 
 interface AssetCardTileProps {
   assetShortHeader: AssetShortHeader;
+  /** The same function for all tiles, so that they are only rendered again when their asset changes. */
   onOpenDetails(asset: AssetShortHeader): void;
 }
 
-/** An asset in a grid. */
-export const AssetCardTile = ({ assetShortHeader, onOpenDetails }: AssetCardTileProps) => (
-  <CardWidget
-    id={`asset-card-${assetShortHeader.name.replace(/\s/g, '-')}`}
-    size="large"
-    onClick={() => onOpenDetails(assetShortHeader)}
-  >
-    <div style={{ position: 'relative', aspectRatio: '1', width: '100%' }}>
-      <div style={{ position: 'absolute', inset: '4px 4px 26px' }}>
+/** An asset in a grid of squares. */
+export const AssetCardTile = memo(function AssetCardTile({
+  assetShortHeader,
+  onOpenDetails,
+}: AssetCardTileProps) {
+  const { name, shortDescription } = assetShortHeader;
+  return (
+    <button
+      type="button"
+      id={`asset-card-${name.replace(/\s/g, '-')}`}
+      className={shortDescription ? 'asset-card' : 'asset-card short'}
+      onClick={() => onOpenDetails(assetShortHeader)}
+    >
+      <CheckeredBackground />
+      <span className="picture">
         <AssetPreviewImage assetShortHeader={assetShortHeader} loading="lazy" />
-      </div>
-      <Band>
-        <div>{assetShortHeader.name}</div>
-      </Band>
-    </div>
-  </CardWidget>
-);
+      </span>
+      <span className="band">
+        <div>{name}</div>
+        {shortDescription && <div className="description">{shortDescription}</div>}
+      </span>
+    </button>
+  );
+});

@@ -1,93 +1,221 @@
 import type { vnObject } from '@core/library';
-import { msg } from '@foundation/i18n';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { AssetShortHeader } from '@editor/services/asset';
+import { useCatalogue } from '@editor/services/Catalogue';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { capitalize } from '@foundation/text/capitalize';
 import { IconButton } from '@ui/buttons/IconButton';
+import { BackIcon, FilterIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { SearchBar } from '@ui/search/SearchBar';
-import { ArrowLeft } from 'lucide-react';
-import { type ReactNode, useEffect, useLayoutEffect } from 'react';
-import { isHomePage } from '../navigation/StorePage';
+import { Text } from '@ui/text/Text';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { House } from 'lucide-react';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { AssetStoreFiltersPanel } from '../filters/AssetStoreFiltersPanel';
+import { FiltersDrawer } from '../filters/filterSections';
+import { isHomePage, isSearchResultPage } from '../navigation/StorePage';
 import { isProductPage, ProductPage } from '../products/ProductPage';
 import { useStores } from '../StoresContext';
 import { AssetDetails } from './AssetDetails';
-import { AssetsList } from './AssetsList';
-import { PackTiles } from './PackTiles';
+import { AssetStoreHome } from './AssetStoreHome';
+import { AssetsList, type ShownAssetsProps } from './AssetsList';
+import { hasAudioResources, isAudioOnlyAsset } from './assetKinds';
+import { PackSoundsDownloadButton } from './PackSoundsDownloadButton';
 import { AssetSwappingFilter } from './searchFilters';
 import { useAssetShortHeaders } from './useAssetSearch';
 
-const BackIcon = outlineIcon(ArrowLeft);
+const HomeIcon = outlineIcon(House);
 
-interface AssetStoreProps {
+interface AssetStoreProps extends ShownAssetsProps {
   /** Shows only the assets by which it could be replaced. */
   assetSwappedObject?: vnObject;
-  /** Shows only assets of these types. */
-  fixedObjectTypes?: readonly string[];
-  /** Shows only effects for it. */
-  fixedEffectTarget?: 'object' | 'layer';
-  noResultsPlaceholder?: ReactNode;
+  displayPromotions?: boolean;
 }
 
 /** The store: one of its pages, as the navigator says, below a bar to search and to go back. */
-export function AssetStore({ assetSwappedObject, ...listProps }: AssetStoreProps) {
-  const { navigator } = useStores();
-  useOwnPages(!!assetSwappedObject || !!listProps.fixedObjectTypes);
+export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAssets }: AssetStoreProps) {
+  const { navigator, assetFilters } = useStores();
+  const { fixedObjectTypes, fixedEffectTarget, onlyShowAssets } = shownAssets;
+  const isRestrictedToAssets = !!assetSwappedObject || !!fixedObjectTypes;
+  useOwnPages(isRestrictedToAssets);
   useSwappedObject(assetSwappedObject);
-  const { searchText, pages } = useStoreValue(navigator.store, (state) => state);
-  const { openedAssetShortHeader } = pages.at(-1)!;
+  const pages = useStoreValue(navigator.store, (state) => state.pages);
+  const page = pages.at(-1)!;
+  const { openedAssetShortHeader, openedAssetPack } = page;
+  const { isMobile } = useWindowSize();
+  const isHome = isHomePage(page);
+  useEffect(() => {
+    if (isHome) assetFilters.clearAllFilters();
+  }, [isHome, assetFilters]);
+  const isListOfAssets = isSearchResultPage(page);
+  const [filtersChoice, setAreFiltersOpen] = useState<boolean | null>(null);
+  // Phones have no room for them beside the results.
+  const areFiltersOpen = filtersChoice ?? (isListOfAssets && !isMobile);
+  useOnlyAssets(!!onlyShowAssets);
+
+  const areFiltersAvailable =
+    !fixedEffectTarget &&
+    (isHome || isListOfAssets) &&
+    !(openedAssetPack && isAudioOnlyAsset(openedAssetPack));
+
+  const openDetails = useStableCallback((asset: AssetShortHeader) =>
+    navigator.openInformationPage({ openedAssetShortHeader: asset }),
+  );
+  const openTag = useOpenTag();
+
+  const renderPage = () => {
+    if (openedAssetShortHeader)
+      return (
+        <AssetDetails
+          key={openedAssetShortHeader.id}
+          assetShortHeader={openedAssetShortHeader}
+          onOpenDetails={openDetails}
+          onTagSelection={openTag}
+        />
+      );
+    if (isProductPage(page)) return <ProductPage page={page} />;
+    // Each step of the history has a list of its own, with its place.
+    if (isHome)
+      return (
+        <AssetStoreHome
+          key={pages.length}
+          onlyShowAssets={onlyShowAssets}
+          displayPromotions={displayPromotions}
+        />
+      );
+    return (
+      <AssetsList
+        {...shownAssets}
+        key={pages.length}
+        isRestrictedToAssets={isRestrictedToAssets}
+        onOpenDetails={openDetails}
+      />
+    );
+  };
 
   return (
-    <ColumnStack expand noMargin useFullHeight>
-      <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
-        {pages.length > 1 && (
+    <ColumnStack expand noMargin useFullHeight id="asset-store">
+      <div style={{ display: 'flex', alignItems: 'center', gap: 4 }}>
+        <IconButton
+          id="store-back-button"
+          tooltip={msg('Back')}
+          size="small"
+          disabled={pages.length === 1}
+          onClick={() => navigator.backToPreviousPage()}
+        >
+          <BackIcon />
+        </IconButton>
+        <IconButton
+          id="home-button"
+          tooltip={msg('Back to discover')}
+          size="small"
+          onClick={() => {
+            if (isRestrictedToAssets) navigator.openSearchPage();
+            else navigator.openHome();
+            assetFilters.clearAllFilters();
+          }}
+        >
+          <HomeIcon />
+        </IconButton>
+        <StoreSearchBar onlyShowAssets={onlyShowAssets || isRestrictedToAssets} />
+        {!fixedEffectTarget && (
           <IconButton
-            id="store-back-button"
-            tooltip={msg('Back')}
+            id="asset-store-filters-button"
+            tooltip={msg('Filters')}
             size="small"
-            onClick={() => navigator.setSearchText(navigator.backToPreviousPage().searchText)}
+            disabled={!areFiltersAvailable}
+            selected={areFiltersAvailable && areFiltersOpen}
+            onClick={() => setAreFiltersOpen(!areFiltersOpen)}
           >
-            <BackIcon />
+            <FilterIcon />
           </IconButton>
         )}
-        <SearchBar
-          id="asset-store-search-bar"
-          value={searchText}
-          // A late search would replace the page that the user has opened meanwhile.
-          noDebounce
-          autoFocus="desktop"
-          placeholder={msg('Search assets')}
-          onChange={(text) => {
-            navigator.setSearchText(text);
-            if (text) navigator.openSearchResultPage();
-          }}
-        />
       </div>
-      {openedAssetShortHeader ? (
-        <AssetDetails assetShortHeader={openedAssetShortHeader} />
-      ) : isProductPage(pages.at(-1)!) ? (
-        <ProductPage page={pages.at(-1)!} />
-      ) : isHomePage(pages.at(-1)!) ? (
-        <PackTiles />
-      ) : (
-        <AssetsList
-          {...listProps}
-          onOpenDetails={(asset) => navigator.openInformationPage({ openedAssetShortHeader: asset })}
-        />
+      {page.chosenCategory && !openedAssetPack && (
+        <Text noMargin size="block-title" align="center">
+          {capitalize(page.chosenCategory.node.name.toLowerCase())}
+        </Text>
       )}
+      {openedAssetPack &&
+        'id' in openedAssetPack &&
+        hasAudioResources(openedAssetPack) &&
+        !isAudioOnlyAsset(openedAssetPack) && (
+          <div style={{ alignSelf: 'end' }}>
+            <PackSoundsDownloadButton assetPack={openedAssetPack} />
+          </div>
+        )}
+      <div style={{ display: 'flex', flex: 1, minHeight: 0, gap: 8 }}>
+        {renderPage()}
+        {areFiltersAvailable && (
+          <FiltersDrawer
+            title={t('Object filters')}
+            open={areFiltersOpen}
+            onClose={() => setAreFiltersOpen(false)}
+            onClearAll={() => {
+              assetFilters.clearAllFilters();
+              navigator.openSearchResultPage();
+            }}
+          >
+            <AssetStoreFiltersPanel
+              isSwapping={!!assetSwappedObject}
+              hideObjectTypeFilter={!!fixedObjectTypes}
+            />
+          </FiltersDrawer>
+        )}
+      </div>
     </ColumnStack>
+  );
+}
+
+/** Apart from the page, which isn't rendered again for each key. */
+function StoreSearchBar({ onlyShowAssets }: { onlyShowAssets: boolean }) {
+  const { navigator } = useStores();
+  const searchText = useStoreValue(navigator.store, (state) => state.searchText);
+  return (
+    <SearchBar
+      id="asset-store-search-bar"
+      value={searchText}
+      // A late search would replace the page that the user has opened meanwhile.
+      noDebounce
+      autoFocus="desktop"
+      placeholder={onlyShowAssets ? msg('Search assets') : msg('Search the shop')}
+      onChange={(text) => {
+        // A single letter finds nearly everything.
+        if (text === searchText || text.length === 1) return;
+        navigator.setSearchText(text);
+        const isListOfAssets = isSearchResultPage(navigator.getCurrentPage());
+        if (!isListOfAssets && !text) return;
+        if (!isListOfAssets) navigator.clearHistory();
+        navigator.openSearchResultPage();
+      }}
+    />
   );
 }
 
 /** A part of the store has pages of its own. Those that the user had open come back when it closes. */
 function useOwnPages(isRestricted: boolean): void {
   const { navigator } = useStores();
+  useLayoutEffect(() => (isRestricted ? navigator.openOwnPages() : undefined), [isRestricted, navigator]);
+}
+
+/** Leaves a page that the shop has left open, but that isn't about assets. */
+function useOnlyAssets(onlyShowAssets: boolean): void {
+  const { navigator } = useStores();
+  const isOther = useStoreValue(navigator.store, ({ pages }) => {
+    const page = pages.at(-1)!;
+    return (
+      page.openedShopCategory === 'game-template' ||
+      !!page.openedPrivateGameTemplateListingData ||
+      !!page.openedBundleListingData
+    );
+  });
   useLayoutEffect(() => {
-    if (!isRestricted) return;
-    const before = navigator.store.getState();
-    navigator.setSearchText('');
-    navigator.openSearchPage();
-    return () => navigator.store.update(before);
-  }, [isRestricted, navigator]);
+    if (onlyShowAssets && isOther) navigator.openHome();
+  }, [onlyShowAssets, isOther, navigator]);
 }
 
 /** While an object is being swapped, the store ranks its assets by how much they are like it. */
@@ -99,4 +227,18 @@ function useSwappedObject(object: vnObject | undefined): void {
     assetFilters.update({ assetSwappingFilter: new AssetSwappingFilter(object, original) });
     return () => assetFilters.update({ assetSwappingFilter: new AssetSwappingFilter() });
   }, [object, original, assetFilters]);
+}
+
+/** The tag of a pack opens the pack. */
+function useOpenTag(): (tag: string) => void {
+  const { navigator, assets, assetFilters } = useStores();
+  const receivedPacks = useAuthenticatedUser(({ receivedAssetPacks }) => receivedAssetPacks);
+  const freePacks = useCatalogue(assets)?.publicAssetPacks;
+  return (tag) => {
+    const pack =
+      receivedPacks?.find((each) => each.tag === tag) ?? freePacks?.find((each) => each.tag === tag);
+    assetFilters.clearAllFilters();
+    if (pack) navigator.openPackPage(pack, { storeSearchText: false, clearSearchText: true });
+    else navigator.openTagPage(tag);
+  };
 }

@@ -1,64 +1,95 @@
 import type { AssetShortHeader } from '@editor/services/asset';
-import { useCatalogueStatus } from '@editor/services/Catalogue';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { capitalize } from '@foundation/text/capitalize';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { FolderIcon } from '@ui/icons/icons';
-import { BoxSearchResults } from '@ui/search/BoxSearchResults';
+import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { Link } from '@ui/text/Link';
-import type { ReactNode } from 'react';
+import { Text } from '@ui/text/Text';
+import { type ReactNode, useDeferredValue, useMemo } from 'react';
+import { ScrollingPage } from '../navigation/ScrollingPage';
+import { ProductTiles } from '../products/ProductTiles';
+import { useShopProducts } from '../products/useProductListings';
 import { useStores } from '../StoresContext';
-import { AssetCardTile } from './AssetCardTile';
+import { AssetGrid } from './AssetGrid';
+import { AssetPackHeader } from './AssetPackHeader';
 import {
   assetsPageSize,
   getAssetShortHeadersToDisplay,
   getAssetSubFolderTags,
   getAssetsInFolder,
 } from './assetFolders';
-import { doesEffectAssetSupportTarget } from './assetKinds';
+import { doesEffectAssetSupportTarget, isAudioOnlyAsset } from './assetKinds';
+import { PackSoundsDownloadButton } from './PackSoundsDownloadButton';
 import { useAssetSearchResults } from './useAssetSearch';
 
-interface AssetsListProps {
+export interface ShownAssetsProps {
+  /** Leaves out what isn't made of assets, such as game templates. */
+  onlyShowAssets?: boolean;
+  /** Shows nothing but assets of these types. */
   fixedObjectTypes?: readonly string[];
+  /** Shows only effects for it. */
   fixedEffectTarget?: 'object' | 'layer';
   noResultsPlaceholder?: ReactNode;
+}
+
+interface AssetsListProps extends ShownAssetsProps {
+  /** Shows nothing but assets. */
+  isRestrictedToAssets: boolean;
   onOpenDetails(asset: AssetShortHeader): void;
 }
 
-/** What the current page of the store lists: one folder, in pages of sixty assets. */
+/** What the current page of the store lists: products that match the search, and one folder of assets, sixty at once. */
 export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: AssetsListProps) {
-  const { navigator, assets } = useStores();
-  const { selectedFolders, pageBreakIndex } = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!);
-  const isOffered = (asset: AssetShortHeader) =>
-    (!fixedObjectTypes || fixedObjectTypes.includes(asset.objectType)) &&
-    (!fixedEffectTarget || doesEffectAssetSupportTarget(asset, fixedEffectTarget));
-  const offered = useAssetSearchResults()?.filter(isOffered) ?? null;
-  const subFolders = offered ? getAssetSubFolderTags(offered, selectedFolders) : [];
-  const count = offered ? getAssetsInFolder(offered, selectedFolders).length : 0;
-  const showPage = (index: number) => navigator.remember({ pageBreakIndex: index, scrollPosition: 0 });
+  const { navigator, assetFilters } = useStores();
+  const page = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!);
+  const { selectedFolders, pageBreakIndex, openedAssetPack } = page;
+  const { packTypes, ...filters } = useStoreValue(assetFilters, (state) => state);
+  const arePacksFiltered = !openedAssetPack && Object.values(packTypes).some(Boolean);
+  const areAssetsFiltered = Object.values(filters).some((filter) => filter.hasFilters());
+
+  const results = useAssetSearchResults();
+  const { offered, subFolders, count } = useMemo(() => {
+    const isOffered = (asset: AssetShortHeader) =>
+      (!fixedObjectTypes || fixedObjectTypes.includes(asset.objectType)) &&
+      (!fixedEffectTarget || doesEffectAssetSupportTarget(asset, fixedEffectTarget));
+    // Packs and assets can't be filtered together.
+    const all = arePacksFiltered ? [] : results;
+    const offered = fixedObjectTypes || fixedEffectTarget ? (all?.filter(isOffered) ?? null) : all;
+    return {
+      offered,
+      subFolders: offered ? getAssetSubFolderTags(offered, selectedFolders) : [],
+      count: offered ? getAssetsInFolder(offered, selectedFolders).length : 0,
+    };
+  }, [results, arePacksFiltered, fixedObjectTypes, fixedEffectTarget, selectedFolders]);
+
+  const searchText = useDeferredValue(useStoreValue(navigator.store, (state) => state.searchText));
+  const products = useShopProducts({ searchText, packTypes, onlyShowAssets: props.onlyShowAssets });
+  const showsProducts =
+    !props.isRestrictedToAssets && selectedFolders.length === 0 && pageBreakIndex === 0 && !areAssetsFiltered;
+  const hasProducts = showsProducts && Object.values(products ?? {}).some((list) => list.length > 0);
+  const packOfSounds =
+    openedAssetPack && 'id' in openedAssetPack && isAudioOnlyAsset(openedAssetPack) ? openedAssetPack : null;
+  const isEmpty = offered?.length === 0;
 
   return (
-    <>
-      {selectedFolders.length > 0 && (
-        <nav aria-label="breadcrumb" style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
-          {selectedFolders.map((folder, index) => {
-            const name = capitalize(folder);
-            const path = selectedFolders.slice(0, index + 1).join('/');
-            return index < selectedFolders.length - 1 ? (
-              <span key={path}>
-                <Link href="#" onClick={() => navigator.goBackToFolderIndex(index)}>
-                  {name}
-                </Link>
-                {' >'}
-              </span>
-            ) : (
-              <span key={path}>{name}</span>
-            );
-          })}
-        </nav>
+    <ScrollingPage id="asset-store-listing">
+      {pageBreakIndex > 0 && <AssetsPagingRow count={count} />}
+      {openedAssetPack && <AssetPackHeader pack={openedAssetPack} />}
+      {showsProducts && products && (
+        <>
+          <ProductTiles title={t('Bundles')} products={products.bundles} />
+          <ProductTiles title={t('Game templates')} products={products.gameTemplates} />
+          <ProductTiles title={t('Asset pack bundles')} products={products.assetPackBundles} />
+          <ProductTiles title={t('Asset packs')} products={products.assetPacks} />
+        </>
       )}
+      {openedAssetPack && !isEmpty && <Text size="block-title">{t('Content')}</Text>}
+      {hasProducts && !isEmpty && <Text size="block-title">{t('Assets')}</Text>}
+      <AssetsBreadcrumbs />
       {subFolders.length > 0 && (
-        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
+        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8, margin: '8px 0 16px' }}>
           {subFolders.map((tag) => (
             <FlatButton
               key={tag}
@@ -70,34 +101,97 @@ export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: As
           ))}
         </div>
       )}
-      <BoxSearchResults
-        // Another page starts at the top.
-        key={`${selectedFolders.join()} ${pageBreakIndex}`}
-        searchItems={offered && getAssetShortHeadersToDisplay(offered, selectedFolders, pageBreakIndex)}
-        {...useCatalogueStatus(assets)}
-        noResultPlaceholder={props.noResultsPlaceholder}
-        spacing={8}
-        baseSize={150}
-        renderSearchItem={(asset) => (
-          <AssetCardTile key={asset.id} assetShortHeader={asset} onOpenDetails={props.onOpenDetails} />
-        )}
-      />
-      {count > assetsPageSize && (
-        <div style={{ display: 'flex', justifyContent: 'center', gap: 8 }}>
-          <FlatButton
-            label={t('Show previous assets')}
-            disabled={pageBreakIndex === 0}
-            onClick={() => showPage(pageBreakIndex - 1)}
-          />
-          <FlatButton
-            label={t('Show next assets')}
-            disabled={count <= assetsPageSize * (pageBreakIndex + 1)}
-            onClick={() => showPage(pageBreakIndex + 1)}
-          />
-        </div>
+      {packOfSounds ? (
+        <PackSoundsDownloadButton assetPack={packOfSounds} />
+      ) : (
+        <AssetGrid
+          noScroll
+          assets={offered && getAssetShortHeadersToDisplay(offered, selectedFolders, pageBreakIndex)}
+          noResultPlaceholder={
+            !hasProducts &&
+            (props.noResultsPlaceholder ?? (
+              <AssetsNoResultPlaceholder
+                isOwnedOnly={packTypes.isOwned && !packTypes.isFree && !packTypes.isPremium}
+                arePacksFiltered={arePacksFiltered}
+                areAssetsFiltered={areAssetsFiltered}
+              />
+            ))
+          }
+          onOpenDetails={props.onOpenDetails}
+        />
       )}
-    </>
+      {count > assetsPageSize && <AssetsPagingRow count={count} />}
+    </ScrollingPage>
   );
 }
 
-const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+/** The way to the open folder of a pack. */
+function AssetsBreadcrumbs() {
+  const { navigator } = useStores();
+  const { selectedFolders } = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!);
+  if (selectedFolders.length < 2) return null;
+  return (
+    <nav aria-label="breadcrumb" style={{ display: 'flex', flexWrap: 'wrap', gap: 8, margin: '4px 0 12px' }}>
+      {selectedFolders.map((folder, index) => {
+        const path = selectedFolders.slice(0, index + 1).join('/');
+        return index < selectedFolders.length - 1 ? (
+          <span key={path}>
+            <Link href="#" onClick={() => navigator.goBackToFolderIndex(index)}>
+              {capitalize(folder)}
+            </Link>
+            {' >'}
+          </span>
+        ) : (
+          <span key={path}>{capitalize(folder)}</span>
+        );
+      })}
+    </nav>
+  );
+}
+
+function AssetsPagingRow({ count }: { count: number }) {
+  const { navigator } = useStores();
+  const index = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.pageBreakIndex);
+  return (
+    <div style={{ display: 'flex', justifyContent: 'center', gap: 8, margin: '12px 0' }}>
+      <FlatButton
+        label={t('Show previous assets')}
+        disabled={index === 0}
+        onClick={() => navigator.openPageOfAssets(index - 1)}
+      />
+      <FlatButton
+        label={t('Show next assets')}
+        disabled={count <= assetsPageSize * (index + 1)}
+        onClick={() => navigator.openPageOfAssets(index + 1)}
+      />
+    </div>
+  );
+}
+
+interface AssetsNoResultPlaceholderProps {
+  isOwnedOnly: boolean;
+  arePacksFiltered: boolean;
+  areAssetsFiltered: boolean;
+}
+
+function AssetsNoResultPlaceholder(props: AssetsNoResultPlaceholderProps) {
+  const { assetFilters } = useStores();
+  const { arePacksFiltered, areAssetsFiltered } = props;
+  const getDescription = () => {
+    if (arePacksFiltered && areAssetsFiltered)
+      return t(
+        'Cannot filter on both asset packs and assets at the same time. Try clearing one of the filters!',
+      );
+    if (props.isOwnedOnly) return t("You don't own any pack yet!");
+    return t('Try something else, browse the packs or create your object from scratch!');
+  };
+  return (
+    <EmptyStatePlaceholder
+      title={t('No result')}
+      description={getDescription()}
+      actionLabel={t('Clear all filters')}
+      actionButtonId="clear-filters-button"
+      onAction={assetFilters.clearAllFilters}
+    />
+  );
+}

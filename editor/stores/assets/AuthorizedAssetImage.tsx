@@ -2,42 +2,55 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useStoreValue } from '@foundation/Store';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { transparentImage } from '@ui/media/UsageTaggedImage';
-import { type ComponentProps, useEffect, useRef } from 'react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { useStores } from '../StoresContext';
 import { isPrivateAssetUrl } from './assetKinds';
 import { addTokenToUrl } from './PrivateAssets';
 
+const mostRenewals = 3;
+
 /** An image of the store. Those of assets that the user has bought need a token, which expires. */
 export function AuthorizedAssetImage({ src, ...imageProps }: ComponentProps<typeof ImageWithFallback>) {
+  return src !== undefined && isPrivateAssetUrl(src) ? (
+    <PrivateImage key={src} {...imageProps} src={src} />
+  ) : (
+    <ImageWithFallback src={src} {...imageProps} />
+  );
+}
+
+function PrivateImage({ src, ...imageProps }: ComponentProps<typeof ImageWithFallback> & { src: string }) {
   const { privateAssets } = useStores();
   const session = useAuthenticatedUser((user) => user.session);
   useStoreValue(privateAssets.store, ({ authorization }) => authorization);
-  const isPrivate = src !== undefined && isPrivateAssetUrl(src);
-  const token = isPrivate && session ? privateAssets.getToken(session) : null;
-  const hasRenewed = useRef(false);
+  const token = session && privateAssets.getToken(session);
+  const [renewals, setRenewals] = useState(0);
 
-  const renew = () => {
-    if (session)
-      privateAssets
-        .renewToken(session)
-        .catch((error) => console.error('Unable to get a token for private assets:', error));
+  const renew = async () => {
+    if (!session) return;
+    try {
+      await privateAssets.renewToken(session);
+    } catch (error) {
+      console.error('Unable to get a token for private assets:', error);
+    }
   };
-  const needsToken = isPrivate && session !== null && !token;
+  const needsToken = session !== null && !token;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a failed renewal isn't repeated without end
   useEffect(() => {
-    if (needsToken) renew();
+    if (needsToken) void renew();
   }, [needsToken]);
 
-  if (!isPrivate) return <ImageWithFallback src={src} {...imageProps} />;
   return (
     <ImageWithFallback
       {...imageProps}
+      // The image is loaded again, even if the service has given the same token.
+      key={renewals}
       src={token ? addTokenToUrl(src, token) : transparentImage}
-      onError={() => {
-        if (hasRenewed.current || !session) return;
-        hasRenewed.current = true;
+      onError={(event) => {
+        if (renewals === mostRenewals || !session) return imageProps.onError?.(event);
+        console.warn('Error while fetching image, fetching a new token...');
         // Another image may have renewed it meanwhile.
-        if (token === privateAssets.getToken(session)) renew();
+        const isRenewed = token !== privateAssets.getToken(session);
+        void (isRenewed ? Promise.resolve() : renew()).then(() => setRenewals(renewals + 1));
       }}
     />
   );

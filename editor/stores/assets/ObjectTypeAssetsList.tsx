@@ -1,13 +1,10 @@
 import type { AssetShortHeader } from '@editor/services/asset';
-import { useCatalogueStatus } from '@editor/services/Catalogue';
 import { msg } from '@foundation/i18n';
 import { ColumnStack } from '@ui/layout/ColumnStack';
-import { BoxSearchResults } from '@ui/search/BoxSearchResults';
 import { SearchBar } from '@ui/search/SearchBar';
 import { useMemo, useState } from 'react';
 import { makeTagCategory } from '../navigation/StorePage';
-import { useStores } from '../StoresContext';
-import { AssetCardTile } from './AssetCardTile';
+import { AssetGrid } from './AssetGrid';
 import { useAssetSearch } from './useAssetSearch';
 
 interface ObjectTypeAssetsListProps {
@@ -18,7 +15,11 @@ interface ObjectTypeAssetsListProps {
 /** The ready-made objects of a type. */
 export function ObjectTypeAssetsList({ assetStoreTag, onChoose }: ObjectTypeAssetsListProps) {
   const [searchText, setSearchText] = useState('');
-  const chosenCategory = useMemo(() => makeTagCategory(assetStoreTag), [assetStoreTag]);
+  const search = useAssetSearch();
+  const assets = useMemo(
+    () => search?.find({ searchText, chosenCategory: makeTagCategory(assetStoreTag) }) ?? null,
+    [search, searchText, assetStoreTag],
+  );
   return (
     <ColumnStack expand noMargin useFullHeight>
       <SearchBar
@@ -27,17 +28,8 @@ export function ObjectTypeAssetsList({ assetStoreTag, onChoose }: ObjectTypeAsse
         placeholder={msg('Search assets')}
         onChange={setSearchText}
       />
-      <BoxSearchResults
-        // A new search starts at the top.
-        key={searchText}
-        searchItems={useAssetSearch({ searchText, chosenCategory })}
-        {...useCatalogueStatus(useStores().assets)}
-        spacing={8}
-        baseSize={150}
-        renderSearchItem={(asset) => (
-          <AssetCardTile key={asset.id} assetShortHeader={asset} onOpenDetails={onChoose} />
-        )}
-      />
+      {/* A new search starts at the top. */}
+      <AssetGrid key={searchText} assets={assets} onOpenDetails={onChoose} />
     </ColumnStack>
   );
 }

@@ -44,6 +44,12 @@ export class PrivateAssets {
     return token;
   }
 
+  /** All sounds of a pack. The URL works for a while. */
+  async getAudioArchiveUrl(session: Session, packId: string): Promise<string> {
+    const url = `${getServiceUrl('privateAssets')}/${encodeURIComponent(packId)}/resources/audio.zip`;
+    return addTokenToUrl(url, await this.renewToken(session));
+  }
+
   /** The URLs of its files have a token, too. */
   async fetchAsset(session: Session, { id, assetPackId }: AssetShortHeader): Promise<Asset> {
     if (!assetPackId) throw new Error('The asset does not have a private asset pack id.');

@@ -229,6 +229,6 @@ export class AssetSwappingFilter implements AssetFilter {
       : similarity;
   }
   hasFilters(): boolean {
-    return true;
+    return this.#objectType !== null;
   }
 }

@@ -7,6 +7,7 @@ import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
+import type { ReactNode } from 'react';
 import { type AssetPlace, getAssetStoreIdsInProject } from './addAssetToProject';
 import { useInstallAssets } from './useInstallAssets';
 
@@ -20,6 +21,8 @@ interface AssetPackInstallDialogProps {
   assetPlace: AssetPlace;
   onClose(): void;
   onAssetsAdded(added: AddedObjects): void;
+  /** Below what the dialog asks, until the installation starts. */
+  children?: ReactNode;
 }
 
 function getQuestion(count: number, missingCount: number): string {
@@ -108,6 +111,7 @@ export function AssetPackInstallDialog({
       ) : (
         <Text>{getQuestion(all.length, missing.length)}</Text>
       )}
+      {!isInstalling && props.children}
     </Dialog>
   );
 }

@@ -46,6 +46,9 @@ const assetStoreOriginName = 'varnoth-asset-store';
 /** Neither the server nor a token belongs into a project. */
 const getOriginIdentifier = (url: string): string => new URL(url).pathname;
 
+export const setStoreOrigin = (resource: Resource, url: string): void =>
+  resource.setOrigin(assetStoreOriginName, getOriginIdentifier(url));
+
 /**
  * Adds the resources that the project doesn't have yet. Returns the names that they have there, where they differ: other
  * assets may have a file of the same name.
@@ -77,7 +80,7 @@ function addResources(
     unserializeResourceFromJSObject(resource, record);
     resource.setName(newNames[record.name]!);
     resource.setUserAdded(false);
-    resource.setOrigin(assetStoreOriginName, getOriginIdentifier(record.file));
+    setStoreOrigin(resource, record.file);
     const embedded = getEmbeddedResourcesMapping(resource);
     if (embedded)
       updateResourceJsonMetadata(resource, {

@@ -49,3 +49,28 @@ export const readEffectAssets = (record: unknown): { effect: object; resources: 
     effect: SafeExtractor.extractObjectProperty(asset, 'effect') ?? {},
     resources: readResources(asset),
   }));
+
+export interface AssetAnimationRecord {
+  name: string;
+  /** The URLs of its images. */
+  frames: string[];
+  /** In seconds. */
+  timeBetweenFrames: number;
+}
+
+/** Of the first object, if it has any. */
+export function readAssetAnimations(record: unknown): AssetAnimationRecord[] {
+  const [objectAsset] = readList(record, 'objectAssets');
+  const urls = new Map(readResources(objectAsset).map(({ name, file }) => [name, file]));
+  const object = SafeExtractor.extractObjectProperty(objectAsset, 'object');
+  return readList(object, 'animations').map((animation) => {
+    const [direction] = readList(animation, 'directions');
+    return {
+      name: SafeExtractor.extractStringProperty(animation, 'name') ?? '',
+      frames: readList(direction, 'sprites').flatMap(
+        (sprite) => urls.get(SafeExtractor.extractStringProperty(sprite, 'image') ?? '') ?? [],
+      ),
+      timeBetweenFrames: SafeExtractor.extractNumberProperty(direction, 'timeBetweenFrames') ?? 0.1,
+    };
+  });
+}

@@ -10,7 +10,8 @@ it('finds a page as it was left, with the search text of that time', () => {
   const navigator = new StoreNavigator();
   navigator.setSearchText('wall');
   navigator.openSearchResultPage();
-  navigator.remember({ pageBreakIndex: 2, scrollPosition: 300 });
+  navigator.openPageOfAssets(2);
+  navigator.followScrolling(() => 300);
   navigator.openInformationPage({ openedAssetShortHeader: asset }, { clearSearchText: true });
   expect(navigator.store.getState().searchText).toBe('');
   expect(navigator.backToPreviousPage()).toMatchObject({

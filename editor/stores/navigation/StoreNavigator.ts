@@ -10,49 +10,97 @@ interface OpeningOptions {
 
 /** The pages of the store that the user visited. All screens of the store share them, also after they were closed. */
 export class StoreNavigator {
-  readonly store = new Store<{ searchText: string; pages: readonly StorePage[] }>({
-    searchText: '',
-    pages: [assetStoreHomePageState],
-  });
+  readonly store = new Store<{
+    searchText: string;
+    pages: readonly StorePage[];
+    /** How often the list on the current page was replaced: the new one is shown from its top. */
+    newListsCount: number;
+  }>({ searchText: '', pages: [assetStoreHomePageState], newListsCount: 0 });
+
+  #readScrollPosition: (() => number) | null = null;
 
   getCurrentPage = (): StorePage => this.store.getState().pages.at(-1)!;
   setSearchText = (searchText: string): void => this.store.update({ searchText });
 
-  /** For when the user comes back to the current page. */
-  remember = (place: Partial<Pick<StorePage, 'pageBreakIndex' | 'scrollPosition'>>): void =>
-    this.#replaceCurrentPage(place);
+  /**
+   * Remembers how far the page on the screen was scrolled when another one opens. Returns what the page calls when it is
+   * removed, as when the store is closed.
+   */
+  followScrolling(readPosition: () => number): () => void {
+    this.#readScrollPosition = readPosition;
+    return () => {
+      if (this.#readScrollPosition !== readPosition) return;
+      this.#replaceCurrentPage({ scrollPosition: readPosition() });
+      this.#readScrollPosition = null;
+    };
+  }
 
   #replaceCurrentPage(changes: Partial<StorePage>): void {
     const { pages } = this.store.getState();
     this.store.update({ pages: [...pages.slice(0, -1), { ...pages.at(-1)!, ...changes }] });
   }
 
-  #push(page: Partial<StorePage>): void {
+  #showNewList(changes: Partial<StorePage>): void {
+    const { newListsCount } = this.store.getState();
+    this.store.update({ newListsCount: newListsCount + 1 });
+    const { pageBreakIndex, scrollPosition } = this.getCurrentPage();
+    // While the user types, the page stays the same object, and is rendered no more than necessary.
+    if (pageBreakIndex > 0 || scrollPosition > 0 || Object.keys(changes).length > 0)
+      this.#replaceCurrentPage({ pageBreakIndex: 0, scrollPosition: 0, ...changes });
+  }
+
+  #push(page: Partial<StorePage>, left: Partial<StorePage> = {}, searchText?: string): void {
     const { pages } = this.store.getState();
-    this.store.update({ pages: [...pages, { ...assetStoreHomePageState, ...page }] });
+    const scrollPosition = this.#readScrollPosition?.() ?? 0;
+    this.#readScrollPosition = null;
+    this.store.update({
+      pages: [
+        ...pages.slice(0, -1),
+        { ...pages.at(-1)!, scrollPosition, ...left },
+        { ...assetStoreHomePageState, ...page },
+      ],
+      ...(searchText !== undefined && { searchText }),
+    });
   }
 
   #pushFromSearch(
     page: Partial<StorePage>,
     { storeSearchText = true, clearSearchText = false }: OpeningOptions = {},
   ): void {
-    this.#replaceCurrentPage({ searchText: storeSearchText ? this.store.getState().searchText : '' });
-    this.#push(page);
-    if (clearSearchText) this.setSearchText('');
+    const { searchText } = this.store.getState();
+    this.#push(page, { searchText: storeSearchText ? searchText : '' }, clearSearchText ? '' : searchText);
   }
 
-  /** Returns the page that is then shown. */
+  /** With the search text of that time. Returns the page that is then shown. */
   backToPreviousPage(): StorePage {
-    const { pages } = this.store.getState();
-    if (pages.length > 1) this.store.update({ pages: pages.slice(0, -1) });
-    return this.getCurrentPage();
+    const pages = this.store.getState().pages.slice(0, -1);
+    const previous = pages.at(-1);
+    if (!previous) return this.getCurrentPage();
+    this.#readScrollPosition = null;
+    this.store.update({ pages, searchText: previous.searchText });
+    return previous;
   }
 
-  openHome = (): void => this.store.update({ pages: [assetStoreHomePageState] });
+  openHome(): void {
+    this.#readScrollPosition = null;
+    this.store.update({ pages: [assetStoreHomePageState], searchText: '' });
+  }
 
   /** All assets, without a way back. */
-  openSearchPage = (): void =>
-    this.store.update({ pages: [{ ...assetStoreHomePageState, displayAssets: true }] });
+  openSearchPage(): void {
+    this.#readScrollPosition = null;
+    this.store.update({ pages: [{ ...assetStoreHomePageState, displayAssets: true }], searchText: '' });
+  }
+
+  /** For a part of the store that has pages of its own. Returns what brings back those that the user had open. */
+  openOwnPages(): () => void {
+    const before = this.store.getState();
+    this.openSearchPage();
+    return () => {
+      this.#readScrollPosition = null;
+      this.store.update(before);
+    };
+  }
 
   /** From the current page, "Back" then leads to the home page. */
   clearHistory(): void {
@@ -61,8 +109,7 @@ export class StoreNavigator {
   }
 
   openSearchResultPage(): void {
-    if (isSearchResultPage(this.getCurrentPage()))
-      this.#replaceCurrentPage({ pageBreakIndex: 0, scrollPosition: 0 });
+    if (isSearchResultPage(this.getCurrentPage())) this.#showNewList({});
     else this.#push({ displayAssets: true });
   }
 
@@ -100,12 +147,12 @@ export class StoreNavigator {
     options?: OpeningOptions,
   ): void => this.#pushFromSearch(page, options);
 
-  #openFolder = (selectedFolders: readonly string[]): void =>
-    this.#replaceCurrentPage({ selectedFolders, pageBreakIndex: 0, scrollPosition: 0 });
+  /** Another sixty assets of the same list. */
+  openPageOfAssets = (pageBreakIndex: number): void => this.#showNewList({ pageBreakIndex });
 
   navigateInsideFolder = (folder: string): void =>
-    this.#openFolder([...this.getCurrentPage().selectedFolders, folder]);
+    this.#showNewList({ selectedFolders: [...this.getCurrentPage().selectedFolders, folder] });
 
   goBackToFolderIndex = (index: number): void =>
-    this.#openFolder(this.getCurrentPage().selectedFolders.slice(0, index + 1));
+    this.#showNewList({ selectedFolders: this.getCurrentPage().selectedFolders.slice(0, index + 1) });
 }

@@ -7,7 +7,6 @@ import { useStoreValue } from '@foundation/Store';
 import { reportBundleBuyClick } from '@foundation/services/usageReports';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { StatusChip } from '@ui/chips/StatusChip';
-import { ScrollView } from '@ui/layout/ScrollView';
 import { Surface } from '@ui/layout/Surface';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
@@ -15,6 +14,7 @@ import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useMemo } from 'react';
+import { ScrollingPage } from '../navigation/ScrollingPage';
 import { useStores } from '../StoresContext';
 import { getCreditsAmountFromPackageId } from './creditsPackages';
 import { GiftButton } from './GiftPurchaseDialog';
@@ -136,7 +136,7 @@ function LoadedPage({ listing, bundle }: { listing: ProductListingData; bundle: 
   };
 
   return (
-    <ScrollView>
+    <ScrollingPage>
       {!isOwned && (
         <Surface
           variant="outlined"
@@ -219,8 +219,8 @@ function LoadedPage({ listing, bundle }: { listing: ProductListingData; bundle: 
               )}
         </div>
       </div>
-      <ProductTiles title={t("What's included:")} listings={included ?? []} discountedPrice />
+      <ProductTiles title={t("What's included:")} products={included ?? []} discountedPrice />
       {purchase.dialog}
-    </ScrollView>
+    </ScrollingPage>
   );
 }

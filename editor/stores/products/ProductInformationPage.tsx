@@ -1,9 +1,10 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { UserAvatar } from '@editor/account/UserAvatar';
+import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
 import { assetApi, type PrivateAssetPack, type PrivateGameTemplate } from '@editor/services/asset';
 import { Catalogue, useCatalogue } from '@editor/services/Catalogue';
 import type { ProductListingData } from '@editor/services/shop';
-import { type UserPublicProfile, userApi } from '@editor/services/user';
+import type { UserPublicProfile } from '@editor/services/user';
 import { extractWebApiError } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -12,14 +13,15 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { StatusChip } from '@ui/chips/StatusChip';
-import { ScrollView } from '@ui/layout/ScrollView';
 import { MediaGallery, type MediaItem } from '@ui/media/MediaGallery';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
+import { ScrollingPage } from '../navigation/ScrollingPage';
 import { useStores } from '../StoresContext';
+import { BundlePromoCard } from './BundlePromoCard';
 import { GiftButton } from './GiftPurchaseDialog';
 import { OpenGameTemplateButton } from './OpenGameTemplateButton';
 import { useIsOwned, useOwnedLicense } from './ownedProducts';
@@ -27,7 +29,8 @@ import { ProductLicenseOptions } from './ProductLicenseOptions';
 import { ProductTiles } from './ProductTiles';
 import { PurchaseProductButtons } from './PurchaseProductButtons';
 import { findPrice, getIncludedProductListingDatas } from './productPrices';
-import { findContainers, useProductListings } from './useProductListings';
+import { findContainers } from './shopProducts';
+import { useProductListings } from './useProductListings';
 import { useCreditsPurchase, useProductPurchase } from './useProductPurchase';
 
 type Product = PrivateAssetPack | PrivateGameTemplate;
@@ -43,7 +46,7 @@ async function fetchDetails({ id, productType, sellerId }: ProductListingData): 
     productType === 'GAME_TEMPLATE'
       ? assetApi('GET /game-template/:id', { path })
       : assetApi('GET /asset-pack/:id', { path }),
-    userApi('GET /user-public-profile', { query: { id: sellerId } }),
+    getUserPublicProfilesByIds(sellerId ? [sellerId] : []),
   ]);
   return { product, seller: profiles[sellerId] ?? null };
 }
@@ -140,7 +143,7 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
   const previewLink = 'gamePreviewLink' in product && product.gamePreviewLink;
 
   return (
-    <ScrollView>
+    <ScrollingPage>
       <div
         style={{
           display: 'grid',
@@ -218,20 +221,26 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
           </ul>
         </>
       )}
-      <ProductTiles title={t('Also part of')} listings={findContainers(listings, listing)} />
+      {findContainers(listings, listing).map((container) => (
+        <BundlePromoCard
+          key={container.id}
+          bundleProductListingData={container}
+          includedProductListingData={listing}
+        />
+      ))}
       <ProductTiles
         title={t('Included in this bundle')}
-        listings={getIncludedProductListingDatas(listing, listings) ?? []}
+        products={getIncludedProductListingDatas(listing, listings) ?? []}
       />
       <ProductTiles
         title={t('From the same author')}
-        listings={listings.filter(
+        products={listings.filter(
           ({ id, sellerId, productType }) =>
             id !== listing.id && sellerId === listing.sellerId && productType === listing.productType,
         )}
       />
       {purchase.dialog}
-    </ScrollView>
+    </ScrollingPage>
   );
 }
 

@@ -16,7 +16,7 @@ import { findPrice, getProductPriceText } from './productPrices';
 interface ProductLicenseOptionsProps {
   /** The chosen license, as the usage type of its price. */
   value: string;
-  onChange(usageType: string): void;
+  onChange?(usageType: string): void;
   product: ProductListingData;
   /** Whoever owns the product sees no other. */
   ownedLicense: string | null;
@@ -43,7 +43,7 @@ export function ProductLicenseOptions({
       onRetry={() => void licenses.reload()}
     >
       {(options) => (
-        <RadioGroup value={value} onChange={(_event, usageType) => onChange(usageType)} style={{ gap: 8 }}>
+        <RadioGroup value={value} onChange={(_event, usageType) => onChange?.(usageType)} style={{ gap: 8 }}>
           {options.map(({ id, nameByLocale, descriptionByLocale }) => (
             <Surface
               key={id}

@@ -1,12 +1,20 @@
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import type { AssetStorePack } from '@editor/services/asset';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
-import { t } from '@foundation/i18n';
+import { i18n, t } from '@foundation/i18n';
+import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { CardGrid } from '@ui/cards/CardGrid';
-import { CardPicture } from '@ui/cards/ThumbnailCard';
-import { CardWidget } from '@ui/layout/CardWidget';
+import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Text } from '@ui/text/Text';
+import { Gem } from 'lucide-react';
+import { memo, type ReactNode, useContext } from 'react';
 import { useStores } from '../StoresContext';
 import { useIsOwned } from './ownedProducts';
 import { PriceTag } from './PriceTag';
+import { ShopTile } from './ShopTile';
+
+const ClaimIcon = outlineIcon(Gem);
 
 const typeLabels: Partial<Record<ProductType, () => string>> = {
   ASSET_PACK: () => t('Asset pack'),
@@ -15,9 +23,10 @@ const typeLabels: Partial<Record<ProductType, () => string>> = {
   COURSE: () => t('Course'),
 };
 
-/** Opens the pages of those products that have one in the store. */
+/** Opens the pages of those products that have one in the store. Of a pack that the user owns, it shows the assets. */
 export function useOpenProduct(): (listing: ProductListingData) => (() => void) | undefined {
   const { navigator } = useStores();
+  const user = useContext(AuthenticatedUserContext);
   return (listing) => {
     const pages: Partial<Record<ProductType, Parameters<typeof navigator.openInformationPage>[0]>> = {
       ASSET_PACK: { openedPrivateAssetPackListingData: listing },
@@ -25,65 +34,85 @@ export function useOpenProduct(): (listing: ProductListingData) => (() => void) 
       BUNDLE: { openedBundleListingData: listing },
     };
     const page = pages[listing.productType];
-    return page && (() => navigator.openInformationPage(page));
+    if (!page) return undefined;
+    return () => {
+      const pack = user.store.getState().receivedAssetPacks?.find(({ id }) => id === listing.id);
+      if (pack && !pack.includedPackIds) navigator.openPackPage(pack, { clearSearchText: true });
+      else navigator.openInformationPage(page, { clearSearchText: true });
+    };
   };
 }
 
 interface ProductTileProps {
   productListingData: ProductListingData;
   discountedPrice?: boolean;
-  onOpen?(): void;
 }
 
-function ProductTile({ productListingData, discountedPrice, onOpen }: ProductTileProps) {
-  const { id, name, productType, thumbnailUrls } = productListingData;
+const ProductTile = memo(function ProductTile({ productListingData, discountedPrice }: ProductTileProps) {
+  const { id, name, nameByLocale, productType, thumbnailUrls, redeemConditions } = productListingData;
+  const isOwned = useIsOwned(productListingData);
   return (
-    <CardWidget id={`product-${id}`} size="large" disabled={!onOpen} onClick={onOpen}>
-      <CardPicture src={thumbnailUrls[0] ?? ''} />
-      <div style={{ padding: '6px 10px 10px' }}>
-        <Text noMargin size="sub-title">
-          {name}
-        </Text>
-        <span style={{ display: 'flex', justifyContent: 'space-between', gap: 8 }}>
-          <Text noMargin color="secondary">
-            {typeLabels[productType]?.()}
-          </Text>
-          <PriceTag
-            productListingData={productListingData}
-            owned={useIsOwned(productListingData)}
-            discountedPrice={discountedPrice}
-          />
-        </span>
-      </div>
-    </CardWidget>
+    <ShopTile
+      id={`product-${id}`}
+      imageUrl={thumbnailUrls[0]}
+      name={selectLocalizedText(i18n, nameByLocale) || name}
+      note={productListingData.description || typeLabels[productType]?.()}
+      price={
+        <PriceTag productListingData={productListingData} owned={isOwned} discountedPrice={discountedPrice} />
+      }
+      ribbon={
+        redeemConditions &&
+        !isOwned && (
+          <>
+            <ClaimIcon fontSize="inherit" />{' '}
+            {productType === 'GAME_TEMPLATE' ? t('Claim this template') : t('Claim this pack')}
+          </>
+        )
+      }
+      onSelect={useOpenProduct()(productListingData)}
+    />
   );
-}
+});
+
+/** A pack that is free, or sold elsewhere. */
+const PublicAssetPackTile = memo(function PublicAssetPackTile({ assetPack }: { assetPack: AssetStorePack }) {
+  const { navigator } = useStores();
+  const { name, tag, assetsCount, userFriendlyPrice, externalWebLink } = assetPack;
+  return (
+    <ShopTile
+      id={`asset-pack-${tag}`}
+      imageUrl={assetPack.thumbnailUrl}
+      name={name}
+      note={[t('{0} Assets', { 0: assetsCount }), userFriendlyPrice].filter(Boolean).join(' - ')}
+      price={!userFriendlyPrice && t('Free')}
+      onSelect={() => {
+        if (externalWebLink) EditorWindow.openExternalURL(externalWebLink);
+        else navigator.openPackPage(assetPack, { clearSearchText: true });
+      }}
+    />
+  );
+});
 
 interface ProductTilesProps {
-  title: string;
-  listings: readonly ProductListingData[];
+  title?: ReactNode;
+  /** Free packs may stand among them. */
+  products: readonly (ProductListingData | AssetStorePack)[];
   discountedPrice?: boolean;
 }
 
 /** Nothing without products. */
-export function ProductTiles({ title, listings, discountedPrice }: ProductTilesProps) {
-  const openProduct = useOpenProduct();
-  const shown = listings.filter(({ productType }) => typeLabels[productType]);
-  return (
-    shown.length > 0 && (
-      <section>
-        <Text size="block-title">{title}</Text>
-        <CardGrid>
-          {shown.map((listing) => (
-            <ProductTile
-              key={listing.id}
-              productListingData={listing}
-              discountedPrice={discountedPrice}
-              onOpen={openProduct(listing)}
-            />
-          ))}
-        </CardGrid>
-      </section>
-    )
+export const ProductTiles = ({ title, products, discountedPrice }: ProductTilesProps) =>
+  products.length > 0 && (
+    <section style={{ marginBottom: 20 }}>
+      {title && <Text size="block-title">{title}</Text>}
+      <CardGrid>
+        {products.map((product) =>
+          'productType' in product ? (
+            <ProductTile key={product.id} productListingData={product} discountedPrice={discountedPrice} />
+          ) : (
+            <PublicAssetPackTile key={product.tag} assetPack={product} />
+          ),
+        )}
+      </CardGrid>
+    </section>
   );
-}

@@ -17,8 +17,8 @@ test('a game made from a bought template has all its files, and no link to the s
   const { page, folder, waitForPage } = await openAs(services, people.ada);
   vi.unstubAllEnvs();
   await createCloudGame(page, 'Other');
-  await page.click('#add-new-object-button');
-  await page.click('#asset-store-tab');
+  await page.click('#tab-start-page-button');
+  await page.click('#home-shop-tab');
   await page.click('#product-0b8d3a6e-51c2-4f0e-8a77-6c1f2b9d4e02');
   await page.click('#buy-game_template-with-credits');
   await page.locator('#credits-usage-dialog').getByRole('button', { name: 'Purchase' }).click();

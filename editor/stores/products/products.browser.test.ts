@@ -12,12 +12,7 @@ beforeEach(async () => {
   services = await startServices();
   site = await openEditorSite();
   page = await openEditorPage(site, { servicesUrl: services.url });
-  await page.getByText('Create', { exact: true }).click();
-  await page.click('#home-create-project-button');
-  await page.locator('#project-pre-creation-dialog').getByText('Cloud Hopper').click();
-  await page.click('#create-project-button');
-  await page.click('#add-new-object-button');
-  await page.click('#asset-store-tab');
+  await page.click('#home-shop-tab');
 });
 afterEach(async () => {
   await site.close();
@@ -86,7 +81,7 @@ test('missing credits are bought on the way, and a bundle brings what is in it',
   await page.getByText('OWNED').waitFor();
   expect(services.state.credits.get(people.ada.id)).toBe(300);
 
-  await page.click('#product-7c2f9e14-3d5b-4a68-b1c0-9e8d7f6a5b03');
+  await page.getByRole('button', { name: 'See this bundle' }).click();
   await page.getByText('1 Asset pack').waitFor();
   await pay(() => page.click('#buy-as-gift'));
   await page.getByText('Your gift is ready!').waitFor();

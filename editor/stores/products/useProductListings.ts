@@ -1,7 +1,12 @@
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { ProductListingData } from '@editor/services/shop';
-import { useMemo } from 'react';
+import { makeWordsMatcher } from '@ui/search/IndexedSearch';
+import { useContext, useMemo } from 'react';
+import { AssetPackTypeFilter, type PackTypes } from '../assets/searchFilters';
 import { useStores } from '../StoresContext';
+import { isProductReceived } from './ownedProducts';
+import { addUnlistedProducts, arrangeProducts, type ShopProducts } from './shopProducts';
 
 /** All products that have a page in the store: bundles first, for they save something. Null until they are there. */
 export function useProductListings(): readonly ProductListingData[] | null {
@@ -18,12 +23,65 @@ export function useProductListings(): readonly ProductListingData[] | null {
   );
 }
 
-export const findContainers = (
-  listings: readonly ProductListingData[],
-  { id }: ProductListingData,
-): ProductListingData[] =>
-  listings.filter(
-    ({ includedListableProductIds = [], includedListableProducts = [] }) =>
-      includedListableProductIds.includes(id) ||
-      includedListableProducts.some(({ productId }) => productId === id),
+interface ShopSearch {
+  category?: string | null;
+  searchText?: string;
+  /** Of packs. What else there is isn't shown when some are chosen. */
+  packTypes?: PackTypes;
+  /** Leaves out what isn't made of assets. */
+  onlyShowAssets?: boolean;
+}
+
+/** What the shop shows of all its products. Null until they are there. */
+export function useShopProducts({
+  category,
+  searchText = '',
+  packTypes,
+  onlyShowAssets = false,
+}: ShopSearch): ShopProducts | null {
+  const listings = useProductListings();
+  const freePacks = useCatalogue(useStores().assets)?.publicAssetPacks;
+  const user = useContext(AuthenticatedUserContext);
+  const receivedAssetPacks = useAuthenticatedUser((state) => state.receivedAssetPacks);
+  const receivedGameTemplates = useAuthenticatedUser((state) => state.receivedGameTemplates);
+  const receivedBundles = useAuthenticatedUser((state) => state.receivedBundles);
+  // Schools can hide from their students what must be paid for.
+  const isSalesHidden = useAuthenticatedUser(
+    ({ limits }) => limits?.capabilities.classrooms?.hidePremiumProducts ?? false,
   );
+  return useMemo(() => {
+    if (!listings || !freePacks) return null;
+    const packFilter = new AssetPackTypeFilter(packTypes, receivedAssetPacks ?? []);
+    const received = { receivedAssetPacks, receivedGameTemplates, receivedBundles };
+    const matches = makeWordsMatcher(searchText);
+    const showsOthers = !onlyShowAssets && !packFilter.hasFilters();
+    return arrangeProducts({
+      listings: addUnlistedProducts(isSalesHidden ? [] : listings, received).filter(
+        (listing) =>
+          (listing.productType === 'ASSET_PACK' ? packFilter.getPertinence(listing) > 0 : showsOthers) &&
+          matches(`${listing.name}\n${listing.description}`.toLowerCase()),
+      ),
+      freePacks: freePacks.filter(
+        (pack) =>
+          packFilter.getPertinence(pack) > 0 &&
+          matches(
+            [pack.name, pack.tag, ...(pack.authors ?? []).map(({ name }) => name)].join('\n').toLowerCase(),
+          ),
+      ),
+      isOwned: ({ id }) => isProductReceived({ ...user.store.getState(), ...received }, id),
+      category,
+    });
+  }, [
+    listings,
+    freePacks,
+    user,
+    receivedAssetPacks,
+    receivedGameTemplates,
+    receivedBundles,
+    isSalesHidden,
+    searchText,
+    packTypes,
+    onlyShowAssets,
+    category,
+  ]);
+}

@@ -1,20 +1,26 @@
 import MuiSlider, { type SliderProps as MuiSliderProps } from '@mui/material/Slider';
 
-interface SliderProps
+interface SliderProps<Value extends number | number[]>
   extends Pick<
     MuiSliderProps,
     'min' | 'max' | 'step' | 'marks' | 'scale' | 'valueLabelDisplay' | 'valueLabelFormat' | 'aria-label'
   > {
-  value: number;
-  onChange: (value: number) => void;
+  /** Two numbers make a range. */
+  value: Value;
+  onChange: (value: Value) => void;
 }
 
-export const Slider = ({ onChange, ...sliderProps }: SliderProps) => (
+export const Slider = <Value extends number | number[]>({
+  value,
+  onChange,
+  ...sliderProps
+}: SliderProps<Value>) => (
   <MuiSlider
     color="secondary"
-    track={false}
     {...sliderProps}
-    onChange={(_event, value) => onChange(value)}
+    track={typeof value === 'number' ? false : 'normal'}
+    value={value}
+    onChange={(_event, newValue) => onChange(newValue as Value)}
     sx={{ '& .MuiSlider-valueLabel': { color: 'secondary.contrastText', backgroundColor: 'secondary.main' } }}
   />
 );

@@ -26,6 +26,7 @@ const cardStyle = {
   border: '1px solid color-mix(in srgb, var(--theme-text-secondary-color) 35%, transparent)',
   borderRadius: 8,
   textAlign: 'start',
+  fontFamily: 'inherit',
   cursor: 'default',
 } as const;
 

@@ -1,11 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-
-function findScrollingAncestor(element: Element): Element | null {
-  let ancestor = element.parentElement;
-  while (ancestor && !/auto|scroll/.test(getComputedStyle(ancestor).overflowY))
-    ancestor = ancestor.parentElement;
-  return ancestor;
-}
+import { findScrollingAncestor } from './findScrollingAncestor';
 
 interface RenderWhenNearViewportProps {
   placeholderHeight: number;

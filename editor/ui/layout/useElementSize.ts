@@ -11,6 +11,9 @@ export function useElementSize(): [ref: (element: Element | null) => void, size:
   const [size, setSize] = useState<ElementSize | null>(null);
   const ref = useCallback((element: Element | null) => {
     if (!element) return;
+    // The observer reports after the first paint, without what depends on the size.
+    const { clientWidth, clientHeight } = element;
+    if (clientWidth > 0) setSize({ width: clientWidth, height: clientHeight });
     const observer = new (getWindowOf(element).ResizeObserver)(([entry]) => {
       if (!entry) return;
       const { width, height } = entry.contentRect;

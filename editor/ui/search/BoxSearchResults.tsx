@@ -1,13 +1,9 @@
 import { t } from '@foundation/i18n';
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { findScrollingAncestor } from '../layout/findScrollingAncestor';
 import { type ElementSize, useElementSize } from '../layout/useElementSize';
 import { NoResult, type ResultsProps, ResultsState } from './internal/ResultsState';
-
-export interface BoxSearchResultsHandle {
-  getScrollPosition: () => number;
-  scrollToPosition: (position: number) => void;
-}
 
 interface GridProps<Item> {
   renderSearchItem: (item: Item, size: number, index: number) => ReactNode;
@@ -17,7 +13,6 @@ interface GridProps<Item> {
   baseSize: number;
   /** As high as all its rows: something around it scrolls. */
   noScroll?: boolean;
-  ref?: Ref<BoxSearchResultsHandle>;
 }
 
 interface BoxSearchResultsProps<Item> extends ResultsProps<Item>, GridProps<Item> {
@@ -63,34 +58,37 @@ export function BoxSearchResults<Item>({ noResultPlaceholder, ...props }: BoxSea
 }
 
 function Grid<Item>({ items, size, ...props }: GridProps<Item> & { items: Item[]; size: ElementSize }) {
-  const { spacing, noScroll, renderSearchItem } = props;
+  const { spacing, noScroll = false, renderSearchItem } = props;
   const { columns, cellSize, rows } = layOutBoxes(
     noScroll ? size.width : size.width - scrollbarWidth,
     props.baseSize,
     items.length,
   );
-  const scroller = useRef<HTMLDivElement>(null);
+  const grid = useRef<HTMLDivElement>(null);
+  const scroller = useRef<Element>(null);
+  const getScroller = () => {
+    if (grid.current) scroller.current ??= noScroll ? findScrollingAncestor(grid.current) : grid.current;
+    return scroller.current;
+  };
+  /** How much of what scrolls is above the grid. */
+  const [scrollMargin, setScrollMargin] = useState(0);
+  useLayoutEffect(() => {
+    const element = getScroller();
+    if (!noScroll || !element || !grid.current) return;
+    const distance = grid.current.getBoundingClientRect().top - element.getBoundingClientRect().top;
+    setScrollMargin(Math.round(distance + element.scrollTop));
+  });
   const virtualizer = useVirtualizer({
     count: rows,
-    getScrollElement: () => scroller.current,
+    getScrollElement: getScroller,
     estimateSize: () => cellSize,
     overscan: 2,
+    scrollMargin,
   });
   useLayoutEffect(() => virtualizer.measure(), [virtualizer, cellSize]);
-  useImperativeHandle(props.ref, () => ({
-    getScrollPosition: () => scroller.current?.scrollTop ?? 0,
-    scrollToPosition: (position) => scroller.current?.scrollTo({ top: position }),
-  }));
 
   return (
-    <div
-      ref={scroller}
-      style={{
-        height: noScroll ? rows * cellSize : size.height,
-        overflowX: 'hidden',
-        overflowY: noScroll ? 'hidden' : 'auto',
-      }}
-    >
+    <div ref={grid} style={noScroll ? undefined : { height: size.height, overflow: 'hidden auto' }}>
       <div style={{ position: 'relative', height: rows * cellSize }}>
         {virtualizer.getVirtualItems().flatMap((row) =>
           items.slice(row.index * columns, (row.index + 1) * columns).map((item, column) => {
@@ -101,7 +99,7 @@ function Grid<Item>({ items, size, ...props }: GridProps<Item> & { items: Item[]
                 style={{
                   position: 'absolute',
                   boxSizing: 'border-box',
-                  top: row.start,
+                  top: row.start - scrollMargin,
                   left: column * cellSize,
                   width: cellSize,
                   height: cellSize,

@@ -1,5 +1,6 @@
 import { isCompatibleWithEditorVersion } from '@editor/project/extensionVersions';
 import { t } from '@foundation/i18n';
+import { capitalize } from '@foundation/text/capitalize';
 import { getAppVersion } from '@foundation/version';
 import { Chip } from '@ui/chips/Chip';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -10,8 +11,6 @@ import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext } from 'react';
 import type { ExampleShortHeader } from '../../bundledTemplates';
-
-const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 function DifficultyChip({ level }: { level: string }) {
   const colors = useContext(UiThemeContext).example.difficulty.color;

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
-import { sortByPertinence } from '../useIndexedSearch';
+import { IndexedSearch, sortByPertinence } from '../IndexedSearch';
 import { filterStoreItems, rankByWords } from '../useStoreItemSearch';
 import type { CatalogueItem, TagsTreeNode } from './filterItems';
-import { SubstringIndex } from './SubstringIndex';
 
 const node = (name: string, isTagContainerOnly = false): TagsTreeNode => ({
   name,
@@ -74,11 +73,11 @@ test('what holds more of the words comes first', () => {
 });
 
 test('every word must occur somewhere in the text', () => {
-  const index = new SubstringIndex();
-  index.add('a', 'Pixel Adventure pack');
-  index.add('b', 'Pixel fonts');
-  const found = ['pixel', 'VENT pix', 'pixel car', ''].map((query) => index.search(query));
-  expect(found).toEqual([['a', 'b'], ['a'], [], ['a', 'b']]);
+  const [pack, fonts] = [{ name: 'Pixel Adventure pack' }, { name: 'Pixel fonts' }];
+  const index = new IndexedSearch([pack, fonts], ({ name }) => name);
+  const found = ['pixel', 'VENT pix', 'pixel car'].map((searchText) => index.find({ searchText }));
+  expect(found).toEqual([[pack, fonts], [pack], []]);
+  expect(index.find({ searchText: ' ' })).toHaveLength(2);
 });
 
 test('the most relevant items come first, and those without relevance not at all', () => {

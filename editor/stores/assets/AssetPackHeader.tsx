@@ -1,0 +1,96 @@
+import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
+import type { AssetStorePack, PrivateAssetPack } from '@editor/services/asset';
+import { useCatalogue } from '@editor/services/Catalogue';
+import type { ProductListingData } from '@editor/services/shop';
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { ImageWithFallback } from '@ui/media/ImageWithFallback';
+import { Text } from '@ui/text/Text';
+import { useEffect, useState } from 'react';
+import { useOwnedLicense } from '../products/ownedProducts';
+import { ProductLicenseOptions } from '../products/ProductLicenseOptions';
+import { useStores } from '../StoresContext';
+import { CreditedNames } from './CreditedNames';
+
+/** At the top of the assets of a pack: what it is, whose it is, and what users may do with it. */
+export function AssetPackHeader({ pack }: { pack: AssetStorePack | PrivateAssetPack }) {
+  const catalogue = useCatalogue(useStores().assets);
+  const imageUrl = 'thumbnailUrl' in pack ? pack.thumbnailUrl : pack.previewImageUrls[0];
+  const authors = 'authors' in pack ? pack.authors.map(getName) : [];
+  const licenses = ('licenses' in pack && pack.licenses?.map(getName)) || [];
+  const listing =
+    'id' in pack ? catalogue?.privateAssetPackListingDatas.find(({ id }) => id === pack.id) : undefined;
+  return (
+    <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, marginBottom: 16 }}>
+      {imageUrl && (
+        <ImageWithFallback
+          src={imageUrl}
+          alt={t('Preview image of asset pack {0}', { 0: pack.name })}
+          style={{
+            width: 240,
+            aspectRatio: '16 / 9',
+            alignSelf: 'flex-start',
+            objectFit: 'cover',
+            borderRadius: 8,
+          }}
+        />
+      )}
+      <div style={{ flex: '1 1 240px', minWidth: 0 }}>
+        <Text noMargin size="title">
+          {pack.name}
+        </Text>
+        {authors.length > 0 && (
+          <Text>
+            {t('by')} <CreditedNames names={authors} known={catalogue?.authors ?? []} />
+          </Text>
+        )}
+        {licenses.length > 0 && (
+          <Text>
+            {t('Type of License:')}{' '}
+            <CreditedNames names={licenses.slice(0, 1)} known={catalogue?.licenses ?? []} />
+          </Text>
+        )}
+        {listing && <BoughtPack listing={listing} />}
+      </div>
+    </div>
+  );
+}
+
+const getName = ({ name }: { name: string }) => name;
+
+function BoughtPack({ listing }: { listing: ProductListingData }) {
+  const { navigator } = useStores();
+  const { sellerId } = listing;
+  const ownedLicense = useOwnedLicense(listing);
+  const [seller, setSeller] = useState<string | null>(null);
+  useEffect(() => {
+    let isShown = true;
+    getUserPublicProfilesByIds([sellerId]).then(
+      (profiles) => isShown && setSeller(profiles[sellerId]?.username ?? null),
+      (error) => console.error('Unable to load the profile of the seller:', error),
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [sellerId]);
+  return (
+    <>
+      <Text style={{ minHeight: '1.5em' }}>{seller && `${t('by')} ${seller}`}</Text>
+      {ownedLicense && (
+        <ProductLicenseOptions value={ownedLicense} product={listing} ownedLicense={ownedLicense} />
+      )}
+      <div style={{ marginTop: 8 }}>
+        <FlatButton
+          primary
+          label={t('Open in Store')}
+          onClick={() =>
+            navigator.openInformationPage(
+              { openedPrivateAssetPackListingData: listing },
+              { clearSearchText: true },
+            )
+          }
+        />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,49 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { PrivateAssetPack } from '@editor/services/asset';
+import { getServiceErrorText } from '@editor/services/WebApiError';
+import { msg, t } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { Download } from 'lucide-react';
+import { useState } from 'react';
+import { useStores } from '../StoresContext';
+
+const DownloadIcon = outlineIcon(Download);
+
+/** Downloads all sounds of a pack that the user owns. */
+export function PackSoundsDownloadButton({ assetPack }: { assetPack: PrivateAssetPack }) {
+  const { privateAssets } = useStores();
+  const session = useAuthenticatedUser((user) => user.session);
+  const { showAlert } = useAlertDialogs();
+  const { isMobile } = useWindowSize();
+  const [isLoading, setIsLoading] = useState(false);
+
+  async function download(): Promise<void> {
+    if (!session) return;
+    setIsLoading(true);
+    try {
+      EditorWindow.openExternalURL(await privateAssets.getAudioArchiveUrl(session, assetPack.id));
+    } catch (error) {
+      console.error(`Could not generate url for premium asset pack with name ${assetPack.name}:`, error);
+      await showAlert({
+        title: msg('Could not download the sounds'),
+        message: msg('{reason}', { reason: getServiceErrorText(error) }),
+      });
+    } finally {
+      setIsLoading(false);
+    }
+  }
+  const label = isMobile ? t('Pack sounds') : t('Download pack sounds');
+  return (
+    <RaisedButton
+      primary
+      icon={<DownloadIcon fontSize="small" />}
+      label={isLoading ? t('Loading...') : label}
+      disabled={isLoading}
+      onClick={() => void download()}
+    />
+  );
+}

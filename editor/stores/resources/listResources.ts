@@ -1,0 +1,17 @@
+import { list } from '@editor/services/answers';
+import { assetApi, type StoreResource } from '@editor/services/asset';
+import { loadStoreFile } from '@editor/services/loadStoreFile';
+
+const checkResources = list<StoreResource>('url', 'name', 'type', 'license', 'authors', 'tags');
+
+/** Sounds and fonts, and icons, which come from an older list. */
+export async function listResources(): Promise<StoreResource[]> {
+  const { resourcesUrl, resourcesV2Url } = await assetApi('GET /resource', {
+    query: { environment: 'live' },
+  });
+  const [older, newer] = await Promise.all([
+    loadStoreFile(resourcesUrl, checkResources),
+    loadStoreFile(resourcesV2Url, checkResources),
+  ]);
+  return [...older.filter(({ type }) => type === 'svg'), ...newer.filter(({ type }) => type !== 'svg')];
+}

@@ -1,0 +1,82 @@
+import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type LocalServices, startServices } from '../../services/startServices';
+
+let services: LocalServices;
+let site: EditorSite;
+beforeEach(async () => {
+  services = await startServices();
+  site = await openEditorSite();
+});
+afterEach(async () => {
+  await site.close();
+  await services.close();
+});
+
+const open = (query?: Record<string, string>) => openEditorPage(site, { servicesUrl: services.url }, query);
+
+async function startGame(page: Page): Promise<void> {
+  await page.getByText('Create', { exact: true }).click();
+  await page.click('#start-blank-2d');
+  await page.click('#create-project-button');
+  await page.waitForSelector('#add-new-object-button');
+}
+
+test('the shop is searched and filtered, and finds the way back', async () => {
+  const page = await open();
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await startGame(page);
+  await page.click('#tab-start-page-button');
+  await page.click('#home-shop-tab');
+  const list = page.locator('#asset-store-listing');
+  const getPosition = () => list.evaluate((element) => element.scrollTop);
+
+  // A category, and back.
+  await page.click('#asset-pack-category-game-template');
+  await page.locator('#product-0b8d3a6e-51c2-4f0e-8a77-6c1f2b9d4e02').waitFor();
+  expect(await page.locator('#asset-pack-cloud-hopper').count()).toBe(0);
+  await page.click('#store-back-button');
+  await page.locator('#asset-pack-cloud-hopper').waitFor();
+
+  // What is found in a search is narrowed by its size.
+  await page.fill('#asset-store-search-bar', 'cloud hopper');
+  await list.locator('#asset-card-Coin').waitFor();
+  const handle = page.getByRole('slider', { name: 'Pixel size' }).first();
+  for (let step = 0; step < 8; step++) await handle.press('ArrowRight');
+  await list.locator('#asset-card-Coin').waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Clear all filters' }).click();
+  await list.locator('#asset-card-Coin').waitFor();
+
+  // The list is where it was left, with its search.
+  await list.evaluate((element) => element.scrollTo({ top: 500 }));
+  const card = list.locator('[id^="asset-card-"]').nth(12);
+  await card.click();
+  const position = await getPosition().catch(() => 0);
+  await page.getByText('You might like').waitFor();
+  await page.getByRole('button', { name: 'Cloud hopper', exact: true }).click();
+  await page.locator('#asset-folder-items').waitFor();
+  expect(await page.inputValue('#asset-store-search-bar')).toBe('');
+  await page.click('#store-back-button');
+  await page.click('#store-back-button');
+  await expect.poll(getPosition).toBeGreaterThan(Math.max(100, position - 1));
+  expect(await page.inputValue('#asset-store-search-bar')).toBe('cloud hopper');
+
+  // A folder goes into the project that is open.
+  await page.click('#home-button');
+  await page.click('#asset-pack-cloud-hopper');
+  await page.click('#asset-folder-items');
+  await page.click('#add-assets-to-project-button');
+  await page.getByRole('radio', { name: 'Level 1' }).check();
+  await page.click('#add-assets-button');
+  await page.locator('#asset-pack-install-dialog').waitFor({ state: 'detached' });
+  await page.getByRole('tab', { name: 'Level 1', exact: true }).click();
+  await page.locator('[data-object-name="Coin"]').waitFor();
+});
+
+test('a link opens a product, or says that it is gone', async () => {
+  const page = await open({ 'initial-dialog': 'store', bundle: 'x-7c2f9e14-3d5b-4a68-b1c0-9e8d7f6a5b03' });
+  await page.locator('#buy-bundle').waitFor();
+  const other = await open({ 'initial-dialog': 'store', 'asset-pack': 'gone' });
+  await other.getByText('Asset pack not found').waitFor();
+});

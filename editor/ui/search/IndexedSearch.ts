@@ -1,0 +1,66 @@
+import { type CatalogueItem, type ChosenCategory, isInCategory } from './internal/filterItems';
+import { shuffle } from './internal/measure';
+import type { SearchFilter } from './TagFilter';
+
+/** How near an item is to the most relevant one: each band is half as deep as the one below it. */
+const bandLimits = [1 / 2, 3 / 4, 7 / 8, 15 / 16, 31 / 32, 63 / 64];
+
+/** Keeps the items that pass all filters, most relevant first. */
+export function sortByPertinence<Item>(items: Item[], filters: readonly SearchFilter<Item>[]): Item[] {
+  const active = filters.filter((filter) => filter.hasFilters());
+  if (active.length === 0) return items;
+  const rated = items
+    .map((item) => ({
+      item,
+      pertinence: active.reduce((product, filter) => product && product * filter.getPertinence(item), 1),
+    }))
+    .filter(({ pertinence }) => pertinence > 0);
+  const pertinences = new Set(rated.map(({ pertinence }) => pertinence));
+  const min = Math.min(1, ...pertinences);
+  const range = Math.max(0, ...pertinences) - min;
+  const bands: Item[][] = [...bandLimits, 1].map(() => []);
+  for (const { item, pertinence } of rated)
+    bands[bandLimits.filter((limit) => pertinence > min + range * limit).length]!.push(item);
+  return bands.reverse().flat();
+}
+
+export interface ItemsSearch<Item> {
+  searchText?: string;
+  chosenCategory?: ChosenCategory | null;
+  filters?: readonly SearchFilter<Item>[];
+}
+
+/** Returns whether a text in lower case contains every word of a search, anywhere in its words. */
+export function makeWordsMatcher(searchText: string): (text: string) => boolean {
+  const words = searchText.toLowerCase().split(/\s+/).filter(Boolean);
+  return (text) => words.every((word) => text.includes(word));
+}
+
+/**
+ * Searches a catalogue, whose searchable texts are made once. With ten thousand
+ * items, that takes less than a frame.
+ */
+export class IndexedSearch<Item extends CatalogueItem> {
+  readonly #entries: { item: Item; text: string }[];
+  /** Nobody comes first for ever. */
+  readonly #shuffled: Item[];
+
+  constructor(
+    readonly items: Item[],
+    getSearchableText: (item: Item) => string,
+  ) {
+    this.#entries = items.map((item) => ({ item, text: getSearchableText(item).toLowerCase() }));
+    this.#shuffled = shuffle(items);
+  }
+
+  find({ searchText = '', chosenCategory, filters = [] }: ItemsSearch<Item>): Item[] {
+    const matches = makeWordsMatcher(searchText);
+    const found = searchText.trim()
+      ? this.#entries.filter(({ text }) => matches(text)).map(({ item }) => item)
+      : chosenCategory
+        ? this.items
+        : this.#shuffled;
+    const kept = chosenCategory ? found.filter((item) => isInCategory(item, chosenCategory)) : found;
+    return sortByPertinence(kept, filters);
+  }
+}
