@@ -31,9 +31,8 @@ export interface ResourceSourceContext {
 
 export interface ResourceSourceComponentProps extends ResourceSourceContext {
   onChooseResources(chosen: ChosenResources): void;
-  /** For sources with a tab of their own. */
-  selectedResourceIndex?: number | null;
-  onSelectResource?(index: number | null): void;
+  /** For sources with a tab of their own. What is selected there may still be a URL. */
+  onSelectUrl?(url: string | null): void;
   selectedResources?: Resource[];
   onResourcesSelected?(resources: Resource[]): void;
   /** For sources in the tab of files. */
@@ -52,11 +51,13 @@ export interface ResourceSource {
   /** The internal name of the only provider for whose projects it is offered. */
   readonly onlyForStorageProvider?: string;
   readonly hideInResourceEditor?: boolean;
+  /** Without it, the source is always there. */
+  isAvailable?(): boolean;
   /** The whole choice without the editor's dialog. */
   selectResourcesHeadless?(context: ResourceSourceContext): Promise<Resource[]>;
   renderComponent(props: ResourceSourceComponentProps): ReactNode;
   renderPrimaryAction?(options: {
-    resource: unknown;
+    selectedUrl: string | null;
     selectedResources: Resource[];
     onChooseResources(chosen: ChosenResources): void;
   }): ReactNode;

@@ -7,6 +7,7 @@ import {
 } from '@editor/resources/sources/commonResourceSources';
 import { makeUploadSource } from '@editor/resources/sources/makeUploadSource';
 import { cloudStorageProviderName, localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { makeResourceStoreSource } from '@editor/stores/resources/makeResourceStoreSource';
 
 const makeLocalFileOpenerResourceSource = (kindMetadata: ResourceKindMetadata): ResourceSource => ({
   ...makeDeviceFilesSource(`local-file-opener-${kindMetadata.kind}`, kindMetadata.kind, async (context) =>
@@ -23,6 +24,7 @@ const makeCloudUploadSource = (kindMetadata: ResourceKindMetadata): ResourceSour
 export const localResourceSources: ResourceSource[] = [
   makeLocalFileOpenerResourceSource,
   makeCloudUploadSource,
+  makeResourceStoreSource,
   makeProjectResourcesSource,
   makeUrlResourceSource,
-].flatMap((makeSource) => allResourceKinds.map(makeSource));
+].flatMap((makeSource) => allResourceKinds.flatMap((kind) => makeSource(kind) ?? []));

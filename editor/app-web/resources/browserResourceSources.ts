@@ -5,9 +5,11 @@ import {
   makeUrlResourceSource,
 } from '@editor/resources/sources/commonResourceSources';
 import { makeUploadSource } from '@editor/resources/sources/makeUploadSource';
+import { makeResourceStoreSource } from '@editor/stores/resources/makeResourceStoreSource';
 
 export const browserResourceSources: ResourceSource[] = [
   makeUploadSource,
+  makeResourceStoreSource,
   makeProjectResourcesSource,
   makeUrlResourceSource,
-].flatMap((makeSource) => allResourceKinds.map(makeSource));
+].flatMap((makeSource) => allResourceKinds.flatMap((kind) => makeSource(kind) ?? []));

@@ -1,5 +1,6 @@
 import { CompactPropertiesEditorRowField } from '@editor/properties/compact/CompactPropertiesEditorRowField';
 import { msg, t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -7,12 +8,12 @@ import { IconButton } from '@ui/buttons/IconButton';
 import { CompactTextField } from '@ui/compactFields/CompactTextField';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { ImageIcon } from '@ui/icons/icons';
-import { type ComponentType, createContext, useContext, useEffect, useId, useRef, useState } from 'react';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { Suspense, useEffect, useId, useRef, useState } from 'react';
 import { downloadIcon } from './downloadIcon';
 
-/** The online store's search for SVG files. It reports the URL of the selected result. */
-export const IconStoreContext = createContext<ComponentType<{ onSelect(url: string | null): void }> | null>(
-  null,
+const ResourceStore = loadLater(
+  async () => (await import('@editor/stores/resources/ResourceStore')).ResourceStore,
 );
 
 interface ExtensionIconFieldProps {
@@ -27,7 +28,6 @@ interface ExtensionIconFieldProps {
 /** The icon of an extension, a behavior or an object. It can only be changed while the online services are on. */
 export function ExtensionIconField(props: ExtensionIconFieldProps) {
   const id = useId();
-  const IconStore = useContext(IconStoreContext);
   const [chooser, setChooser] = useState<{ url: string | null } | null>(null);
   const isShown = useRef(true);
   useEffect(() => {
@@ -70,7 +70,7 @@ export function ExtensionIconField(props: ExtensionIconFieldProps) {
               onChange={() => {}}
               disabled
             />
-            {hasService('asset') && IconStore && (
+            {hasService('asset') && (
               <IconButton
                 size="small"
                 tooltip={msg('Choose an icon')}
@@ -83,7 +83,7 @@ export function ExtensionIconField(props: ExtensionIconFieldProps) {
           </div>
         }
       />
-      {chooser && IconStore && (
+      {chooser && (
         <Dialog
           open
           title={t('Choose an icon')}
@@ -100,7 +100,9 @@ export function ExtensionIconField(props: ExtensionIconFieldProps) {
             />,
           ]}
         >
-          <IconStore onSelect={(url) => setChooser({ url })} />
+          <Suspense fallback={<LoadingPlaceholder />}>
+            <ResourceStore resourceKind="svg" onSelect={(url) => setChooser({ url })} />
+          </Suspense>
         </Dialog>
       )}
     </>

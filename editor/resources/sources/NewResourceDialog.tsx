@@ -78,7 +78,7 @@ function SourcesDialog({ sources, initialSource, sourceProps, onClose }: Sources
   const { isMobile } = useWindowSize();
   const [chosenTab, setChosenTab] = useState<string | null>(null);
   const [showsAdvanced, setShowsAdvanced] = useState(false);
-  const [selectedResourceIndex, onSelectResource] = useState<number | null>(null);
+  const [selectedUrl, onSelectUrl] = useState<string | null>(null);
   const [selectedResources, onResourcesSelected] = useState<Resource[]>([]);
 
   const getSources = (tab: ResourceSource['displayTab']) =>
@@ -125,7 +125,7 @@ function SourcesDialog({ sources, initialSource, sourceProps, onClose }: Sources
       actions={[
         <FlatButton key="cancel" primary label={t('Cancel')} onClick={onClose} />,
         standaloneSource?.renderPrimaryAction?.({
-          resource: null,
+          selectedUrl,
           selectedResources,
           onChooseResources: sourceProps.onChooseResources,
         }),
@@ -148,8 +148,7 @@ function SourcesDialog({ sources, initialSource, sourceProps, onClose }: Sources
         {standaloneSource ? (
           standaloneSource.renderComponent({
             ...sourceProps,
-            selectedResourceIndex,
-            onSelectResource,
+            onSelectUrl,
             selectedResources,
             onResourcesSelected,
           })

@@ -20,8 +20,10 @@ export function getOfferedResourceSources(
 ): ResourceSource[] {
   const { internalName } = getStorageProvider();
   return resourceSources.filter(
-    ({ kind, onlyForStorageProvider }) =>
-      kind === resourceKind && (!onlyForStorageProvider || onlyForStorageProvider === internalName),
+    ({ kind, onlyForStorageProvider, isAvailable }) =>
+      kind === resourceKind &&
+      (!onlyForStorageProvider || onlyForStorageProvider === internalName) &&
+      (isAvailable?.() ?? true),
   );
 }
 
