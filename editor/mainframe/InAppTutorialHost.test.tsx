@@ -1,7 +1,12 @@
 // @vitest-environment happy-dom
 
 import type { Project } from '@core/library';
-import { endTutorial, inAppTutorialsStore, startTutorial } from '@editor/tutorials/inAppTutorials';
+import {
+  endTutorial,
+  inAppTutorials,
+  inAppTutorialsStore,
+  startTutorial,
+} from '@editor/tutorials/inAppTutorials';
 import type { InAppTutorial } from '@editor/tutorials/model/InAppTutorial';
 import { getTutorialProgress, saveTutorialProgress } from '@editor/tutorials/preferences';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
@@ -30,10 +35,8 @@ async function play(endDialog: InAppTutorial['endDialog']) {
     projectData: {},
     fileMetadataAndStorageProviderName: file,
   });
-  inAppTutorialsStore.update({
-    inAppTutorialShortHeaders: [
-      { id: 'flingGame', initialTemplateUrl: 'https://templates.example/' } as never,
-    ],
+  inAppTutorials.store.update({
+    content: [{ id: 'flingGame', initialTemplateUrl: 'https://templates.example/' } as never],
   });
   startTutorial({ id: 'flingGame', flow: [], editorSwitches: {}, endDialog }, { stepIndex: 7 });
   await act(async () =>

@@ -3,7 +3,7 @@ import { useStoreValue } from '@foundation/Store';
 import { TutorialContext } from '@ui/status/TutorialContext';
 import { type ReactNode, useMemo } from 'react';
 import { inAppTutorialsStore } from './inAppTutorials';
-import { fetchTutorials, publicTutorialsStore } from './publicTutorials';
+import { publicTutorials } from './publicTutorials';
 
 /** Gives editors the tutorials that they suggest, and tells lists and notices that a lesson needs them out of its way. */
 export function InAppTutorialProvider({ children }: { children: ReactNode }) {
@@ -12,10 +12,10 @@ export function InAppTutorialProvider({ children }: { children: ReactNode }) {
     () => ({ currentlyRunningInAppTutorial: running?.tutorial ?? null }),
     [running],
   );
-  const tutorials = useStoreValue(publicTutorialsStore, (state) => state);
+  const tutorials = useStoreValue(publicTutorials.store, ({ content }) => content);
   const tutorialsValue = useMemo(
     // A lesson is enough at a time.
-    () => ({ ...tutorials, ...(running && { tutorials: null }), fetchTutorials }),
+    () => ({ tutorials: running ? null : tutorials, fetchTutorials: publicTutorials.load }),
     [tutorials, running],
   );
   return (

@@ -1,7 +1,9 @@
+import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course, CourseChapter } from '@editor/services/learning';
 import type { ProductListingData } from '@editor/services/shop';
 import { defaultUsageType, getProductPriceText } from '@editor/stores/products/productPrices';
 import { useCreditsPurchase } from '@editor/stores/products/useProductPurchase';
+import { useStores } from '@editor/stores/StoresContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { i18n, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -187,14 +189,10 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
 }
 
 function CoursePageHeader({ course }: { course: Course }) {
-  const courses = useCourses();
-  const listings = useStoreValue(courses.store, (state) => state.listings);
+  const listings = useCatalogue(useStores().courseListings);
   const listing = listings?.find(({ id }) => id === course.id);
   const [isBuying, setIsBuying] = useState(false);
   const { isMobile } = useWindowSize();
-  useEffect(() => {
-    if (!listings) void courses.fetchListings();
-  }, [courses, listings]);
   return (
     <Surface variant="outlined" background="dark" style={{ marginBottom: 20, padding: 16, borderRadius: 8 }}>
       <div style={{ display: 'flex', flexDirection: isMobile ? 'column' : 'row', gap: 16 }}>

@@ -3,7 +3,6 @@ import { keepWithUser, UserStore } from '@editor/account/UserStore';
 import { assetApi } from '@editor/services/asset';
 import type { Course, CourseChapter } from '@editor/services/learning';
 import type { Session } from '@editor/services/makeServiceClient';
-import { type ProductListingData, shopApi } from '@editor/services/shop';
 import { userApi } from '@editor/services/user';
 import { extractWebApiError, mayPass } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
@@ -20,7 +19,6 @@ export interface CourseContent {
 
 interface CoursesState {
   courses: Course[] | null;
-  listings: ProductListingData[] | null;
   /** By course. */
   contents: Record<string, CourseContent>;
   /** Why contents couldn't be loaded. */
@@ -57,7 +55,6 @@ export class Courses {
   ) {
     this.store = new UserStore<CoursesState>(user, {
       courses: null,
-      listings: null,
       contents: {},
       contentErrors: {},
     });
@@ -93,8 +90,6 @@ export class Courses {
   /** Loads the courses, with what of them is locked. */
   fetchCourses = (): Promise<void> =>
     this.store.load('courses', (session) => assetApi('GET /course', { session }));
-
-  fetchListings = (): Promise<void> => this.store.load('listings', () => shopApi('GET /course'));
 
   /** After a purchase. What is open stays on the screen until its new content is there. */
   unlock = async (): Promise<void> => {

@@ -1,5 +1,7 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course } from '@editor/services/learning';
+import { useStores } from '@editor/stores/StoresContext';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { CardGrid } from '@ui/cards/CardGrid';
@@ -39,7 +41,6 @@ export function WithCourses({ children, onBack }: WithCoursesProps) {
   useEffect(() => {
     if (!isMissing) return;
     void courses.fetchCourses();
-    void courses.fetchListings();
   }, [isMissing, courses]);
   const content = (
     <LoadedContent
@@ -63,7 +64,7 @@ export function WithCourses({ children, onBack }: WithCoursesProps) {
 export function CourseCards({ list, isCarousel }: { list: Course[]; isCarousel?: boolean }) {
   const courses = useCourses();
   const { select } = useLearnNavigation();
-  const listings = useStoreValue(courses.store, (state) => state.listings);
+  const listings = useCatalogue(useStores().courseListings);
   const contents = useStoreValue(courses.store, (state) => state.contents);
   const cards = list.map((course) => {
     const content = contents[course.id];

@@ -1,5 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { fetchInAppTutorials, inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
+import { CatalogueContent } from '@editor/services/CatalogueContent';
+import { inAppTutorials, inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { getTutorialProgress, tutorialPreferences } from '@editor/tutorials/preferences';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { useOnlineStatus } from '@foundation/hooks/useOnlineStatus';
@@ -10,11 +11,10 @@ import { CardGrid } from '@ui/cards/CardGrid';
 import { Carousel } from '@ui/cards/Carousel';
 import { getColumnsFromWindowSize } from '@ui/cards/cardColumns';
 import { CompletionProgressBar } from '@ui/status/CompletionProgressBar';
-import { LoadedContent } from '@ui/status/LoadedContent';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Trophy } from 'lucide-react';
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { GuidedLessonCard } from './GuidedLessonCard';
 import { flingGameParts, flingGameTutorialId, guidedLessons, suggestedLessonIds } from './guidedLessons';
 
@@ -27,21 +27,14 @@ function useReadProgress(): (tutorialId: string) => number[] {
   return (tutorialId) => getTutorialProgress(preferences, { tutorialId, userId })?.progress ?? [];
 }
 
-function WithLessons({ children }: { children: ReactNode }) {
-  const headers = useStoreValue(inAppTutorialsStore, (state) => state.inAppTutorialShortHeaders);
-  const error = useStoreValue(inAppTutorialsStore, (state) => state.inAppTutorialsFetchingError);
-  useEffect(() => void fetchInAppTutorials(), []);
-  return (
-    <LoadedContent
-      value={headers}
-      error={error}
-      errorText={`${t('An error occurred when downloading the tutorials.')} ${t('Please check your internet connection or try again later.')}`}
-      onRetry={() => void fetchInAppTutorials()}
-    >
-      {() => children}
-    </LoadedContent>
-  );
-}
+const WithLessons = ({ children }: { children: ReactNode }) => (
+  <CatalogueContent
+    catalogue={inAppTutorials}
+    errorText={`${t('An error occurred when downloading the tutorials.')} ${t('Please check your internet connection or try again later.')}`}
+  >
+    {() => children}
+  </CatalogueContent>
+);
 
 /** Lessons of a few minutes, which play over the editor. */
 export function GuidedLessons({ isCarousel }: { isCarousel?: boolean }) {

@@ -1,13 +1,12 @@
+import { CatalogueContent } from '@editor/services/CatalogueContent';
 import type { Tutorial, TutorialCategory } from '@editor/services/learning';
-import { fetchTutorials, publicTutorialsStore } from '@editor/tutorials/publicTutorials';
+import { publicTutorials } from '@editor/tutorials/publicTutorials';
 import { i18n, t } from '@foundation/i18n';
-import { useStoreValue } from '@foundation/Store';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { ThumbnailCardGrid } from '@ui/cards/ThumbnailCard';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
-import { LoadedContent } from '@ui/status/LoadedContent';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { CurriculumLessonList } from './CurriculumLessonList';
 import { useLearnNavigation } from './learnNavigation';
 import { PrivateTutorialViewDialog } from './PrivateTutorialViewDialog';
@@ -20,18 +19,14 @@ function WithTutorials({
   loading?: ReactNode;
   children: (tutorials: Tutorial[]) => ReactNode;
 }) {
-  const { tutorials, error } = useStoreValue(publicTutorialsStore, (state) => state);
-  useEffect(() => void fetchTutorials(), []);
   return (
-    <LoadedContent
-      value={tutorials}
-      error={error}
+    <CatalogueContent
+      catalogue={publicTutorials}
       errorText={t("Can't load the tutorials. Verify your internet connection or retry later.")}
-      onRetry={() => void fetchTutorials()}
       loading={loading}
     >
       {children}
-    </LoadedContent>
+    </CatalogueContent>
   );
 }
 

@@ -1,6 +1,7 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useCatalogue } from '@editor/services/Catalogue';
 import { Mascot } from '@editor/tutorials/display/Mascot';
-import { fetchInAppTutorials, inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
+import { inAppTutorials } from '@editor/tutorials/inAppTutorials';
 import { getTutorialProgress } from '@editor/tutorials/preferences';
 import { i18n, t } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
@@ -11,7 +12,7 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { startInAppTutorial } from '../project/startInAppTutorial';
 import { useMainFrame } from '../state/MainFrameContext';
 
@@ -25,10 +26,9 @@ export function StartInAppTutorialDialog({ tutorialId, onClose }: StartInAppTuto
   const { frame } = useMainFrame();
   const preferences = usePreferences();
   const userId = useAuthenticatedUser(({ profile }) => profile?.id);
-  const headers = useStoreValue(inAppTutorialsStore, (state) => state.inAppTutorialShortHeaders);
-  const error = useStoreValue(inAppTutorialsStore, (state) => state.inAppTutorialsFetchingError);
+  const headers = useCatalogue(inAppTutorials);
+  const error = useStoreValue(inAppTutorials.store, (state) => state.error);
   const [isStarting, setIsStarting] = useState(false);
-  useEffect(() => void fetchInAppTutorials(), []);
 
   const header = headers?.find(({ id }) => id === tutorialId);
   const progress = header?.isMiniTutorial
@@ -85,7 +85,7 @@ export function StartInAppTutorialDialog({ tutorialId, onClose }: StartInAppTuto
         value={headers}
         error={error}
         errorText={t('An error occurred when downloading the tutorials.')}
-        onRetry={() => void fetchInAppTutorials()}
+        onRetry={() => void inAppTutorials.reload()}
       >
         {() => {
           if (!header) return <Text>{t('This tutorial does not exist any more.')}</Text>;

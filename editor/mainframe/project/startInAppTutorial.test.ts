@@ -1,4 +1,4 @@
-import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
+import { inAppTutorials, inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { saveTutorialProgress } from '@editor/tutorials/preferences';
 import { expect, it, vi } from 'vitest';
 import { startInAppTutorial } from './startInAppTutorial';
@@ -15,7 +15,7 @@ vi.mock('@editor/services/loadStoreFile', () => ({
 }));
 
 it('does not offer to start over when the user keeps the open project', async () => {
-  inAppTutorialsStore.update({ inAppTutorialShortHeaders: [{ id: 'flingGame', contentUrl: '' } as never] });
+  inAppTutorials.store.update({ content: [{ id: 'flingGame', contentUrl: '' } as never] });
   const onOpen = vi.fn();
   const { frame, edit, answers, asked } = makeTestFrame([makeProvider('Disk', { onOpen })]);
   frame.store.update({ currentProject: { getName: () => 'Mine' } as never });

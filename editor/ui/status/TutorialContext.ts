@@ -11,12 +11,10 @@ interface Tutorials {
   /** Null until they are loaded. */
   tutorials: Tutorial[] | null;
   fetchTutorials: () => void;
-  error: Error | null;
 }
 
 /** The public tutorials. Provided by whatever loads them. */
 export const TutorialContext = createContext<Tutorials>({
   tutorials: null,
   fetchTutorials: () => {},
-  error: null,
 });
