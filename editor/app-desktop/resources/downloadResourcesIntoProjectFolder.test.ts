@@ -5,7 +5,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
 import { downloadResourcesIntoProjectFolder } from './downloadResourcesIntoProjectFolder';
 
-const channels = vi.hoisted(() => ({ invoke: vi.fn(), sendSync: () => null }));
+const channels = vi.hoisted(() => ({ invoke: vi.fn(), sendSync: () => 'http://127.0.0.1:1/templates/' }));
 vi.mock('@foundation/optionalRequire', async () => {
   const { localModules } = await import('../testing/localModules');
   const modules = { ...localModules, channels };
