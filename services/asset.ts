@@ -69,7 +69,9 @@ async function findPack(product: ProductListingData): Promise<PrivatePack> {
   const isInCatalogue = packs.some(({ id }) => id === product.id);
   const found = isInCatalogue && getCatalogue().privatePacks.find(({ record }) => record.id === product.id);
   const { createdAt, updatedAt } = product;
-  return found || { record: { ...describeProduct(product), content: {}, createdAt, updatedAt }, headers: [] };
+  // All others are packs of sounds.
+  const content = { audio: 9 };
+  return found || { record: { ...describeProduct(product), content, createdAt, updatedAt }, headers: [] };
 }
 
 const listOwnedPacks = (state: State, userId: string): Promise<PrivatePack[]> =>

@@ -1,8 +1,10 @@
 /** The file hosts of the store: lists, assets, and the files that assets name. */
+import { readdirSync, readFileSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
+import { zipSync } from 'fflate';
 import { isOwned } from './asset';
-import { packs, templatesFolder } from './catalogue/packs';
+import { modelPicturesFolder, packs, templatesFolder } from './catalogue/packs';
 import type { HostedRequest } from './hosts';
 import { findSlugOfGameTemplate } from './products';
 
@@ -28,13 +30,24 @@ const loadCatalogue = () => import('./catalogue');
 const sendRecord = ({ sendJson }: HostedRequest, record: unknown): void =>
   record === undefined ? sendJson(404, {}) : sendJson(200, record);
 
-async function sendFileOfTemplate({ response }: HostedRequest, slug: string, path: string): Promise<void> {
-  const isInside = !path.split('/').includes('..') && !slug.includes('..');
-  const content = isInside ? await readFile(join(templatesFolder, slug, path)).catch(() => null) : null;
+async function sendFile({ response }: HostedRequest, folder: string, path: string): Promise<void> {
+  const isInside = !path.split('/').includes('..');
+  const content = isInside ? await readFile(join(folder, path)).catch(() => null) : null;
   if (!content) return void response.writeHead(404).end();
   response.writeHead(200, { 'Content-Type': contentTypes[extname(path)] ?? 'application/octet-stream' });
   response.end(content);
 }
+
+const sendFileOfTemplate = (hosted: HostedRequest, slug: string, path: string): Promise<void> =>
+  sendFile(hosted, templatesFolder, `${slug}/${path}`);
+
+/** "/files/model-pictures/airfield-drift/car.png" */
+export const serveModelPictures = (hosted: HostedRequest): Promise<void> =>
+  sendFile(
+    hosted,
+    modelPicturesFolder,
+    decodeURIComponent(hosted.url.pathname).replace('/files/model-pictures/', ''),
+  );
 
 /** "/files/assets-database/lists/packs.json", "…/assets/ID.json" or "…/extensions/NAME.json". */
 export async function serveAssetsDatabase(hosted: HostedRequest): Promise<void> {
@@ -66,6 +79,14 @@ export async function serveStoreResources({ url, send, response }: HostedRequest
   else response.writeHead(404).end();
 }
 
+const soundsFolder = 'app/www/templates/cloud-hopper/assets/sfx';
+const zipSounds = (): Uint8Array =>
+  zipSync(
+    Object.fromEntries(
+      readdirSync(soundsFolder).map((file) => [file, new Uint8Array(readFileSync(join(soundsFolder, file)))]),
+    ),
+  );
+
 /** "/files/private-assets/PACK/ASSET.json?token=…", and the files of the pack. Real hosts answer 404, too. */
 export async function servePrivateAssets(hosted: HostedRequest): Promise<void> {
   const [packId = '', ...path] = decodeURIComponent(hosted.url.pathname)
@@ -73,9 +94,11 @@ export async function servePrivateAssets(hosted: HostedRequest): Promise<void> {
     .split('/');
   const { state, url, response } = hosted;
   const userId = state.assetTokens.get(url.searchParams.get('token') ?? '');
+  if (!userId || !isOwned(state, userId, packId)) return void response.writeHead(404).end();
+  if (path.join('/') === 'resources/audio.zip') return hosted.send(200, 'application/zip', zipSounds());
   const { getCatalogue } = await loadCatalogue();
   const pack = packs.find(({ id }) => id === packId);
-  if (!pack || !userId || !isOwned(state, userId, packId)) return void response.writeHead(404).end();
+  if (!pack) return void response.writeHead(404).end();
   const asset = path.length === 1 && getCatalogue().assets.get(path[0]!.replace(/\.json$/, ''));
   if (asset) sendRecord(hosted, asset.asset);
   else await sendFileOfTemplate(hosted, pack.slug, path.join('/'));

@@ -5,6 +5,7 @@ import { type BuildFileCallName, keepArchive, playInstantBuild, serveArtifact } 
 import { showEmbeddedPage } from './embeddedPages';
 import {
   serveAssetsDatabase,
+  serveModelPictures,
   servePrivateAssets,
   servePrivateGameTemplates,
   servePublicAssets,
@@ -52,6 +53,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/game-archives/': keepArchive,
   '/files/builds/': serveArtifact,
   '/files/store-resources/': serveStoreResources,
+  '/files/model-pictures/': serveModelPictures,
   '/files/ai/': serveAiFiles,
   '/files/project-resources/': answerFileRequest,
   '/files/game-previews/': servePreviewPage,
@@ -59,6 +61,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/files/lessons/': serveLesson,
   '/mail': showMailPage,
   '/shop/purchase/action/redirect-to-checkout': showCheckout,
+  '/shop/purchase/action/redirect-to-stripe-checkout': showCheckout,
   '/sign-in': showSignInPage,
   '/website/instant-builds/': playInstantBuild,
   '/videos/': showVideo,

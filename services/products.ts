@@ -23,7 +23,7 @@ const priceList: Priced[] = [
     productType: 'ASSET_PACK',
     name: 'Meteor Watch',
     description: 'Ships, meteors and all that explodes between them.',
-    categories: ['game-assets'],
+    categories: ['full-game-pack', 'character', 'props'],
     prices: { default: { cents: 499, credits: 500 }, commercial: { cents: 1200, credits: 1200 } },
     slug: 'meteor-watch',
   },
@@ -31,7 +31,9 @@ const priceList: Priced[] = [
     id: 'sea-pack',
     productType: 'ASSET_PACK',
     name: 'Sea pack',
-    description: 'Boats, waves and fish.',
+    description: 'What boats, waves and fish sound like.',
+    categories: ['sounds'],
+    slug: 'cloud-hopper',
     prices: { default: { cents: 1999, credits: 4000 } },
   },
   {
@@ -61,6 +63,7 @@ const priceList: Priced[] = [
     productType: 'COURSE',
     name: 'Your first game',
     description: 'From nothing to a game that you can share.',
+    slug: 'cloud-hopper',
     prices: { default: { cents: 0 } },
   },
   {
@@ -68,6 +71,7 @@ const priceList: Priced[] = [
     productType: 'COURSE',
     name: 'Game design',
     description: 'What makes a game fun.',
+    slug: 'rooftop-robots',
     prices: { default: { cents: 1999, credits: 30 } },
   },
   {

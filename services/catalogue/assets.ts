@@ -20,7 +20,7 @@ import { controls, items } from '../../scripts/content/art/items';
 import { space } from '../../scripts/content/art/space';
 import { terrain } from '../../scripts/content/art/terrain';
 import { describeImage } from './images';
-import { author, license, type PackSource, templatesFolder } from './packs';
+import { author, license, modelPicturesFolder, type PackSource, templatesFolder } from './packs';
 
 /** What others can't use in their games as it is: texts mostly, and what the template's events draw. */
 const leftOutTypes = [
@@ -67,6 +67,8 @@ const toWords = (name: string): string => {
 const getFilesUrl = (pack: PackSource): string =>
   pack.id ? `{server}/files/private-assets/${pack.id}` : `{server}/files/public-assets/${pack.slug}`;
 
+const getModelPictureUrl = (file: string): string => `{server}/files/model-pictures/${file}`;
+
 interface ResourceRecord {
   name: string;
   kind: string;
@@ -105,6 +107,9 @@ function makeAsset(
   const filesUrl = getFilesUrl(pack);
   const image = resources.find(({ kind }) => kind === 'image')?.file;
   const facts = image ? describeImage(join(templatesFolder, pack.slug, image)) : null;
+  const model = resources.find(({ kind }) => kind === 'model3D')?.file;
+  const modelPicture = model && `${pack.slug}/${basename(model, '.glb')}.png`;
+  const previewUrl = image ? `${filesUrl}/${image}` : modelPicture && getModelPictureUrl(modelPicture);
   const shared = {
     id: makeId(`${pack.slug} ${JSON.stringify(content)}`),
     name,
@@ -121,9 +126,11 @@ function makeAsset(
     header: {
       ...shared,
       shortDescription: `From the game ${pack.name}`,
-      previewImageUrls: image ? [`${filesUrl}/${image}`] : [],
+      previewImageUrls: previewUrl ? [previewUrl] : [],
       ...(facts && { width: facts.width, height: facts.height }),
-      dominantColors: facts?.dominantColors ?? [],
+      dominantColors:
+        facts?.dominantColors ??
+        (modelPicture ? describeImage(join(modelPicturesFolder, modelPicture)).dominantColors : []),
       animationsCount: animations.length,
       maxFramesCount: Math.max(0, ...animations.map((each) => each.directions?.[0]?.sprites.length ?? 1)),
       ...(pack.id && { assetPackId: pack.id }),
@@ -220,7 +227,7 @@ export const makePack = (pack: PackSource, content: PackContent): AssetStorePack
   assetsCount: content.objects.length + content.effects.length,
   authors: [{ name: author }],
   licenses: [{ name: license }],
-  categories: ['game-assets'],
+  categories: ['full-game-pack', 'character', 'props'],
   content: countKinds(content),
 });
 

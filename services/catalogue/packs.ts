@@ -1,5 +1,7 @@
 /** Where the pages of the app have the starter templates. */
 export const templatesFolder = 'app/www/templates';
+/** What their 3D models look like: `node scripts/photographModels.mjs` takes the pictures. */
+export const modelPicturesFolder = 'services/catalogue/modelPictures';
 
 /** Of all that is in the templates. */
 export const author = 'Kelvaro';

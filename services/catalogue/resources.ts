@@ -20,7 +20,8 @@ function readMpeg4Duration(file: Buffer): number {
 const toWords = (fileName: string): string => basename(fileName, extname(fileName)).replaceAll(/[_-]/g, ' ');
 
 function listSounds(): StoreResource[] {
-  const sounds = packs.flatMap(({ slug, name }) =>
+  const freePacks = packs.filter(({ id }) => id === undefined);
+  const sounds = freePacks.flatMap(({ slug, name }) =>
     (['sfx', 'music'] as const).flatMap((folder) => {
       const path = join(templatesFolder, slug, 'assets', folder);
       return readdirSync(path).map((file): StoreResource => {
