@@ -42,6 +42,8 @@ export const ProductConfig = {
   webEditorUrl: getLocalHost('editor') || setting('WEB_EDITOR_URL'),
   /** Where users of the web variant get the desktop application. */
   downloadPageUrl: setting('DOWNLOAD_PAGE_URL'),
+  /** Developers of the store try it out before it is open: with "1", each purchase asks for the password. */
+  hasStorePassword: setting('HAS_STORE_PASSWORD') === '1',
   /** What users agree to when they create an account. */
   termsUrl: setting('TERMS_URL'),
   /** The address to which teachers write when something is wrong with their class. */

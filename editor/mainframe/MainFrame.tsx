@@ -1,5 +1,6 @@
 import { WindowCommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import { PurchaseClaimHost } from '@editor/profile/PurchaseClaimHost';
+import { BundleLinkHost } from '@editor/stores/products/BundleLinkHost';
 import { CreditsDialogs } from '@editor/stores/products/CreditsDialogs';
 import { hasService } from '@foundation/services/serviceUrls';
 import { styled } from '@mui/material/styles';
@@ -78,6 +79,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <FrameDialogsHost />
       <PurchaseClaimHost />
       <CreditsDialogs />
+      <BundleLinkHost />
       <NpmScriptsHost />
       <FrameNotices />
       <WhatsNewAutoDisplay />

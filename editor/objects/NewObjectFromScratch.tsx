@@ -31,7 +31,7 @@ export function NewObjectFromScratch({ place, onChoose }: NewObjectFromScratchPr
   const installedTypes = useLazyValue(() => listObjectTypes(place));
   const entries = useMemo(() => {
     const { installed, others } = mergeStoreEntries(installedTypes, registry?.headers ?? []);
-    return orderObjectTypes(installed, others, registry?.firstIds);
+    return orderObjectTypes(installed, others, registry?.firstIds, registry?.secondIds);
   }, [installedTypes, registry]);
   const [shownExtension, setShownExtension] = useState<ShownExtension | null>(null);
   return (

@@ -2,6 +2,7 @@
 import type { EditPlace } from '@editor/project/edits/EditTarget';
 import { enumerateObjectTypes } from '@editor/project/objects/enumerateObjects';
 import { wouldContainItself } from '@editor/project/objects/insertObjects';
+import { sortByIds } from '@editor/stores/extensions/storeEntries';
 import type { CatalogueEntry } from '@editor/stores/extensions/TypeCatalogue';
 import { t } from '@foundation/i18n';
 
@@ -52,20 +53,27 @@ export function listObjectTypes(place: EditPlace): CatalogueEntry[] {
     });
 }
 
-/** By category, with the most used types first. What the store doesn't recommend comes last. */
+/**
+ * By category, with the most used types first. What the store doesn't recommend comes last, and first of that what others
+ * explore.
+ */
 export function orderObjectTypes(
   installed: readonly CatalogueEntry[],
   others: readonly CatalogueEntry[],
   recommendedTypes: readonly string[] = [],
+  exploredTypes: readonly string[] = [],
 ): CatalogueEntry[] {
   const first = [...firstObjectTypes, ...recommendedTypes];
-  const getRank = ({ type }: CatalogueEntry) => (first.includes(type) ? first.indexOf(type) : first.length);
-  const main = [...installed, ...others.filter(({ type }) => recommendedTypes.includes(type))].sort(
-    (a, b) => getRank(a) - getRank(b),
-  );
+  const getType = ({ type }: CatalogueEntry) => type;
+  const recommended = others.filter(({ type }) => recommendedTypes.includes(type));
+  const main = sortByIds([...installed, ...recommended], getType, first);
   const categories = new Set([...objectCategoriesOrder, ...main.map(({ category }) => category)]);
   return [
     ...[...categories].flatMap((each) => main.filter(({ category }) => category === each)),
-    ...others.filter((entry) => !main.includes(entry)).map((entry) => ({ ...entry, group: t('Explore') })),
+    ...sortByIds(
+      others.filter((entry) => !main.includes(entry)),
+      getType,
+      exploredTypes,
+    ).map((entry) => ({ ...entry, group: t('Explore') })),
   ];
 }

@@ -76,6 +76,7 @@ export const shopApi = makeServiceClient('shop', {
   },
   /** Takes the user's credits. Refused with status 409 for who owns the product. */
   'POST /product/:id/action/buy-with-credits': {
+    query: shape<{ password?: string }>(),
     body: shape<{ usageType: 'product-purchase'; priceUsageType: string }>(),
     answer: nothing,
   },
@@ -103,18 +104,29 @@ export const shopApi = makeServiceClient('shop', {
 /** Somebody with an account, or somebody who gets an e-mail with a link to what they bought. */
 export type Buyer = { userId: string; email: string } | { userUuid: string };
 
+interface CheckoutOptions {
+  language: string;
+  isGift?: boolean;
+  /** Of the store, where it isn't open to everybody. */
+  password?: string;
+  /** Leads to the payment at once, also without an account. */
+  isFast?: boolean;
+}
+
 /** The page on which a product is paid for. It is opened in the user's browser. */
 export function getCheckoutUrl(
   product: Pick<ProductListingData, 'id'>,
   priceName: string,
-  { language, isGift, ...buyer }: Buyer & { language: string; isGift?: boolean },
+  { language, isGift, password, isFast, ...buyer }: Buyer & CheckoutOptions,
 ): string {
   const query = new URLSearchParams({
     productId: product.id,
     priceName,
     ...('userId' in buyer ? { userId: buyer.userId, customerEmail: buyer.email } : buyer),
-    language,
+    ...(password && { password }),
+    ...(!isFast && { language }),
     ...(isGift && { isGift: 'true' }),
   });
-  return `${getServiceUrl('shop')}/purchase/action/redirect-to-checkout?${query}`;
+  const page = isFast ? 'redirect-to-stripe-checkout' : 'redirect-to-checkout';
+  return `${getServiceUrl('shop')}/purchase/action/${page}?${query}`;
 }

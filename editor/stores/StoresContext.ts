@@ -27,6 +27,7 @@ const makeStores = () => ({
   behaviors: new Catalogue('behaviors', 'asset', listAllBehaviors),
   objects: new Catalogue('objects', 'asset', listAllObjects),
   bundles: new Catalogue('bundles', 'shop', () => shopApi('GET /bundle')),
+  assetPackListings: new Catalogue('asset packs', 'shop', () => shopApi('GET /asset-pack')),
   gameTemplates: new Catalogue('game templates', 'shop', () => shopApi('GET /game-template')),
   courseListings: new Catalogue('courses', 'shop', () => shopApi('GET /course')),
   creditsPackages: new Catalogue('credit packages', 'shop', () => shopApi('GET /credits-package')),

@@ -18,7 +18,8 @@ const open = (query?: Record<string, string>) => openEditorPage(site, { services
 
 async function startGame(page: Page): Promise<void> {
   await page.getByText('Create', { exact: true }).click();
-  await page.click('#start-blank-2d');
+  await page.click('#home-create-project-button');
+  await page.locator('#project-pre-creation-dialog').getByText('Meteor Watch').click();
   await page.click('#create-project-button');
   await page.waitForSelector('#add-new-object-button');
 }
@@ -67,10 +68,10 @@ test('the shop is searched and filtered, and finds the way back', async () => {
   await page.click('#asset-pack-cloud-hopper');
   await page.click('#asset-folder-items');
   await page.click('#add-assets-to-project-button');
-  await page.getByRole('radio', { name: 'Level 1' }).check();
+  await page.getByRole('radio', { name: 'Title' }).check();
   await page.click('#add-assets-button');
   await page.locator('#asset-pack-install-dialog').waitFor({ state: 'detached' });
-  await page.getByRole('tab', { name: 'Level 1', exact: true }).click();
+  await page.getByRole('tab', { name: 'Title', exact: true }).click();
   await page.locator('[data-object-name="Coin"]').waitFor();
 });
 
@@ -79,4 +80,24 @@ test('a link opens a product, or says that it is gone', async () => {
   await page.locator('#buy-bundle').waitFor();
   const other = await open({ 'initial-dialog': 'store', 'asset-pack': 'gone' });
   await other.getByText('Asset pack not found').waitFor();
+});
+
+test('a sound of the store takes the place of another', async () => {
+  const page = await open();
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await startGame(page);
+  await page.click('#main-toolbar-project-manager-button');
+  await page.getByRole('treeitem', { name: 'Resources' }).click();
+  await page.getByText('assets/sfx/laser.ogg').click();
+  await page.getByLabel('File', { exact: true }).waitFor();
+  await page.getByRole('button', { name: 'More choices' }).last().click();
+  await page.getByRole('menuitem', { name: 'Choose from asset store' }).click();
+  const dialog = page.locator('#new-resource-dialog');
+  await dialog.locator('#resource-store-search-bar').fill('coin');
+  await dialog.getByRole('option', { name: 'coin' }).click();
+  await dialog.locator('#add-store-resource-button').click();
+  await dialog.waitFor({ state: 'detached' });
+  await expect
+    .poll(() => page.getByLabel('File', { exact: true }).inputValue())
+    .toMatch(/public-assets.*coin\.ogg$/);
 });

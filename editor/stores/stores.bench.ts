@@ -28,7 +28,8 @@ async function openStore(): Promise<Page> {
   const page = await openEditorPage(site, { servicesUrl: services.url });
   await page.setViewportSize({ width: 1600, height: 1000 });
   await page.getByText('Create', { exact: true }).click();
-  await page.click('#start-blank-2d');
+  await page.click('#home-create-project-button');
+  await page.locator('#project-pre-creation-dialog').getByText('Meteor Watch').click();
   await page.click('#create-project-button');
   await page.click('#add-new-object-button');
   await page.click('#asset-store-tab');

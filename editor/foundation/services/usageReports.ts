@@ -39,3 +39,19 @@ export const reportAssetPackBuyClick = (
     usageType: string;
   },
 ): void => usageAnalytics.reportUsage('asset-pack-buy-clicked', details);
+
+export const reportAssetOpened = (details: { id: string; name: string; assetPackTag: string | null }): void =>
+  usageAnalytics.reportUsage('asset-opened', details);
+
+/** A list of assets: free ones, or those of a pack that the user has bought. */
+export const reportAssetPackOpened = (details: {
+  assetPackName: string;
+  assetPackTag: string | null;
+  assetPackId: string | null;
+  assetPackKind: 'public' | 'private';
+}): void => usageAnalytics.reportUsage('asset-pack-opened', { ...details, source: 'store-home' });
+
+/** The page on which it is sold. */
+export const reportProductOpened = (
+  details: Price & { productId: string; productName: string; productType: string },
+): void => usageAnalytics.reportUsage('product-opened', { ...details, source: 'store' });

@@ -165,6 +165,20 @@ export class EditorWindow {
     else window.open(url, '_blank', 'noopener');
   }
 
+  /** Returns false when the browser has blocked the page, as it does some time after the user's click. */
+  static openPaymentPage(url: string): boolean {
+    if (desktopModules) {
+      EditorWindow.openExternalURL(url);
+      return true;
+    }
+    // With "noopener", the browser wouldn't tell.
+    const page = window.open('about:blank', '_blank');
+    if (!page) return false;
+    page.opener = null;
+    page.location.replace(url);
+    return true;
+  }
+
   static getOrientation(): 'landscape' | 'portrait' {
     try {
       return window.screen.orientation.type.startsWith('portrait') ? 'portrait' : 'landscape';

@@ -1,4 +1,5 @@
 import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
+import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner';
 import { loadInAppTutorialFromLocalFile } from '@editor/tutorials/loadInAppTutorialFromLocalFile';
 import { tutorialPreferences } from '@editor/tutorials/preferences';
 import { RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';
@@ -84,6 +85,7 @@ function LearnMainPage() {
         />
         <GuidedLessons isCarousel />
       </SectionRow>
+      <BundlePreviewBanner category="starter" />
       <TutorialCategoryRow category="all-tutorials" />
       <TutorialCategoryRow category="full-game" />
       <HelpTiles />

@@ -2,7 +2,7 @@ import type { EventsFunctionsExtension, Project } from '@core/library';
 import { useCatalogue, useCatalogueStatus } from '@editor/services/Catalogue';
 import type { ShownExtension } from '@editor/stores/extensions/ExtensionDetails';
 import { ExtensionInstallDialog } from '@editor/stores/extensions/ExtensionInstallDialog';
-import { mergeStoreEntries } from '@editor/stores/extensions/storeEntries';
+import { mergeStoreEntries, sortByIds } from '@editor/stores/extensions/storeEntries';
 import {
   type CatalogueEntry,
   type CatalogueSearch,
@@ -81,7 +81,8 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
       .map(({ entry }) => entry);
     const { installed, others } = mergeStoreEntries(shown, registry?.headers ?? []);
     const known = new Set(behaviors.map(({ entry }) => entry.type));
-    return [...installed, ...others.filter(({ type }) => !known.has(type))];
+    const missing = others.filter(({ type }) => !known.has(type));
+    return [...installed, ...sortByIds(missing, ({ type }) => type, registry?.firstIds)];
   }, [behaviors, showsDeprecated, registry]);
   const { install, isInstalling } = useInstallStoreExtension();
   const offerUpdate = useOfferExtensionUpdate();

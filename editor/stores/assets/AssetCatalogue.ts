@@ -10,17 +10,17 @@ import {
 } from '@editor/services/asset';
 import { Catalogue } from '@editor/services/Catalogue';
 import { loadStoreFile } from '@editor/services/loadStoreFile';
-import { type ProductListingData, shopApi } from '@editor/services/shop';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { isEffectAsset } from './assetKinds';
 
 export interface AssetCatalogueContent {
   /** Everybody's. What the user has bought comes on top: see `useAssetShortHeaders`. */
   assetShortHeaders: AssetShortHeader[];
+  /** Also those that this editor doesn't know. */
+  effectShortHeaders: AssetShortHeader[];
   filters: StoreFilters;
   /** Those that are free. */
   publicAssetPacks: AssetStorePack[];
-  privateAssetPackListingDatas: ProductListingData[];
   authors: CreditedName[];
   licenses: CreditedName[];
   /** Where the assets themselves are. */
@@ -32,11 +32,10 @@ const credits = list<CreditedName>('name', 'website');
 
 async function fetchCatalogue(environment: StoreEnvironment): Promise<AssetCatalogueContent> {
   const query = { environment };
-  const [urls, { authorsUrl }, { licensesUrl }, privateAssetPackListingDatas] = await Promise.all([
+  const [urls, { authorsUrl }, { licensesUrl }] = await Promise.all([
     assetApi('GET /asset', { query }),
     assetApi('GET /author', { query }),
     assetApi('GET /license', { query }),
-    shopApi('GET /asset-pack'),
   ]);
   const [assets, effects, filters, { starterPacks }, authors, licenses] = await Promise.all([
     loadStoreFile(urls.assetShortHeadersUrl, headers),
@@ -48,10 +47,10 @@ async function fetchCatalogue(environment: StoreEnvironment): Promise<AssetCatal
     loadStoreFile(licensesUrl, credits),
   ]);
   return {
-    assetShortHeaders: [...assets, ...effects.filter(isEffectAsset)],
+    assetShortHeaders: assets,
+    effectShortHeaders: effects,
     filters,
     publicAssetPacks: list<AssetStorePack>('name', 'tag')(starterPacks, null),
-    privateAssetPackListingDatas,
     authors,
     licenses,
     assetsUrl: urls.assetCdn?.baseUrl?.[environment] ?? getServiceUrl('assetsDatabase'),
@@ -91,7 +90,8 @@ export function getAssetShortHeadersById(
   catalogue: AssetCatalogueContent | null,
   received: readonly AssetShortHeader[] | null,
 ): AssetsById | null {
-  const all = [...(catalogue?.assetShortHeaders ?? []), ...(received ?? [])];
+  const effects = catalogue?.effectShortHeaders.filter(isEffectAsset) ?? [];
+  const all = [...(catalogue?.assetShortHeaders ?? []), ...effects, ...(received ?? [])];
   return all.length > 0 ? Object.fromEntries(all.map((asset) => [asset.id, asset])) : null;
 }
 

@@ -14,12 +14,13 @@ import { CreditedNames } from './CreditedNames';
 
 /** At the top of the assets of a pack: what it is, whose it is, and what users may do with it. */
 export function AssetPackHeader({ pack }: { pack: AssetStorePack | PrivateAssetPack }) {
-  const catalogue = useCatalogue(useStores().assets);
+  const { assets, assetPackListings } = useStores();
+  const catalogue = useCatalogue(assets);
+  const packListings = useCatalogue(assetPackListings);
   const imageUrl = 'thumbnailUrl' in pack ? pack.thumbnailUrl : pack.previewImageUrls[0];
   const authors = 'authors' in pack ? pack.authors.map(getName) : [];
   const licenses = ('licenses' in pack && pack.licenses?.map(getName)) || [];
-  const listing =
-    'id' in pack ? catalogue?.privateAssetPackListingDatas.find(({ id }) => id === pack.id) : undefined;
+  const listing = 'id' in pack ? packListings?.find(({ id }) => id === pack.id) : undefined;
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, marginBottom: 16 }}>
       {imageUrl && (

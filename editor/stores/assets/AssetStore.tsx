@@ -5,6 +5,7 @@ import { useCatalogue } from '@editor/services/Catalogue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { reportAssetOpened } from '@foundation/services/usageReports';
 import { capitalize } from '@foundation/text/capitalize';
 import { IconButton } from '@ui/buttons/IconButton';
 import { BackIcon, FilterIcon } from '@ui/icons/icons';
@@ -62,9 +63,10 @@ export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAsse
     (isHome || isListOfAssets) &&
     !(openedAssetPack && isAudioOnlyAsset(openedAssetPack));
 
-  const openDetails = useStableCallback((asset: AssetShortHeader) =>
-    navigator.openInformationPage({ openedAssetShortHeader: asset }),
-  );
+  const openDetails = useStableCallback((asset: AssetShortHeader) => {
+    reportAssetOpened({ id: asset.id, name: asset.name, assetPackTag: openedAssetPack?.tag ?? null });
+    navigator.openInformationPage({ openedAssetShortHeader: asset });
+  });
   const openTag = useOpenTag();
 
   const renderPage = () => {

@@ -1,4 +1,6 @@
+import { EarnBadges } from '@editor/account/community/EarnBadges';
 import { useCatalogueStatus } from '@editor/services/Catalogue';
+import { useNavigation } from '@editor/workbench/useNavigation';
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -55,6 +57,7 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
   const category = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedShopCategory);
   const products = useShopProducts({ category, onlyShowAssets });
   const { error, onRetry } = useShopStatus();
+  const { onOpenProfile } = useNavigation();
   const [shownPages, setShownPages] = useState(1);
   const showMore = useDebouncedCallback(() => setShownPages(shownPages + 1), showMoreDelay);
 
@@ -77,9 +80,13 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
     >
       {isHome && <Categories onlyShowAssets={onlyShowAssets} />}
       {isHome && displayPromotions && (
-        <div style={{ marginBottom: 20 }}>
+        <section style={{ display: 'flex', flexDirection: 'column', gap: 12, marginBottom: 20 }}>
+          <Text noMargin size="block-title">
+            {t('Promotions + Earn credits')}
+          </Text>
           <PromotionsSlideshow />
-        </div>
+          <EarnBadges onOpenProfile={onOpenProfile} />
+        </section>
       )}
       {isShopCategory(category) && <Text size="title">{i18n._(shopCategories[category].title)}</Text>}
       <ProductTiles title={t('Varnoth Bundles')} products={products.bundles} />
@@ -92,9 +99,10 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
 
 /** Of all catalogues that have products. */
 function useShopStatus(): { error: unknown; onRetry(): void } {
-  const { assets, gameTemplates, bundles } = useStores();
+  const { assets, assetPackListings, gameTemplates, bundles } = useStores();
   const statuses = [
     useCatalogueStatus(assets),
+    useCatalogueStatus(assetPackListings),
     useCatalogueStatus(gameTemplates),
     useCatalogueStatus(bundles),
   ];

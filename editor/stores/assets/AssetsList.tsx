@@ -3,7 +3,7 @@ import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { capitalize } from '@foundation/text/capitalize';
 import { FlatButton } from '@ui/buttons/FlatButton';
-import { FolderIcon } from '@ui/icons/icons';
+import { CloseIcon, FolderIcon } from '@ui/icons/icons';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
@@ -190,6 +190,7 @@ function AssetsNoResultPlaceholder(props: AssetsNoResultPlaceholderProps) {
       title={t('No result')}
       description={getDescription()}
       actionLabel={t('Clear all filters')}
+      actionIcon={<CloseIcon fontSize="small" />}
       actionButtonId="clear-filters-button"
       onAction={assetFilters.clearAllFilters}
     />

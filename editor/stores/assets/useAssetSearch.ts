@@ -7,17 +7,25 @@ import { IndexedSearch } from '@ui/search/IndexedSearch';
 import type { ChosenCategory } from '@ui/search/useSearchFilters';
 import { useDeferredValue } from 'react';
 import { useStores } from '../StoresContext';
-import { type AssetsById, getAssetShortHeadersById } from './AssetCatalogue';
+import { type AssetCatalogueContent, type AssetsById, getAssetShortHeadersById } from './AssetCatalogue';
 import type { AssetFilterChoices } from './AssetFilterChoices';
+import { isEffectAsset } from './assetKinds';
 
-const getAssetsById = memoizeLatest(getAssetShortHeadersById);
+const getAssetsById = memoizeLatest(
+  (
+    catalogue: AssetCatalogueContent | null,
+    received: AssetShortHeader[] | null,
+    /** The shop may be open before the extensions are loaded, which have the effects. */
+    _knownEffectsCount: number,
+  ) => getAssetShortHeadersById(catalogue, received),
+);
 
 /** Everything that the user can add: what is free, and what they bought. Null until it has loaded. */
-export const useAssetShortHeaders = (): AssetsById | null =>
-  getAssetsById(
-    useCatalogue(useStores().assets),
-    useAuthenticatedUser(({ receivedAssetShortHeaders }) => receivedAssetShortHeaders),
-  );
+export function useAssetShortHeaders(): AssetsById | null {
+  const catalogue = useCatalogue(useStores().assets);
+  const received = useAuthenticatedUser(({ receivedAssetShortHeaders }) => receivedAssetShortHeaders);
+  return getAssetsById(catalogue, received, catalogue?.effectShortHeaders.filter(isEffectAsset).length ?? 0);
+}
 
 type AssetSearch = IndexedSearch<AssetShortHeader>;
 

@@ -14,6 +14,7 @@ import {
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { getAppVersion } from '@foundation/version';
+import { HelpButton } from '@ui/buttons/HelpButton';
 import { UserChip } from '@ui/chips/UserChip';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
@@ -105,6 +106,9 @@ export function ExtensionDetails({ project, extension, children }: ExtensionDeta
         <>
           <Text noMargin>{header.shortDescription}</Text>
           <MarkdownText source={withoutStart(header.description, header.shortDescription)} isStandaloneText />
+          <div>
+            <HelpButton helpPagePath={header.helpPath} />
+          </div>
         </>
       ) : error ? (
         <RetryPlaceholder onRetry={() => void reload()}>

@@ -12,7 +12,7 @@ import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useMemo, useState } from 'react';
 import { ExtensionDetails, findInstalledExtension, getInstallLabel, isCompatible } from './ExtensionDetails';
 import { ExtensionInstallDialog } from './ExtensionInstallDialog';
-import { translateStoreText } from './storeEntries';
+import { sortByIds, translateStoreText } from './storeEntries';
 import { type CatalogueEntry, TypeCatalogue } from './TypeCatalogue';
 
 interface ExtensionStoreListProps {
@@ -41,6 +41,7 @@ function toEntry(project: Project, header: ExtensionShortHeader): CatalogueEntry
       ...(header.tier === 'experimental' ? [{ label: t('Experimental extension'), isFilled: true }] : []),
     ],
     isDisabled: false,
+    authors: header.authors?.map(({ username }) => username).join(', '),
   };
 }
 
@@ -52,10 +53,8 @@ export function ExtensionStoreList({ project, isInstalling, onInstall, ...props 
   const [search] = useState(() => new Store({ searchText: props.initialSearchText ?? '', category: '' }));
   const [chosenName, setChosenName] = useState<string | null>(null);
   const entries = useMemo(() => {
-    const { headers = [], firstIds = [] } = registry ?? {};
-    const getRank = ({ name }: ExtensionShortHeader) =>
-      firstIds.includes(name) ? firstIds.indexOf(name) : firstIds.length;
-    return [...headers].sort((a, b) => getRank(a) - getRank(b)).map((header) => toEntry(project, header));
+    const { headers = [], firstIds } = registry ?? {};
+    return sortByIds(headers, ({ name }) => name, firstIds).map((header) => toEntry(project, header));
   }, [project, registry, isInstalling]);
   const chosen = (chosenName && registry?.byName[chosenName]) || null;
 

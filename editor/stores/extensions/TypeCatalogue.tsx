@@ -32,6 +32,8 @@ export interface CatalogueEntry {
   tags: string[];
   chips: TypeChip[];
   isDisabled: boolean;
+  /** Their names. */
+  authors?: string;
   /** The header above it, where that isn't its category. */
   group?: string;
   /** Of what only the store has. */

@@ -1,4 +1,4 @@
-import { msg } from '@foundation/i18n';
+import { msg, t } from '@foundation/i18n';
 import ButtonBase from '@mui/material/ButtonBase';
 import { styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -35,6 +35,7 @@ interface TypeListItemProps {
   description: string;
   iconUrl?: string;
   chips: TypeChip[];
+  authors?: string;
   matches?: readonly SearchMatch[];
   isDisabled?: boolean;
   onChoose(): void;
@@ -77,6 +78,11 @@ export function TypeListItem({ kind, type, iconUrl, matches = [], isDisabled, ..
         <Text noMargin size="body2" color="secondary" displayInlineAsSpan allowBrowserAutoTranslate={false}>
           {highlight(props.description, 'shortDescription')}
         </Text>
+        {props.authors && (
+          <Text noMargin size="body-small" color="secondary" allowBrowserAutoTranslate={false}>
+            {t('by')} {props.authors}
+          </Text>
+        )}
       </span>
     </Row>
   );

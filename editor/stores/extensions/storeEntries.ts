@@ -36,6 +36,17 @@ const toEntry = (header: PartHeader): CatalogueEntry => ({
   isDisabled: !isCompatible(header),
 });
 
+/** First those that the registry names, in its order. */
+export function sortByIds<Item>(
+  items: readonly Item[],
+  getId: (item: Item) => string,
+  firstIds: readonly string[] = [],
+): Item[] {
+  const ranks = new Map(firstIds.map((id, index) => [id, index]));
+  const getRank = (item: Item) => ranks.get(getId(item)) ?? firstIds.length;
+  return [...items].sort((a, b) => getRank(a) - getRank(b));
+}
+
 /** What the project has, as the store knows it, and what only the store has. */
 export function mergeStoreEntries(
   installed: readonly CatalogueEntry[],

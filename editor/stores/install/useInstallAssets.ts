@@ -38,7 +38,7 @@ export const useAssetInstallServices = (): AssetInstallServices => ({
 /**
  * Runs an installation, and says why it is impossible or failed. Returns null then, and when the installation does.
  */
-export function useAssetInstallation(): {
+export function useAssetInstallation(getFailure = getInstallFailure): {
   run<Result>(
     assets: readonly AssetShortHeader[],
     install: (services: AssetInstallServices) => Promise<Result | null>,
@@ -70,7 +70,7 @@ export function useAssetInstallation(): {
         return await install(services);
       } catch (error) {
         console.error('Error while installing the asset:', error);
-        await showAlert(getInstallFailure(assets[0]?.name ?? ''));
+        await showAlert(getFailure(assets[0]?.name ?? ''));
         return null;
       } finally {
         setIsInstalling(false);

@@ -32,12 +32,13 @@ const missingProducts: Record<string, { title: MessageDescriptor; message: Messa
 
 /** Opens the product that a link to the store names, once the catalogues are there. */
 export function useStoreLinks(): void {
-  const { navigator, assets, bundles, gameTemplates } = useStores();
+  const { navigator, assets, assetPackListings, bundles, gameTemplates } = useStores();
   const { removeRouteArguments } = useContext(RouterContext);
   const { showAlert } = useAlertDialogs();
   const routeArguments = useSectionArguments();
   const name = Object.keys(missingProducts).find((each) => each in routeArguments);
   const packs = useCatalogue(assets);
+  const listedPacks = useCatalogue(assetPackListings);
   const listedBundles = useCatalogue(bundles);
   const templates = useCatalogue(gameTemplates);
   const receivedPacks = useAuthenticatedUser((user) => user.receivedAssetPacks);
@@ -46,7 +47,7 @@ export function useStoreLinks(): void {
     if (name === 'asset-pack') {
       const pack = findAssetPackBySlug(slug, receivedPacks!, packs!.publicAssetPacks);
       if (pack) navigator.openPackPage(pack);
-      const listing = !pack && findListingBySlug(slug, packs!.privateAssetPackListingDatas);
+      const listing = !pack && findListingBySlug(slug, listedPacks!);
       if (listing) navigator.openInformationPage({ openedPrivateAssetPackListingData: listing });
       return !!pack || !!listing;
     }
@@ -64,7 +65,7 @@ export function useStoreLinks(): void {
     removeRouteArguments([name]);
     if (!open(slug)) void showAlert(missingProducts[name]!);
   });
-  const isReady = !!packs && !!listedBundles && !!templates && !!receivedPacks;
+  const isReady = !!packs && !!listedPacks && !!listedBundles && !!templates && !!receivedPacks;
   useEffect(() => {
     if (name && isReady) follow();
   }, [name, isReady, follow]);

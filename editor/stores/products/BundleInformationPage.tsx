@@ -15,21 +15,15 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useMemo } from 'react';
 import { ScrollingPage } from '../navigation/ScrollingPage';
-import { useStores } from '../StoresContext';
 import { getCreditsAmountFromPackageId } from './creditsPackages';
 import { GiftButton } from './GiftPurchaseDialog';
 import { LimitedTimeCountdown } from './LimitedTimeCountdown';
 import { useIsOwned } from './ownedProducts';
+import type { PurchaseOptions } from './ProductPurchaseDialog';
 import { ProductTiles } from './ProductTiles';
 import { PurchaseProductButtons } from './PurchaseProductButtons';
-import {
-  defaultUsageType,
-  findPrice,
-  formatProductPrice,
-  getBundleValue,
-  getIncludedProductListingDatas,
-  getSavingsPercentage,
-} from './productPrices';
+import { defaultUsageType, findPrice, formatProductPrice, getBundleValue } from './productPrices';
+import { useBundleOffer } from './useBundleOffer';
 import { useProductListings } from './useProductListings';
 import { useProductPurchase } from './useProductPurchase';
 
@@ -81,8 +75,16 @@ function getBundleContentLines(bundle: ProductListingData, included: readonly Pr
   ];
 }
 
+interface BundleInformationPageProps {
+  listing: ProductListingData;
+  /** Outside of the store: what is in the bundle can't be opened. */
+  noActions?: boolean;
+  purchaseOptions?: PurchaseOptions;
+}
+
 /** The page of a bundle. Give it the bundle's id as its key. */
-export function BundleInformationPage({ listing }: { listing: ProductListingData }) {
+export function BundleInformationPage(props: BundleInformationPageProps) {
+  const { listing } = props;
   const details = useMemo(
     () => new Catalogue('bundle', 'asset', () => assetApi('GET /bundle/:id', { path: { id: listing.id } })),
     [listing],
@@ -99,25 +101,23 @@ export function BundleInformationPage({ listing }: { listing: ProductListingData
       </RetryPlaceholder>
     );
   }
-  return bundle ? <LoadedPage listing={listing} bundle={bundle} /> : <LoadingPlaceholder />;
+  return bundle ? <LoadedPage {...props} bundle={bundle} /> : <LoadingPlaceholder />;
 }
 
-function LoadedPage({ listing, bundle }: { listing: ProductListingData; bundle: Bundle }) {
-  const stores = useStores();
+function LoadedPage({
+  listing,
+  bundle,
+  noActions,
+  purchaseOptions,
+}: BundleInformationPageProps & { bundle: Bundle }) {
   const isOwned = useIsOwned(listing);
   const products = useProductListings();
-  const courses = useCatalogue(stores.courseListings);
-  const packages = useCatalogue(stores.creditsPackages);
-  // The sums are only shown once they are whole.
-  const included =
-    products && courses && packages
-      ? (getIncludedProductListingDatas(listing, [...products, ...courses, ...packages]) ?? [])
-      : null;
-  const value = included && getBundleValue(listing, included);
-  const purchase = useProductPurchase(listing, defaultUsageType);
+  const offer = useBundleOffer(listing);
+  const included = offer?.included;
+  const total = offer?.totalValue;
+  const savings = offer?.savings;
+  const purchase = useProductPurchase(listing, defaultUsageType, purchaseOptions);
   const [previewImageUrl] = bundle.previewImageUrls;
-  const total = value && formatProductPrice(value.totalPrice, value.currencyCode);
-  const savings = value && getSavingsPercentage(value);
   const giftButton = products?.some(({ id }) => id === listing.id) && (
     <GiftButton onClick={purchase.buyAsGift} />
   );
@@ -219,7 +219,12 @@ function LoadedPage({ listing, bundle }: { listing: ProductListingData; bundle: 
               )}
         </div>
       </div>
-      <ProductTiles title={t("What's included:")} products={included ?? []} discountedPrice />
+      <ProductTiles
+        title={t("What's included:")}
+        products={included ?? []}
+        discountedPrice
+        disabled={noActions}
+      />
       {purchase.dialog}
     </ScrollingPage>
   );

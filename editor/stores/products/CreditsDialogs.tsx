@@ -8,14 +8,19 @@ const CreditsPackagesDialog = loadLater(
 );
 const CreditsUsageDialog = loadLater(async () => (await import('./CreditsUsageDialog')).CreditsUsageDialog);
 
-/** Shows the dialogs about credits that are open. */
+const PasswordPromptDialog = loadLater(
+  async () => (await import('./PasswordPromptDialog')).PasswordPromptDialog,
+);
+
+/** Shows the dialogs about credits and payments that are open. */
 export function CreditsDialogs() {
   const { creditsDialogs } = useStores();
-  const { packages, usage } = useStoreValue(creditsDialogs.store, (state) => state);
+  const { packages, usage, onPassword } = useStoreValue(creditsDialogs.store, (state) => state);
   return (
     <Suspense>
       {packages && <CreditsPackagesDialog {...packages} onClose={creditsDialogs.closeCreditsPackageDialog} />}
       {usage && <CreditsUsageDialog {...usage} onClose={creditsDialogs.closeCreditsUsageDialog} />}
+      {onPassword && <PasswordPromptDialog onAnswer={onPassword} />}
     </Suspense>
   );
 }

@@ -1,4 +1,5 @@
 import type { MessageDescriptor } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { Store } from '@foundation/Store';
 
 export interface CreditsUsage {
@@ -9,12 +10,26 @@ export interface CreditsUsage {
   successMessage: MessageDescriptor;
 }
 
-/** The two dialogs about credits, which any screen may open. */
+/** The dialogs about credits and payments, which any screen may open. */
 export class CreditsDialogsStore {
   readonly store = new Store<{
     packages: { missingCredits: number } | null;
     usage: CreditsUsage | null;
-  }>({ packages: null, usage: null });
+    /** Waits for the store's password. */
+    onPassword: ((password: string | null) => void) | null;
+  }>({ packages: null, usage: null, onPassword: null });
+
+  /** Resolves to nothing for a store that has none, and to null when the user has closed the dialog. */
+  askForStorePassword = (): Promise<string | null | undefined> =>
+    ProductConfig.hasStorePassword
+      ? new Promise((resolve) => {
+          const onPassword = (password: string | null) => {
+            this.store.update({ onPassword: null });
+            resolve(password);
+          };
+          this.store.update({ onPassword });
+        })
+      : Promise.resolve(undefined);
 
   openCreditsPackageDialog = ({ missingCredits = 0 } = {}): void =>
     this.store.update({ packages: { missingCredits } });

@@ -12,7 +12,7 @@ import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { Text } from '@ui/text/Text';
 import { Gift } from 'lucide-react';
 import { useState } from 'react';
-import { WaitingLine } from './ProductPurchaseDialog';
+import { BlockedPageLink, WaitingLine } from './ProductPurchaseDialog';
 import { useCheckout, useOnce } from './useCheckout';
 
 const GiftIcon = outlineIcon(Gift);
@@ -49,7 +49,7 @@ interface GiftPurchaseDialogProps {
 /** Buys a product for somebody else, and gives the link with which that person activates it. */
 export function GiftPurchaseDialog({ productListingData, usageType, onClose }: GiftPurchaseDialogProps) {
   const email = useAuthenticatedUser(({ profile }) => profile?.email);
-  const { openCheckout, isPaying, purchase } = useCheckout(productListingData, {
+  const { openCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
     usageType,
     isGift: true,
     missingPriceMessage: msg('Unable to find the price for this product. Please try again later.'),
@@ -83,6 +83,7 @@ export function GiftPurchaseDialog({ productListingData, usageType, onClose }: G
     return (
       <>
         <Text size="sub-title">{t('Complete your payment on the web browser')}</Text>
+        <BlockedPageLink url={blockedUrl} />
         {email && <WaitingLine>{t('Waiting for the purchase confirmation...')}</WaitingLine>}
         <Text color="secondary">
           {email

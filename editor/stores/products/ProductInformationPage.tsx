@@ -171,15 +171,20 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
               <Text noMargin>{seller.username}</Text>
             </div>
           )}
-          <Text noMargin size="sub-title">
-            {t('Licensing')}
-          </Text>
-          <ProductLicenseOptions
-            value={ownedLicense ?? selectedUsageType}
-            onChange={setSelectedUsageType}
-            product={listing}
-            ownedLicense={ownedLicense}
-          />
+          {/* Nothing is known about the license of a product that the user got without a purchase. */}
+          {(!isOwned || ownedLicense) && (
+            <>
+              <Text noMargin size="sub-title">
+                {t('Licensing')}
+              </Text>
+              <ProductLicenseOptions
+                value={ownedLicense ?? selectedUsageType}
+                onChange={setSelectedUsageType}
+                product={listing}
+                ownedLicense={ownedLicense}
+              />
+            </>
+          )}
           {isOwned ? (
             <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
               {listing.productType === 'ASSET_PACK' && <BrowseAssetsButton listing={listing} />}

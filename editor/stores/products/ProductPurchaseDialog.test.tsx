@@ -18,7 +18,7 @@ it.each([
   { hasPaidMeanwhile: true, payments: 0 },
   { hasPaidMeanwhile: false, payments: 1 },
 ])('asks nobody to pay twice: %j', async ({ hasPaidMeanwhile, payments }) => {
-  const openPage = vi.spyOn(EditorWindow, 'openExternalURL').mockReset().mockReturnValue();
+  const openPage = vi.spyOn(EditorWindow, 'openPaymentPage').mockReset().mockReturnValue(true);
   const store = new Store({
     ...signedOutState,
     session: { userId: 'ada' },

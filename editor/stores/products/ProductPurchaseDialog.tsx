@@ -3,10 +3,12 @@ import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLogin
 import type { ProductListingData, ProductType } from '@editor/services/shop';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { CircularProgress } from '@ui/status/CircularProgress';
+import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { isProductReceived } from './ownedProducts';
@@ -76,17 +78,33 @@ export const WaitingLine = ({ children }: { children: ReactNode }) => (
   </span>
 );
 
-interface ProductPurchaseDialogProps {
+/** Browsers may take the payment page for a pop-up that nobody has asked for. */
+export const BlockedPageLink = ({ url }: { url: string | null }) =>
+  url && (
+    <Text>
+      <Link href={url} onClick={() => EditorWindow.openExternalURL(url)}>
+        {t('Your browser has blocked the payment page. Click here to open it.')}
+      </Link>
+    </Text>
+  );
+
+export interface PurchaseOptions {
+  /** Leads to the payment at once. Whoever has no account gets an e-mail with what they need to make one. */
+  fastCheckout?: boolean;
+  onCloseWhenPurchaseSuccessful?(): void;
+}
+
+interface ProductPurchaseDialogProps extends PurchaseOptions {
   productListingData: ProductListingData;
   usageType: string;
   onClose(): void;
-  onCloseWhenPurchaseSuccessful?(): void;
 }
 
 /** Sends the user to the payment page at once, and waits until what was bought is there. */
 export function ProductPurchaseDialog({
   productListingData,
   usageType,
+  fastCheckout = false,
   ...props
 }: ProductPurchaseDialogProps) {
   const { id, name, productType } = productListingData;
@@ -100,8 +118,9 @@ export function ProductPurchaseDialog({
       !receivedAssetPacks || !receivedGameTemplates || !receivedBundles,
   );
   const [wasSignedIn] = useState(!!profile);
-  const { openCheckout, isPaying, purchase } = useCheckout(productListingData, {
+  const { openCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
     usageType,
+    isFast: fastCheckout,
     missingPriceMessage: kind.missingPrice,
   });
   const isDone = isOwned || (productType === 'CREDITS_PACKAGE' && !!purchase);
@@ -121,8 +140,9 @@ export function ProductPurchaseDialog({
   // The service may need a moment until it also lists the product.
   useInterval(refresh, wasBoughtHere && !isDone ? purchasePollingInterval : null);
 
-  const isReady = !!profile && !isLoadingProfile && !isDone && !isPaying && !wasBoughtHere;
-  useOnce(wasSignedIn && isReady, openCheckout);
+  const canPay = !!profile || fastCheckout;
+  const isReady = canPay && !isLoadingProfile && !isDone && !isPaying && !wasBoughtHere;
+  useOnce((wasSignedIn || fastCheckout) && isReady, openCheckout);
   const { onClose } = props;
   const isAlreadyOwned = isOwned && !isPaying && !wasBoughtHere;
   useEffect(() => {
@@ -136,7 +156,7 @@ export function ProductPurchaseDialog({
   };
 
   const describe = (): [subtitle: string, body: ReactNode] => {
-    if (!profile)
+    if (!canPay)
       return [
         t('Log-in to purchase this item'),
         <CreateAccountOrLoginPrompt key="login" message={i18n._(kind.logIn)} />,
@@ -147,13 +167,22 @@ export function ProductPurchaseDialog({
       return [
         t('Complete your payment on the web browser'),
         <div key="waiting">
-          <WaitingLine>{t('Waiting for the purchase confirmation...')}</WaitingLine>
-          <Text color="secondary">{i18n._(kind.waiting)}</Text>
+          <BlockedPageLink url={blockedUrl} />
+          {profile && <WaitingLine>{t('Waiting for the purchase confirmation...')}</WaitingLine>}
+          <Text color="secondary">
+            {profile
+              ? i18n._(kind.waiting)
+              : t(
+                  "Once you're done, you will receive an email confirmation so that you can link the bundle to your account.",
+                )}
+          </Text>
         </div>,
       ];
     if (isLoadingProfile) return [t('Loading your profile...'), <CircularProgress key="loading" />];
     return [
-      i18n._(kind.ready.id, { 0: name, 1: profile.email }),
+      profile
+        ? i18n._(kind.ready.id, { 0: name, 1: profile.email })
+        : t('The bundle {0} will be sent to the email address provided in the checkout.', { 0: name }),
       <Text key="ready">{t('A new secure window will open to complete the purchase.')}</Text>,
     ];
   };
@@ -170,7 +199,11 @@ export function ProductPurchaseDialog({
       onRequestClose={close}
       onApply={isDone ? close : isReady ? openCheckout : undefined}
       actions={[
-        <FlatButton key="close" label={isDone ? t('Close') : t('Cancel')} onClick={close} />,
+        <FlatButton
+          key="close"
+          label={isDone || (fastCheckout && !profile) ? t('Close') : t('Cancel')}
+          onClick={close}
+        />,
         isReady && <RaisedButton key="continue" primary label={t('Continue')} onClick={openCheckout} />,
       ]}
     >

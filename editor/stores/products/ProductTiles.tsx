@@ -2,6 +2,7 @@ import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserConte
 import type { AssetStorePack } from '@editor/services/asset';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
 import { i18n, t } from '@foundation/i18n';
+import { reportAssetPackOpened, reportProductOpened } from '@foundation/services/usageReports';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { CardGrid } from '@ui/cards/CardGrid';
@@ -12,6 +13,7 @@ import { memo, type ReactNode, useContext } from 'react';
 import { useStores } from '../StoresContext';
 import { useIsOwned } from './ownedProducts';
 import { PriceTag } from './PriceTag';
+import { defaultUsageType, findPrice } from './productPrices';
 import { ShopTile } from './ShopTile';
 
 const ClaimIcon = outlineIcon(Gem);
@@ -37,8 +39,21 @@ export function useOpenProduct(): (listing: ProductListingData) => (() => void) 
     if (!page) return undefined;
     return () => {
       const pack = user.store.getState().receivedAssetPacks?.find(({ id }) => id === listing.id);
-      if (pack && !pack.includedPackIds) navigator.openPackPage(pack, { clearSearchText: true });
-      else navigator.openInformationPage(page, { clearSearchText: true });
+      if (pack && !pack.includedPackIds) {
+        reportAssetPackOpened({
+          assetPackName: pack.name,
+          assetPackTag: null,
+          assetPackId: pack.id,
+          assetPackKind: 'private',
+        });
+        navigator.openPackPage(pack, { clearSearchText: true });
+        return;
+      }
+      const { id: productId, name: productName, productType, prices } = listing;
+      const price = findPrice(prices, defaultUsageType);
+      const details = { productId, productName, productType };
+      reportProductOpened({ ...details, priceValue: price?.value, priceCurrency: price?.currency });
+      navigator.openInformationPage(page, { clearSearchText: true });
     };
   };
 }
@@ -46,9 +61,15 @@ export function useOpenProduct(): (listing: ProductListingData) => (() => void) 
 interface ProductTileProps {
   productListingData: ProductListingData;
   discountedPrice?: boolean;
+  disabled?: boolean;
 }
 
-const ProductTile = memo(function ProductTile({ productListingData, discountedPrice }: ProductTileProps) {
+const ProductTile = memo(function ProductTile({
+  productListingData,
+  discountedPrice,
+  disabled,
+}: ProductTileProps) {
+  const openProduct = useOpenProduct();
   const { id, name, nameByLocale, productType, thumbnailUrls, redeemConditions } = productListingData;
   const isOwned = useIsOwned(productListingData);
   return (
@@ -69,7 +90,7 @@ const ProductTile = memo(function ProductTile({ productListingData, discountedPr
           </>
         )
       }
-      onSelect={useOpenProduct()(productListingData)}
+      onSelect={disabled ? undefined : openProduct(productListingData)}
     />
   );
 });
@@ -86,6 +107,12 @@ const PublicAssetPackTile = memo(function PublicAssetPackTile({ assetPack }: { a
       note={[t('{0} Assets', { 0: assetsCount }), userFriendlyPrice].filter(Boolean).join(' - ')}
       price={!userFriendlyPrice && t('Free')}
       onSelect={() => {
+        reportAssetPackOpened({
+          assetPackName: name,
+          assetPackTag: tag,
+          assetPackId: null,
+          assetPackKind: 'public',
+        });
         if (externalWebLink) EditorWindow.openExternalURL(externalWebLink);
         else navigator.openPackPage(assetPack, { clearSearchText: true });
       }}
@@ -98,17 +125,19 @@ interface ProductTilesProps {
   /** Free packs may stand among them. */
   products: readonly (ProductListingData | AssetStorePack)[];
   discountedPrice?: boolean;
+  /** They can't be opened. */
+  disabled?: boolean;
 }
 
 /** Nothing without products. */
-export const ProductTiles = ({ title, products, discountedPrice }: ProductTilesProps) =>
+export const ProductTiles = ({ title, products, ...tileProps }: ProductTilesProps) =>
   products.length > 0 && (
     <section style={{ marginBottom: 20 }}>
       {title && <Text size="block-title">{title}</Text>}
       <CardGrid>
         {products.map((product) =>
           'productType' in product ? (
-            <ProductTile key={product.id} productListingData={product} discountedPrice={discountedPrice} />
+            <ProductTile key={product.id} productListingData={product} {...tileProps} />
           ) : (
             <PublicAssetPackTile key={product.tag} assetPack={product} />
           ),

@@ -13,6 +13,8 @@ interface TemplateResource {
 }
 
 const mostAtOnce = 6;
+/** For one file. Music takes a while. */
+const longestWaitMs = 120_000;
 
 function keepExtension({ name, file, metadata }: TemplateResource): string | undefined {
   const extension = /\.\w+$/.exec(file)?.[0];
@@ -35,7 +37,7 @@ export async function fetchGameTemplate(session: Session, id: string): Promise<s
     const url = new URL(resource.file, baseUrl).href;
     // The token is for the template's own files.
     if (!resource.file || !url.startsWith(baseUrl)) return;
-    const response = await fetch(addTokenToUrl(url, token));
+    const response = await fetch(addTokenToUrl(url, token), { signal: AbortSignal.timeout(longestWaitMs) });
     if (!response.ok) throw new Error(`A file of the template can't be read (status: ${response.status}).`);
     const metadata = keepExtension(resource);
     resource.file = URL.createObjectURL(await response.blob());

@@ -14,6 +14,7 @@ import { getUserUuid } from '@foundation/services/userUuid';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
+import { useStores } from '../StoresContext';
 import { isProductReceived } from './ownedProducts';
 import { findPrice } from './productPrices';
 
@@ -34,6 +35,8 @@ const listPurchases = (session: Session, type: ProductType, isGift: boolean): Pr
 interface CheckoutOptions {
   usageType: string;
   isGift?: boolean;
+  /** Leads to the payment at once, also without an account. */
+  isFast?: boolean;
   missingPriceMessage: MessageDescriptor;
 }
 
@@ -43,16 +46,19 @@ interface CheckoutOptions {
  */
 export function useCheckout(
   product: ProductListingData,
-  { usageType, isGift = false, missingPriceMessage }: CheckoutOptions,
+  { usageType, isGift = false, isFast, missingPriceMessage }: CheckoutOptions,
 ) {
   const user = useContext(AuthenticatedUserContext);
   const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
+  const { creditsDialogs } = useStores();
   const { showAlert } = useAlertDialogs();
   const isOpening = useRef(false);
   /** The ids of those that the user had before. The clocks of the service and of this computer may differ. */
   const [earlierPurchases, setEarlierPurchases] = useState<ReadonlySet<string> | null>(null);
   const [purchase, setPurchase] = useState<Purchase | null>(null);
   const isPaying = earlierPurchases !== null && !purchase;
+  /** The payment page that the browser didn't let the editor open. */
+  const [blockedUrl, setBlockedUrl] = useState<string | null>(null);
 
   const say = (message: MessageDescriptor) => showAlert({ title: msg('An error happened'), message });
 
@@ -74,9 +80,16 @@ export function useCheckout(
       if (!isGift && isProductReceived(user.store.getState(), product.id)) return;
       const buyer =
         session && profile ? { userId: profile.id, email: profile.email } : { userUuid: getUserUuid() };
-      EditorWindow.openExternalURL(
-        getCheckoutUrl(product, price.name, { ...buyer, language: i18n.locale, isGift }),
-      );
+      const password = await creditsDialogs.askForStorePassword();
+      if (password === null) return;
+      const url = getCheckoutUrl(product, price.name, {
+        ...buyer,
+        language: i18n.locale,
+        isGift,
+        isFast,
+        password,
+      });
+      setBlockedUrl(EditorWindow.openPaymentPage(url) ? null : url);
       setEarlierPurchases(new Set(earlier.map(({ id }) => id)));
     } catch (error) {
       console.error('Unable to get the checkout URL', error);
@@ -104,7 +117,7 @@ export function useCheckout(
   };
   useInterval(findPurchase, isPaying && isSignedIn ? purchasePollingInterval : null);
 
-  return { openCheckout, isPaying, purchase };
+  return { openCheckout, isPaying, purchase, blockedUrl };
 }
 
 /** Calls it once, as soon as it may be called. */

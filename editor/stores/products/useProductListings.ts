@@ -13,13 +13,10 @@ export function useProductListings(): readonly ProductListingData[] | null {
   const stores = useStores();
   const bundles = useCatalogue(stores.bundles);
   const gameTemplates = useCatalogue(stores.gameTemplates);
-  const assets = useCatalogue(stores.assets);
+  const assetPacks = useCatalogue(stores.assetPackListings);
   return useMemo(
-    () =>
-      bundles && gameTemplates && assets
-        ? [...bundles, ...gameTemplates, ...assets.privateAssetPackListingDatas]
-        : null,
-    [bundles, gameTemplates, assets],
+    () => (bundles && gameTemplates && assetPacks ? [...bundles, ...gameTemplates, ...assetPacks] : null),
+    [bundles, gameTemplates, assetPacks],
   );
 }
 

@@ -4,19 +4,26 @@ import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { useContext, useState } from 'react';
 import { useStores } from '../StoresContext';
 import { GiftPurchaseDialog } from './GiftPurchaseDialog';
-import { ProductPurchaseDialog } from './ProductPurchaseDialog';
+import { ProductPurchaseDialog, type PurchaseOptions } from './ProductPurchaseDialog';
 import { findPrice } from './productPrices';
 
 /** The purchases that a product's page starts, and the dialogs in which they go on. */
-export function useProductPurchase(listing: ProductListingData, usageType: string) {
+export function useProductPurchase(
+  listing: ProductListingData,
+  usageType: string,
+  purchaseOptions?: PurchaseOptions,
+) {
   const [openedDialog, setOpenedDialog] = useState<'purchase' | 'gift' | null>(null);
-  const Dialog = openedDialog === 'gift' ? GiftPurchaseDialog : ProductPurchaseDialog;
+  const dialogProps = { productListingData: listing, usageType, onClose: () => setOpenedDialog(null) };
   return {
     buy: () => setOpenedDialog('purchase'),
     buyAsGift: () => setOpenedDialog('gift'),
-    dialog: openedDialog && (
-      <Dialog productListingData={listing} usageType={usageType} onClose={() => setOpenedDialog(null)} />
-    ),
+    dialog:
+      openedDialog === 'gift' ? (
+        <GiftPurchaseDialog {...dialogProps} />
+      ) : (
+        openedDialog && <ProductPurchaseDialog {...dialogProps} {...purchaseOptions} />
+      ),
   };
 }
 
@@ -77,8 +84,11 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
       async onConfirm() {
         const { session } = user.store.getState();
         if (!session) throw new Error('User is not authenticated.');
+        const password = await creditsDialogs.askForStorePassword();
+        if (password === null) throw new Error('The password of the store is missing.');
         await shopApi('POST /product/:id/action/buy-with-credits', {
           path: { id },
+          query: { password },
           session,
           body: { usageType: 'product-purchase', priceUsageType: usageType },
         });

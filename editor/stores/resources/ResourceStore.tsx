@@ -77,8 +77,12 @@ export function ResourceStore({ resourceKind, onSelect }: ResourceStoreProps) {
     setSelectedUrl(url);
     onSelect(url);
   });
-  // New results have no selection.
-  useEffect(() => select(null), [found, select]);
+  // A new search starts without a selection. What is selected before its results are there stays, if it is among them.
+  useEffect(() => select(null), [searchText, filters, select]);
+  const dropHidden = useStableCallback(() => {
+    if (selectedUrl && !found?.some(({ url }) => url === selectedUrl)) select(null);
+  });
+  useEffect(() => dropHidden(), [found, dropHidden]);
 
   const Content = contents[resourceKind];
   return (

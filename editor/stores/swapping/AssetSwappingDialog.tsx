@@ -1,6 +1,6 @@
 import type { vnObject } from '@core/library';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
-import { t } from '@foundation/i18n';
+import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -16,10 +16,15 @@ interface AssetSwappingDialogProps {
   onClose(): void;
 }
 
+const getSwapFailure = () => ({
+  title: msg('Could not swap asset'),
+  message: msg('Something went wrong while swapping the asset. Please try again.'),
+});
+
 /** Chooses the asset whose look an object gets. */
 export function AssetSwappingDialog({ place, object, onClose }: AssetSwappingDialogProps) {
   const { navigator } = useStores();
-  const { run, isInstalling } = useAssetInstallation();
+  const { run, isInstalling } = useAssetInstallation(getSwapFailure);
   const asset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
 
   async function swap(): Promise<void> {

@@ -1,0 +1,66 @@
+import { useCatalogue } from '@editor/services/Catalogue';
+import { RouterContext } from '@editor/workbench/RouterContext';
+import { t } from '@foundation/i18n';
+import { recordBundleOpenedUsage } from '@foundation/services/usageReports';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog } from '@ui/dialogs/Dialog';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { useContext, useEffect } from 'react';
+import { useStores } from '../StoresContext';
+import { BundleInformationPage } from './BundleInformationPage';
+import { defaultUsageType, findPrice } from './productPrices';
+
+interface BundleCheckoutFromLinkDialogProps {
+  category: string;
+  onClose(): void;
+}
+
+/** Sells the bundle to which a link on a web page leads, also to somebody without an account. */
+export function BundleCheckoutFromLinkDialog({ category, onClose }: BundleCheckoutFromLinkDialogProps) {
+  const { navigateToRoute } = useContext(RouterContext);
+  const { bundles: catalogue } = useStores();
+  const bundles = useCatalogue(catalogue);
+  const bundle = bundles?.find(({ categories }) => categories.includes(category));
+  const isMissing = bundles !== null && !bundle;
+  useEffect(() => {
+    if (isMissing) onClose();
+  }, [isMissing, onClose]);
+  useEffect(() => {
+    if (!bundle) return;
+    const price = findPrice(bundle.prices, defaultUsageType);
+    recordBundleOpenedUsage({
+      bundleName: bundle.name,
+      bundleId: bundle.id,
+      source: 'web-link',
+      priceValue: price?.value,
+      priceCurrency: price?.currency,
+    });
+  }, [bundle]);
+  return (
+    <Dialog
+      open
+      id="bundle-checkout-dialog"
+      title=""
+      fullscreen="always-even-on-desktop"
+      flexColumnBody
+      onRequestClose={onClose}
+      actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
+    >
+      {bundle ? (
+        <BundleInformationPage
+          listing={bundle}
+          noActions
+          purchaseOptions={{
+            fastCheckout: true,
+            onCloseWhenPurchaseSuccessful: () => {
+              navigateToRoute('store', { bundle: bundle.id });
+              onClose();
+            },
+          }}
+        />
+      ) : (
+        <LoadingPlaceholder />
+      )}
+    </Dialog>
+  );
+}
