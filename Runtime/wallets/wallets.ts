@@ -156,6 +156,8 @@ export const getChainName = ({ chainId }: Pick<WalletNetwork, 'chainId'>): `sola
   chainNames[chainId] ?? 'solana:devnet';
 
 const mostTries = 3;
+/** In milliseconds. */
+const timeLimit = 20_000;
 
 /**
  * Sends a signed transaction through the network's own server. Returns its signature. Sending it again is harmless: the
@@ -171,8 +173,10 @@ async function sendToNetwork(network: WalletNetwork, signed: Uint8Array, tries =
       jsonrpc: '2.0',
       id: 1,
       method: 'sendTransaction',
-      params: [base64.encode(signed), { encoding: 'base64' }],
+      // A server that checks it first refuses what the lost attempt has done already, as if it had failed.
+      params: [base64.encode(signed), { encoding: 'base64', skipPreflight: tries < mostTries }],
     }),
+    signal: AbortSignal.timeout(timeLimit),
   })
     .then((response) => response.json())
     .catch(() => null);

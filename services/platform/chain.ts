@@ -212,16 +212,21 @@ export function settle(chain: Chain): void {
   }
 }
 
-/** Returns the signature by which the transaction is known. Sending it again does nothing more. */
-export function send(chain: Chain, bytes: Uint8Array): string {
+/**
+ * Returns the signature by which the transaction is known. Sending it again does nothing more, and is refused unless the
+ * check before it is skipped.
+ */
+export function send(chain: Chain, bytes: Uint8Array, skipPreflight = false): string {
   const transaction = readTransaction(bytes);
   need(isFullySigned(transaction), 'Transaction signature verification failure.');
   const signature = transaction.signatures[0]!;
   const isKnown = chain.settled.has(signature) || chain.waiting.some((each) => each.signature === signature);
+  if (isKnown && !skipPreflight)
+    throw new ChainError('Transaction simulation failed: This transaction has already been processed');
   if (!isKnown) chain.waiting.push({ signature, transaction });
   settle(chain);
   const problem = chain.settled.get(signature);
-  if (problem) throw new ChainError(`Transaction simulation failed: ${problem}`);
+  if (problem && !skipPreflight) throw new ChainError(`Transaction simulation failed: ${problem}`);
   return signature;
 }
 
@@ -242,7 +247,10 @@ const methods: Record<string, (chain: Chain, parameters: unknown[]) => unknown> 
     });
     return withContext(accounts);
   },
-  sendTransaction: (chain, [transaction]) => send(chain, Buffer.from(String(transaction), 'base64')),
+  sendTransaction(chain, [transaction, options]) {
+    const { skipPreflight } = (options ?? {}) as { skipPreflight?: boolean };
+    return send(chain, Buffer.from(String(transaction), 'base64'), skipPreflight);
+  },
   getSignatureStatuses(chain, [signatures]) {
     settle(chain);
     const statuses = (signatures as string[]).map((signature) => {
