@@ -130,7 +130,13 @@ test('a wallet shows what it holds, to the last digit, and swaps', async () => {
     expect.closeTo(0.1, 2),
     before,
   ]);
+  // The game is offline for a moment after the wallet has sent it.
+  let questions = 0;
+  await page.route(/\/swap\/[\da-f-]{36}$/, (route) =>
+    [2, 3, 4].includes(++questions) ? route.abort() : route.continue(),
+  );
   await run('swapTokens', 'Buy', '1', 1);
+  expect([questions, await read('hasActionSucceeded', 'Swap')]).toEqual([5, true]);
   expect(tokens() - before).toBe(BigInt(quoted.replace('.', '').padEnd(quoted.indexOf('.') + 6, '0')));
   wallet.isRefusing = true;
   await run('swapTokens', 'Sell', '1', 1);

@@ -6,6 +6,9 @@ export interface Balance {
   decimals: number;
 }
 
+/** In milliseconds. */
+const timeLimit = 10_000;
+
 /** Tries the servers in their order. */
 async function askNetwork(urls: readonly string[], method: string, params: unknown[]): Promise<unknown> {
   for (const url of urls)
@@ -14,6 +17,7 @@ async function askNetwork(urls: readonly string[], method: string, params: unkno
         method: 'POST',
         headers: { 'content-type': 'application/json' },
         body: JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }),
+        signal: AbortSignal.timeout(timeLimit),
       });
       // Numbers of more than 15 digits would lose some.
       const answer = JSON.parse(

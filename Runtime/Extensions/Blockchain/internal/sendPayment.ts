@@ -20,7 +20,8 @@ export async function sendPayment(
   const signature = await solana.signAndSendWalletTransaction(connection, address, network, transaction);
   const end = Date.now() + longestWait;
   for (;;) {
-    const status = await getStatus();
+    // The wallet has sent it: a question that gets lost says nothing about the payment.
+    const status = await getStatus().catch(() => 'waiting' as const);
     if (status === 'done') return;
     if (status === 'cancelled') throw new Error('This was not confirmed in time.');
     const failure = await readFailure(urls, signature);
