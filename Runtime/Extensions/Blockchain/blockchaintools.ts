@@ -124,7 +124,7 @@ export async function askPlatform<Answer>(
   ).catch(() => null);
   const answer = await response?.json().catch(() => null);
   if (response?.ok && answer) return answer;
-  if ((!response || response.status >= 500) && tries > 1)
+  if ((!response || response.ok || response.status >= 500) && tries > 1)
     return askPlatform(path, { body, token }, tries - 1);
   throw Object.assign(new Error(answer?.error?.message ?? 'The games platform cannot be reached.'), {
     status: response?.status,
