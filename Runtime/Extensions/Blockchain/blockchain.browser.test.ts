@@ -138,6 +138,27 @@ test('a wallet shows what it holds, to the last digit, and swaps', async () => {
   await run('swapTokens', 'Buy', '1', 1);
   expect([questions, await read('hasActionSucceeded', 'Swap')]).toEqual([5, true]);
   expect(tokens() - before).toBe(BigInt(quoted.replace('.', '').padEnd(quoted.indexOf('.') + 6, '0')));
+  await Promise.all([run('swapTokens', 'Buy', '1', 1), run('swapTokens', 'Sell', '1', 1)]);
+  expect(await read('getLastError')).toBe('Another swap is not finished yet.');
+  // "sell" must not buy.
+  const bought = tokens();
+  await run('swapTokens', 'sell', '1', 1);
+  expect([tokens(), await read('hasActionFailed', 'Swap')]).toEqual([bought, true]);
+
+  // The window never swaps for much less than it showed.
+  await ask('openSwapPanel');
+  const status = page.getByRole('status');
+  await page.getByPlaceholder('Amount to pay').fill('1');
+  await status.getByText('You get about').waitFor();
+  credit(chain, market.address, 10_000_000_000n);
+  await page.getByRole('button', { name: 'Swap' }).click();
+  await status.getByText('The price has changed. You get about').waitFor();
+  expect(tokens()).toBe(bought);
+  await page.getByRole('button', { name: 'Swap' }).click();
+  await status.getByText('Done.').waitFor();
+  expect(tokens()).toBeGreaterThan(bought);
+  await read('closeSwapPanel');
+
   wallet.isRefusing = true;
   await run('swapTokens', 'Sell', '1', 1);
   expect([await read('wasSwapCancelled'), await read('hasActionFailed', 'Swap')]).toEqual([true, true]);

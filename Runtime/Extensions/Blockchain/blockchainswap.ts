@@ -16,6 +16,8 @@ import { sendPayment } from './internal/sendPayment';
 /** What a swap gives, as texts for the player. */
 export interface ShownQuote {
   get: string;
+  /** The same in the smallest ones. */
+  units: bigint;
   /** Of one token, in the pair coin. */
   price: string;
   fee: string;
@@ -31,7 +33,10 @@ export function getMarket() {
   const { market, token } = blockchainGame.settings ?? {};
   return market && token && !market.isPaused ? { ...market, token } : null;
 }
-const toSide = (text: string): Side => (text === 'Sell' ? 'Sell' : 'Buy');
+function toSide(text: string): Side {
+  if (text === 'Buy' || text === 'Sell') return text;
+  throw new Error('The side of a swap must be "Buy" or "Sell".');
+}
 
 async function askForQuote(side: Side, text: string) {
   const market = getMarket();
@@ -48,24 +53,32 @@ async function askForQuote(side: Side, text: string) {
     tokens === '0' ? 0n : (BigInt(coins) * scale) / (BigInt(tokens) * 10n ** BigInt(pair.decimals));
   const shown: ShownQuote = {
     get: formatDecimal(answer.get, got.decimals),
+    units: BigInt(answer.get),
     price: formatDecimal(String(price), priceDecimals, 9),
     fee: `${formatDecimal(answer.fee, paid.decimals)} ${paid.symbol}`,
   };
-  return { amount, get: BigInt(answer.get), shown };
+  return { amount, shown };
 }
 export const quoteForPlayer = async (side: Side, amount: string): Promise<ShownQuote> =>
   (await askForQuote(side, amount)).shown;
 
-export async function swapForPlayer(side: Side, text: string, slippage: number): Promise<void> {
+/** With the quote that the player has seen, the swap gives that much, but for the slippage, or doesn't happen. */
+export async function swapForPlayer(
+  side: Side,
+  text: string,
+  slippage: number,
+  seen?: ShownQuote,
+): Promise<void> {
   wasSwapCancelled = false;
   needTransactions();
   const { address } = needWallet().account;
-  const { amount, get, shown } = await askForQuote(side, text);
+  const { amount, shown } = await askForQuote(side, text);
   lastQuote = shown;
   const lost = BigInt(Math.round(Math.min(Math.max(slippage || 0, 0), mostSlippage) * 100));
-  const minimum = String((get * (10_000n - lost)) / 10_000n);
+  const minimum = ((seen ?? shown).units * (10_000n - lost)) / 10_000n;
+  if (shown.units < minimum) throw new Error('The price has changed.');
   const { id, transaction } = await askPlatform<PreparedPayment>('swap/prepare', {
-    body: { side, amount, minimum, address },
+    body: { side, amount, minimum: String(minimum), address },
   });
   try {
     await sendPayment(transaction, async () => (await askPlatform<PaymentStatus>(`swap/${id}`)).status);
@@ -85,7 +98,15 @@ Object.assign(blockchain, {
       `${side} ${amount}`,
     ),
   swapTokens: (_scene: RuntimeScene, side: string, amount: string, slippage: number) =>
-    runBlockchainAction('Swap', () => swapForPlayer(toSide(side), amount, slippage), ''),
+    runBlockchainAction(
+      'Swap',
+      async () => {
+        // This one doesn't count as running yet.
+        if (blockchain.isActionRunning('Swap')) throw new Error('Another swap is not finished yet.');
+        await swapForPlayer(toSide(side), amount, slippage);
+      },
+      `${side} ${amount}`,
+    ),
   isSwapAvailable: () => getMarket() !== null,
   wasSwapCancelled: () => wasSwapCancelled,
   getQuotedAmount: () => lastQuote?.get ?? '',

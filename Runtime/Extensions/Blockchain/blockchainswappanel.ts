@@ -1,7 +1,7 @@
 /** The window in which players buy and sell the game's token. */
 import type { RuntimeScene } from '@runtime/engine';
 import { makeElement, makeOverlay } from '../internal/overlays';
-import { getMarket, quoteForPlayer, swapForPlayer } from './blockchainswap';
+import { getMarket, quoteForPlayer, type ShownQuote, swapForPlayer } from './blockchainswap';
 import { blockchain, blockchainGame, connectPlayerWallet, runBlockchainAction } from './blockchaintools';
 import type { Side } from './editor/records';
 import { closeOnEscape } from './internal/closeOnEscape';
@@ -34,39 +34,44 @@ export function openSwapPanel(): void {
   const getSide = () => side.value as Side;
 
   let latest = 0;
-  const showQuote = async () => {
+  let seen: ShownQuote | undefined;
+  const showQuote = async (problem = '') => {
     const own = ++latest;
     button.disabled = true;
-    info.textContent = '';
+    info.textContent = problem;
     await new Promise((resolve) => setTimeout(resolve, quoteDelay));
     if (own !== latest || !market || !amount.value.trim()) return;
-    const [text, isPossible] = await quoteForPlayer(getSide(), amount.value).then(
-      ({ get, price, fee }) => {
-        const symbol = getSide() === 'Buy' ? market.token.symbol : market.pair.symbol;
-        const each = `1 ${market.token.symbol} = ${price} ${market.pair.symbol}`;
-        return [`You get about ${get} ${symbol}. ${each}. Fee: ${fee}.`, true];
-      },
-      (error: Error) => [error.message, false],
-    );
-    if (own !== latest) return;
-    info.textContent = text as string;
-    button.disabled = !isPossible;
+    try {
+      const quote = await quoteForPlayer(getSide(), amount.value);
+      if (own !== latest) return;
+      const symbol = getSide() === 'Buy' ? market.token.symbol : market.pair.symbol;
+      const each = `1 ${market.token.symbol} = ${quote.price} ${market.pair.symbol}`;
+      info.textContent =
+        `${problem} You get about ${quote.get} ${symbol}. ${each}. Fee: ${quote.fee}.`.trim();
+      seen = quote;
+      button.disabled = false;
+    } catch (error) {
+      if (own === latest) info.textContent = problem || (error as Error).message;
+    }
   };
   amount.addEventListener('input', () => void showQuote());
   side.addEventListener('change', () => void showQuote());
 
   const swap = async () => {
-    button.disabled = true;
+    for (const field of [side, amount, button]) field.disabled = true;
     info.textContent = 'Confirm it in your wallet.';
     try {
       if (!blockchainGame.connection) await connectPlayerWallet();
-      await swapForPlayer(getSide(), amount.value, slippage);
+      await swapForPlayer(getSide(), amount.value, slippage, seen);
       info.textContent = 'Done.';
       amount.value = '';
     } catch (error) {
-      info.textContent = (error as Error).message;
-      button.disabled = false;
+      // The price may have moved meanwhile.
+      void showQuote((error as Error).message);
       throw error;
+    } finally {
+      side.disabled = false;
+      amount.disabled = false;
     }
   };
   const form = makeElement('form', {
