@@ -70,8 +70,10 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
   const [given, setGiven] = useState<AirdropRecord | null>(null);
   const [busy, setBusy] = useState<'preview' | 'send' | null>(null);
   const [error, setError] = useState('');
+  /** Whether players may have got it without an answer saying so. The next attempt must then be the same one. */
+  const [isUnsure, setIsUnsure] = useState(false);
   const isMounted = useIsMounted();
-  const isLocked = busy !== null || given !== null;
+  const isLocked = busy !== null || given !== null || isUnsure;
 
   const edit = (changes: Partial<AirdropForm>) => {
     change(changes);
@@ -103,11 +105,20 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
       if (isMounted.current) setGiven(record);
       onSent();
     } catch (failure) {
-      // Without an answer, players may have got it: the next attempt must then be the same one.
       const isUnknown =
-        !(failure instanceof PlatformApiError) || failure.status === 0 || failure.status >= 500;
-      if (!isUnknown) setPreview(null);
-      setError((failure as Error).message || t('It could not be sent. Try again.'));
+        !(failure instanceof PlatformApiError) || [0, 429].includes(failure.status) || failure.status >= 500;
+      setIsUnsure(isUnknown);
+      if (isUnknown) onSent();
+      else setPreview(null);
+      const problem = (failure as Error).message || t('It could not be sent. Try again.');
+      setError(
+        isUnknown
+          ? t(
+              '{problem} Players may have got it already. Press the button again to make sure: nobody gets it twice.',
+              { problem },
+            )
+          : problem,
+      );
     } finally {
       setBusy(null);
     }
