@@ -93,11 +93,14 @@ export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoo
       if (amount === null) return;
       try {
         const prepared = await call((session) => prepare(session, gameId, { token: token.token, amount }));
+        // What was sent is seen by how the balance differs from the one just before.
+        const before = (await reload())?.tokens.find((each) => each.token === token.token)?.balance ?? null;
+        if (before === null && kind === 'fund') throw new Error(t('This token could not be read right now.'));
         setNote(t('Confirm it in your wallet.'));
         await sendPreparedTransaction(prepared, session.wallet);
         setNote(t('Sent. Waiting for the network…'));
         const isSeen = await waitForPool(
-          async () => hasChanged(await reload(), kind, token, amount),
+          async () => hasChanged(await reload(), kind, { ...token, balance: before }, amount),
           () => !isMounted.current,
         );
         if (!isSeen)
