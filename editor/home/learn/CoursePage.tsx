@@ -1,6 +1,7 @@
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course, CourseChapter } from '@editor/services/learning';
 import type { ProductListingData } from '@editor/services/shop';
+import { ProductPurchaseDialog } from '@editor/stores/products/ProductPurchaseDialog';
 import { defaultUsageType, getProductPriceText } from '@editor/stores/products/productPrices';
 import { useCreditsPurchase } from '@editor/stores/products/useProductPurchase';
 import { useStores } from '@editor/stores/StoresContext';
@@ -23,7 +24,6 @@ import { CircleCheck, Lock } from 'lucide-react';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { ChapterView } from './ChapterView';
 import { SpecializationLabel } from './CourseCard';
-import { CoursePurchaseDialog } from './CoursePurchaseDialog';
 import { type CourseContent, useCourses } from './Courses';
 import {
   findNextChapter,
@@ -189,6 +189,7 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
 }
 
 function CoursePageHeader({ course }: { course: Course }) {
+  const courses = useCourses();
   const listings = useCatalogue(useStores().courseListings);
   const listing = listings?.find(({ id }) => id === course.id);
   const [isBuying, setIsBuying] = useState(false);
@@ -216,7 +217,13 @@ function CoursePageHeader({ course }: { course: Course }) {
         </div>
       </div>
       {isBuying && listing && (
-        <CoursePurchaseDialog course={course} listing={listing} onClose={() => setIsBuying(false)} />
+        <ProductPurchaseDialog
+          productListingData={listing}
+          usageType={defaultUsageType}
+          isUnlocked={!course.isLocked}
+          onUnlock={() => void courses.unlock()}
+          onClose={() => setIsBuying(false)}
+        />
       )}
     </Surface>
   );

@@ -39,6 +39,5 @@ export function getLevelColor({ levelByLocale }: Course): string {
 
 export const getCourseTitle = ({ titleByLocale }: Course): string => selectLocalizedText(i18n, titleByLocale);
 
-export const findCoursePrice = ({ prices }: ProductListingData) => findPrice(prices, defaultUsageType);
 export const findCreditPrice = ({ creditPrices }: ProductListingData) =>
   findPrice(creditPrices, defaultUsageType);

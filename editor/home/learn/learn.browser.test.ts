@@ -53,12 +53,13 @@ test('a user buys courses, and finds the ticked tasks again', async () => {
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByText('Learn game design from the ground up.').click();
   await page.getByText('Unlock this lesson to finish the course').waitFor();
-  await page.getByRole('button', { name: 'Buy for € 19.99' }).click();
-  const dialog = page.locator('#course-purchase-dialog');
-  const [checkout] = await Promise.all([
-    page.waitForEvent('popup'),
-    dialog.getByRole('button', { name: 'Continue' }).click(),
-  ]);
+  const dialog = page.locator('#product-purchase-dialog');
+  const buy = () => page.getByRole('button', { name: 'Buy for € 19.99' }).click();
+  const [checkout] = await Promise.all([page.waitForEvent('popup'), buy()]);
+  await dialog.getByText('Waiting for the purchase confirmation...').waitFor();
+  // Who closes the dialog while paying isn't asked for a second payment.
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await buy();
   await dialog.getByText('Waiting for the purchase confirmation...').waitFor();
   await checkout.getByRole('button', { name: 'Pay' }).click();
   await dialog.getByText('Your purchase has been processed!').waitFor();

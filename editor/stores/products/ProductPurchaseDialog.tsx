@@ -58,6 +58,17 @@ const texts: Partial<Record<ProductType, PurchaseTexts>> = {
     ),
     success: msg('You can now go back to use your new bundle.'),
   },
+  COURSE: {
+    missingPrice: msg('Unable to find the price for this course. Please try again later.'),
+    logIn: msg(
+      'Courses will be linked to your user account and available indefinitely. Log in or sign up to purchase this course or restore a previous purchase.',
+    ),
+    ready: msg('The course {0} will be linked to your account {1}.'),
+    waiting: msg(
+      "Once you're done, come back to Varnoth and the course will be added to your account automatically.",
+    ),
+    success: msg('You can now go back to the course.'),
+  },
   CREDITS_PACKAGE: {
     missingPrice: msg('Unable to find the price for this credits package. Please try again later.'),
     logIn: msg(
@@ -97,6 +108,10 @@ export interface PurchaseOptions {
 interface ProductPurchaseDialogProps extends PurchaseOptions {
   productListingData: ProductListingData;
   usageType: string;
+  /** For a product that isn't among those that the user has received, as a course. */
+  isUnlocked?: boolean;
+  /** Looks again whether it is unlocked, once it is bought. */
+  onUnlock?(): void;
   onClose(): void;
 }
 
@@ -105,26 +120,32 @@ export function ProductPurchaseDialog({
   productListingData,
   usageType,
   fastCheckout = false,
+  isUnlocked,
+  onUnlock,
   ...props
 }: ProductPurchaseDialogProps) {
   const { id, name, productType } = productListingData;
   const kind = texts[productType] ?? assetPackTexts;
   const user = useContext(AuthenticatedUserContext);
   const profile = useAuthenticatedUser((state) => state.profile);
-  const isOwned = useAuthenticatedUser((state) => isProductReceived(state, id));
+  const isReceived = useAuthenticatedUser((state) => isProductReceived(state, id));
+  const isOwned = isUnlocked ?? isReceived;
+  const hasBoughtCourse = useAuthenticatedUser(
+    ({ coursePurchases }) => coursePurchases?.some(({ productId }) => productId === id) ?? false,
+  );
   // Somebody who owns the product already must not be asked to pay.
   const isLoadingProfile = useAuthenticatedUser(
     ({ receivedAssetPacks, receivedGameTemplates, receivedBundles }) =>
       !receivedAssetPacks || !receivedGameTemplates || !receivedBundles,
   );
   const [wasSignedIn] = useState(!!profile);
-  const { openCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
+  const { openCheckout, reopenCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
     usageType,
     isFast: fastCheckout,
     missingPriceMessage: kind.missingPrice,
   });
   const isDone = isOwned || (productType === 'CREDITS_PACKAGE' && !!purchase);
-  const wasBoughtHere = purchase !== null;
+  const isBought = purchase !== null || hasBoughtCourse;
 
   const refresh = () => {
     void user.refresh(
@@ -135,16 +156,17 @@ export function ProductPurchaseDialog({
       'bundlePurchases',
     );
     void user.onPurchaseSuccessful();
+    onUnlock?.();
   };
-  useOnce(wasBoughtHere, refresh);
+  useOnce(isBought, refresh);
   // The service may need a moment until it also lists the product.
-  useInterval(refresh, wasBoughtHere && !isDone ? purchasePollingInterval : null);
+  useInterval(refresh, isBought && !isDone ? purchasePollingInterval : null);
 
   const canPay = !!profile || fastCheckout;
-  const isReady = canPay && !isLoadingProfile && !isDone && !isPaying && !wasBoughtHere;
+  const isReady = canPay && !isLoadingProfile && !isDone && !isPaying && !isBought;
   useOnce((wasSignedIn || fastCheckout) && isReady, openCheckout);
   const { onClose } = props;
-  const isAlreadyOwned = isOwned && !isPaying && !wasBoughtHere;
+  const isAlreadyOwned = isOwned && !isPaying && !purchase;
   useEffect(() => {
     if (isAlreadyOwned) onClose();
   }, [isAlreadyOwned, onClose]);
@@ -163,7 +185,7 @@ export function ProductPurchaseDialog({
       ];
     if (isDone)
       return [t('Your purchase has been processed!'), <Text key="done">{i18n._(kind.success)}</Text>];
-    if (isPaying || wasBoughtHere)
+    if (isPaying || isBought)
       return [
         t('Complete your payment on the web browser'),
         <div key="waiting">
@@ -205,6 +227,9 @@ export function ProductPurchaseDialog({
           onClick={close}
         />,
         isReady && <RaisedButton key="continue" primary label={t('Continue')} onClick={openCheckout} />,
+        isPaying && !isDone && !isBought && (
+          <FlatButton key="reopen" label={t('Open the payment page again')} onClick={reopenCheckout} />
+        ),
       ]}
     >
       <Text size="sub-title">{subtitle}</Text>

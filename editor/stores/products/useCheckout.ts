@@ -1,4 +1,5 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { keepWithUser } from '@editor/account/UserStore';
 import type { Session } from '@editor/services/makeServiceClient';
 import {
   getCheckoutUrl,
@@ -32,6 +33,12 @@ const listPurchases = (session: Session, type: ProductType, isGift: boolean): Pr
     session,
   });
 
+/**
+ * The payments that have begun, each with the purchases that the user had before. They are remembered when their dialog is
+ * closed: the user may still be paying, and must not be asked a second time.
+ */
+const useBegunPayments = keepWithUser(() => new Map<string, ReadonlySet<string>>());
+
 interface CheckoutOptions {
   usageType: string;
   isGift?: boolean;
@@ -54,7 +61,10 @@ export function useCheckout(
   const { showAlert } = useAlertDialogs();
   const isOpening = useRef(false);
   /** The ids of those that the user had before. The clocks of the service and of this computer may differ. */
-  const [earlierPurchases, setEarlierPurchases] = useState<ReadonlySet<string> | null>(null);
+  const begunPayments = useBegunPayments();
+  const userId = user.store.getState().session?.userId;
+  const [paymentKey] = useState([userId, product.id, usageType, isGift].join());
+  const [earlierPurchases, setEarlierPurchases] = useState(begunPayments.get(paymentKey) ?? null);
   const [purchase, setPurchase] = useState<Purchase | null>(null);
   const isPaying = earlierPurchases !== null && !purchase;
   /** The payment page that the browser didn't let the editor open. */
@@ -62,8 +72,18 @@ export function useCheckout(
 
   const say = (message: MessageDescriptor) => showAlert({ title: msg('An error happened'), message });
 
-  const openCheckout = async (): Promise<void> => {
-    if (isOpening.current || earlierPurchases) return;
+  const findNewPurchase = (purchases: readonly Purchase[]) =>
+    earlierPurchases &&
+    purchases.find(
+      (each) => each.productId === product.id && each.isGift === isGift && !earlierPurchases.has(each.id),
+    );
+  const showPurchase = (found: Purchase) => {
+    begunPayments.delete(paymentKey);
+    setPurchase(found);
+  };
+
+  const open = async (): Promise<void> => {
+    if (isOpening.current) return;
     const price = findPrice(product.prices, usageType);
     if (!price) {
       console.error('Unable to find the price for the usage type', usageType);
@@ -77,7 +97,12 @@ export function useCheckout(
         // An earlier payment may have come through since they were loaded.
         isGift ? null : user.onPurchaseSuccessful(),
       ]);
+      const found = findNewPurchase(earlier);
+      if (found) return showPurchase(found);
       if (!isGift && isProductReceived(user.store.getState(), product.id)) return;
+      // Courses are among the purchases before they are unlocked.
+      if (product.productType === 'COURSE' && earlier.some(({ productId }) => productId === product.id))
+        return void user.refresh('coursePurchases');
       const buyer =
         session && profile ? { userId: profile.id, email: profile.email } : { userUuid: getUserUuid() };
       const password = await creditsDialogs.askForStorePassword();
@@ -90,7 +115,9 @@ export function useCheckout(
         password,
       });
       setBlockedUrl(EditorWindow.openPaymentPage(url) ? null : url);
-      setEarlierPurchases(new Set(earlier.map(({ id }) => id)));
+      const earlierIds = new Set(earlier.map(({ id }) => id));
+      begunPayments.set(paymentKey, earlierIds);
+      setEarlierPurchases(earlierIds);
     } catch (error) {
       console.error('Unable to get the checkout URL', error);
       await say(msg('Unable to get the checkout URL. Please try again later.'));
@@ -105,10 +132,8 @@ export function useCheckout(
     if (!session || !earlierPurchases || isChecking.current) return;
     isChecking.current = true;
     try {
-      const found = (await listPurchases(session, product.productType, isGift)).find(
-        (each) => each.productId === product.id && each.isGift === isGift && !earlierPurchases.has(each.id),
-      );
-      if (found) setPurchase(found);
+      const found = findNewPurchase(await listPurchases(session, product.productType, isGift));
+      if (found) showPurchase(found);
     } catch (error) {
       console.error('Unable to check if the product was bought:', error);
     } finally {
@@ -116,8 +141,19 @@ export function useCheckout(
     }
   };
   useInterval(findPurchase, isPaying && isSignedIn ? purchasePollingInterval : null);
+  // Perhaps while the dialog was closed.
+  useOnce(isPaying && isSignedIn, findPurchase);
 
-  return { openCheckout, isPaying, purchase, blockedUrl };
+  return {
+    openCheckout: async () => {
+      if (!earlierPurchases) await open();
+    },
+    /** For a user who has closed the payment page. */
+    reopenCheckout: open,
+    isPaying,
+    purchase,
+    blockedUrl,
+  };
 }
 
 /** Calls it once, as soon as it may be called. */
