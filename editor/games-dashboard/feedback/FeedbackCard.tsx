@@ -4,10 +4,9 @@ import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { shortenUuidForDisplay } from '@foundation/text/shortenUuidForDisplay';
 import { IconButton } from '@ui/buttons/IconButton';
-import { PublicProfileContext } from '@ui/chips/PublicProfileContext';
+import { UserLink } from '@ui/chips/UserLink';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import { Card } from '@ui/layout/Card';
-import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { Circle, CircleCheckBig, Flag, Heart, ThumbsDown, ThumbsUp } from 'lucide-react';
@@ -156,7 +155,6 @@ export function FeedbackCard({ comment, build, onCommentUpdated }: FeedbackCardP
 }
 
 function CommentBody({ comment, build }: Pick<FeedbackCardProps, 'comment' | 'build'>) {
-  const { openUserPublicProfile } = useContext(PublicProfileContext);
   const { playerId, contact, text } = comment;
   const playerName = comment.playerName || t('Anonymous player');
   return (
@@ -168,13 +166,7 @@ function CommentBody({ comment, build }: Pick<FeedbackCardProps, 'comment' | 'bu
         </Text>
       )}
       <Text noMargin allowBrowserAutoTranslate={false}>
-        {playerId ? (
-          <Link href="#" onClick={() => openUserPublicProfile({ userId: playerId })}>
-            {playerName}
-          </Link>
-        ) : (
-          playerName
-        )}
+        {playerId ? <UserLink user={{ id: playerId, username: playerName }} /> : playerName}
       </Text>
       {contact && (
         <Text noMargin allowSelection>

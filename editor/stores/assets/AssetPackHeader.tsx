@@ -2,8 +2,10 @@ import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles
 import type { AssetStorePack, PrivateAssetPack } from '@editor/services/asset';
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { ProductListingData } from '@editor/services/shop';
+import type { UserPublicProfile } from '@editor/services/user';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { UserLink } from '@ui/chips/UserLink';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { Text } from '@ui/text/Text';
 import { useEffect, useState } from 'react';
@@ -63,11 +65,11 @@ function BoughtPack({ listing }: { listing: ProductListingData }) {
   const { navigator } = useStores();
   const { sellerId } = listing;
   const ownedLicense = useOwnedLicense(listing);
-  const [seller, setSeller] = useState<string | null>(null);
+  const [seller, setSeller] = useState<UserPublicProfile | null>(null);
   useEffect(() => {
     let isShown = true;
     getUserPublicProfilesByIds([sellerId]).then(
-      (profiles) => isShown && setSeller(profiles[sellerId]?.username ?? null),
+      (profiles) => isShown && setSeller(profiles[sellerId] ?? null),
       (error) => console.error('Unable to load the profile of the seller:', error),
     );
     return () => {
@@ -76,7 +78,13 @@ function BoughtPack({ listing }: { listing: ProductListingData }) {
   }, [sellerId]);
   return (
     <>
-      <Text style={{ minHeight: '1.5em' }}>{seller && `${t('by')} ${seller}`}</Text>
+      <Text style={{ minHeight: '1.5em' }}>
+        {seller && (
+          <>
+            {t('by')} <UserLink user={seller} />
+          </>
+        )}
+      </Text>
       {ownedLicense && (
         <ProductLicenseOptions value={ownedLicense} product={listing} ownedLicense={ownedLicense} />
       )}

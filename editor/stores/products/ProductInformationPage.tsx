@@ -13,6 +13,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { StatusChip } from '@ui/chips/StatusChip';
+import { UserLink } from '@ui/chips/UserLink';
 import { MediaGallery, type MediaItem } from '@ui/media/MediaGallery';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
@@ -168,7 +169,7 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
           {seller && (
             <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
               <UserAvatar iconUrl={seller.iconUrl} />
-              <Text noMargin>{seller.username}</Text>
+              <UserLink user={seller} />
             </div>
           )}
           {/* Nothing is known about the license of a product that the user got without a purchase. */}
