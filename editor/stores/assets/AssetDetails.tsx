@@ -25,7 +25,7 @@ import { useStores } from '../StoresContext';
 import { AssetAnimation } from './AssetAnimation';
 import { AssetGrid } from './AssetGrid';
 import { AssetPreviewImage } from './AssetPreviewImage';
-import { getEffectMetadataForAsset, isPixelArtAsset } from './assetKinds';
+import { getEffectMetadataForAsset, isEffectAsset, isPixelArtAsset } from './assetKinds';
 import { CreditedNames } from './CreditedNames';
 import { SimilarAssetFilter } from './searchFilters';
 import { useAssetSearch } from './useAssetSearch';
@@ -175,6 +175,11 @@ function AssetPreview({ assetShortHeader, asset }: AssetPreviewProps) {
     setIndex((chosenIndex + distance + animations.length) % animations.length);
 
   const renderPicture = (): ReactNode => {
+    // The last picture of an effect shows it at its best.
+    if (isEffectAsset(assetShortHeader)) {
+      const previewImageUrls = assetShortHeader.previewImageUrls.slice(-1);
+      return <AssetPreviewImage assetShortHeader={{ ...assetShortHeader, previewImageUrls }} />;
+    }
     if (objectType !== 'sprite') return <AssetPreviewImage assetShortHeader={assetShortHeader} />;
     if (!asset) return <LoadingPlaceholder />;
     return (

@@ -3,6 +3,7 @@ import { useCatalogue } from '@editor/services/Catalogue';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { i18n, t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import Skeleton from '@mui/material/Skeleton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -42,7 +43,8 @@ function useBundleOfCategory(category: string): ProductListingData | undefined {
 /** Presents a bundle outside of the store, with the courses that are in it. Nothing where no bundle is sold. */
 export function BundlePreviewBanner({ category }: { category: string }) {
   const bundle = useBundleOfCategory(category);
-  const hasNoBundle = useCatalogue(useStores().bundles)?.length === 0;
+  const { bundles } = useStores();
+  const hasNoBundle = useStoreValue(bundles.store, ({ content, error }) => content?.length === 0 || !!error);
   const isHidden = useAuthenticatedUser(
     ({ limits }) => limits?.capabilities.classrooms?.hidePremiumProducts ?? false,
   );
@@ -50,7 +52,7 @@ export function BundlePreviewBanner({ category }: { category: string }) {
   const offer = useBundleOffer(bundle);
   const { navigateToRoute } = useContext(RouterContext);
   const windowSize = useWindowSize();
-  if (isHidden || hasNoBundle) return null;
+  if (isHidden || hasNoBundle || !bundles.isAvailable()) return null;
   const isNarrow = windowSize.isMobile && !windowSize.isLandscape;
   const courses = (offer?.included ?? [])
     .filter(({ productType }) => productType === 'COURSE')
