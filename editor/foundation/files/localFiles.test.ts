@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { archiveLocalFolder } from './archiveLocalFolder';
 import { downloadUrlsToLocalFiles } from './downloadUrlsToLocalFiles';
 
-const { channels } = vi.hoisted(() => ({ channels: { invoke: vi.fn(), sendSync: () => null } }));
+const { channels } = vi.hoisted(() => ({
+  channels: { invoke: vi.fn(), sendSync: () => 'http://127.0.0.1:1/templates/' },
+}));
 vi.mock('../optionalRequire', () => ({ optionalRequire: () => channels }));
 
 const urlContainers = ['a', 'broken', 'c'].map((name) => ({
