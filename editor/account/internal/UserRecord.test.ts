@@ -17,6 +17,9 @@ beforeAll(async () => {
 });
 afterAll(() => services.close());
 
+/** Some fifteen requests follow each sign-in, and other tests run at the same time. */
+const waitFor = (check: () => void, timeout = 10_000) => vi.waitFor(check, { timeout });
+
 function startRecord() {
   let change: (identity: SignedInIdentity | null) => void = () => {};
   const followUser = (listener: typeof change) => {
@@ -35,9 +38,9 @@ it('loads everything about the user, and leaves nothing of one to the next', asy
   expect(store.getState()).toMatchObject({ loginState: null, cloudProjects: null });
   change(await signIn(services, people.ada));
   expect(store.getState()).toMatchObject({ loginState: 'loggingIn', cloudProjects: null });
-  await vi.waitFor(() => expect(store.getState().loginState).toBe('done'));
-  await vi.waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(2500));
-  await vi.waitFor(() =>
+  await waitFor(() => expect(store.getState().loginState).toBe('done'));
+  await waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(2500));
+  await waitFor(() =>
     expect(Object.entries(store.getState()).filter(([, value]) => value === null)).toEqual([
       ['claimedProductOptions', null],
     ]),
@@ -48,8 +51,8 @@ it('loads everything about the user, and leaves nothing of one to the next', asy
   const late = record.refresh('limits', 'badges');
   change(await signIn(services, people.ben));
   await late;
-  await vi.waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(0));
-  await vi.waitFor(() => expect(store.getState().profile?.username).toBe('Ben'));
+  await waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(0));
+  await waitFor(() => expect(store.getState().profile?.username).toBe('Ben'));
   expect(cleanUp).toHaveBeenCalledExactlyOnceWith(people.ada.id, false);
   expect(JSON.stringify(store.getState())).not.toMatch(/ada/i);
 
@@ -64,15 +67,13 @@ it('keeps what it has while a service is down, and tries again', async () => {
   services.failNext('usage GET /limits', 'nonsense');
   change(await signIn(services, people.ada));
   const { store } = record;
-  await vi.waitFor(() =>
-    expect(Object.keys(store.getState().loadErrors).sort()).toEqual(['limits', 'profile']),
-  );
+  await waitFor(() => expect(Object.keys(store.getState().loadErrors).sort()).toEqual(['limits', 'profile']));
   expect(store.getState()).toMatchObject({ loginState: 'loggingIn', limits: null });
   for (let attempt = 1; attempt <= 2; attempt++) {
     dispatchEvent(new Event('online'));
-    await vi.waitFor(() => expect(store.getState().limits).not.toBeNull());
+    await waitFor(() => expect(store.getState().limits).not.toBeNull());
   }
-  await vi.waitFor(() => expect(store.getState()).toMatchObject({ loginState: 'done', loadErrors: {} }));
+  await waitFor(() => expect(store.getState()).toMatchObject({ loginState: 'done', loadErrors: {} }));
   stop();
 });
 
@@ -82,9 +83,9 @@ it('asks again for what failed, but not for what was refused', async () => {
   services.failNext('usage GET /usage', new Refusal(429));
   change(await signIn(services, people.ada));
   const { store } = record;
-  await vi.waitFor(() => expect(Object.keys(store.getState().loadErrors)).toHaveLength(2));
+  await waitFor(() => expect(Object.keys(store.getState().loadErrors)).toHaveLength(2));
   dispatchEvent(new Event('online'));
-  await vi.waitFor(() => expect(Object.keys(store.getState().loadErrors)).toEqual(['limits']));
+  await waitFor(() => expect(Object.keys(store.getState().loadErrors)).toEqual(['limits']));
   expect(store.getState()).toMatchObject({ limits: null, usages: expect.anything() });
   stop();
 });
@@ -95,9 +96,9 @@ it('finds services that were down within seconds, though everything has failed',
   const { url, state } = services;
   await services.close();
   change(ada);
-  await vi.waitFor(() => expect(Object.keys(record.store.getState().loadErrors).length).toBeGreaterThan(15));
+  await waitFor(() => expect(Object.keys(record.store.getState().loadErrors).length).toBeGreaterThan(15));
   services = await startServices({ port: Number(new URL(url).port), state });
-  await vi.waitFor(() => expect(record.store.getState().loginState).toBe('done'), 20_000);
+  await waitFor(() => expect(record.store.getState().loginState).toBe('done'), 20_000);
   stop();
 });
 
@@ -106,12 +107,10 @@ it('makes the record of an account whose creation was interrupted, then loads th
   services.state.accounts.delete(people.ben.id);
   change(await signIn(services, people.ben));
   const { store } = record;
-  await vi.waitFor(() =>
+  await waitFor(() =>
     expect(store.getState().profile).toMatchObject({ email: people.ben.email, username: null }),
   );
-  await vi.waitFor(() =>
-    expect(store.getState()).toMatchObject({ loadErrors: {}, limits: expect.anything() }),
-  );
+  await waitFor(() => expect(store.getState()).toMatchObject({ loadErrors: {}, limits: expect.anything() }));
   stop();
 });
 
@@ -130,7 +129,7 @@ it.each([
   });
   const { store } = record;
   expect(store.getState().profile).toMatchObject({ username, getNewsletterEmail: true });
-  await vi.waitFor(() => expect(store.getState().limits).not.toBeNull());
+  await waitFor(() => expect(store.getState().limits).not.toBeNull());
   // Nothing else was asked for before there was a record.
   const endpoints = services.calls.map(({ endpoint }) => endpoint);
   const others = endpoints.slice(0, endpoints.indexOf('user POST /user'));

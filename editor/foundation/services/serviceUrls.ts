@@ -55,8 +55,8 @@ export const hasService = (name: ServiceName): boolean => getServiceUrl(name) !=
 /** The response of the desktop app's local server, cached. */
 let servedTemplatesUrl: string | null | undefined;
 
-/** Where the starter templates are. */
-export function getTemplatesBaseUrl(): string {
+/** Where the main process serves the starter templates. Null in a browser. */
+function getServedTemplatesUrl(): string | null {
   if (servedTemplatesUrl === undefined) {
     try {
       servedTemplatesUrl = optionalRequire('channels')?.sendSync('bundled-templates-base-url') ?? null;
@@ -65,8 +65,12 @@ export function getTemplatesBaseUrl(): string {
       servedTemplatesUrl = null;
     }
   }
-  return servedTemplatesUrl ?? new URL('templates/', window.location.href).href;
+  return servedTemplatesUrl;
 }
+
+/** Where the starter templates are. */
+export const getTemplatesBaseUrl = (): string =>
+  getServedTemplatesUrl() ?? new URL('templates/', window.location.href).href;
 
 /** Whether a server answers the URL that the program itself uses, and not only a project: it may be on this computer. */
 export function isOwnServer(url: string): boolean {
@@ -74,7 +78,7 @@ export function isOwnServer(url: string): boolean {
     ...Object.values(ownUrls),
     ProductConfig.servicesUrl,
     ProductConfig.platformApiUrl,
-    getTemplatesBaseUrl(),
+    getServedTemplatesUrl(),
   ];
   const { origin } = new URL(url);
   return own.some((server) => !!server && new URL(server).origin === origin);
