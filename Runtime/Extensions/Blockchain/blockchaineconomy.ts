@@ -95,7 +95,7 @@ const followPayment = (id: string) => async () => (await askAsPlayer<PaymentStat
 
 async function claim(currency: string, amount: string): Promise<void> {
   wasClaimCancelled = false;
-  needTransactions();
+  await needTransactions();
   const { id, transaction } = await askAsPlayer<PreparedPayment>('claims', {
     currency,
     amount: amount.trim(),
@@ -111,7 +111,7 @@ async function claim(currency: string, amount: string): Promise<void> {
   }
 }
 async function buy(item: string, mint: string, maxPrice: string): Promise<void> {
-  needTransactions();
+  await needTransactions();
   const { id, transaction } = await askAsPlayer<PreparedPayment>('purchases', {
     item,
     mint: mint.trim(),

@@ -70,7 +70,7 @@ export async function swapForPlayer(
   seen?: ShownQuote,
 ): Promise<void> {
   wasSwapCancelled = false;
-  needTransactions();
+  await needTransactions();
   const { address } = needWallet().account;
   const { amount, shown } = await askForQuote(side, text);
   lastQuote = shown;

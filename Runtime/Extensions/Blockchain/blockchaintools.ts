@@ -148,7 +148,9 @@ function getBlockedReason(): string {
   if (settings && !settings.writes.enabled) return 'The platform does not allow transactions now.';
   return isMainnet && !settings ? 'The platform has not allowed transactions yet.' : '';
 }
-export function needTransactions(): void {
+/** The platform may have moved the game to another network since it was exported. */
+export async function needTransactions(): Promise<void> {
+  if (!blockchainGame.settings) await readChainSettings();
   const reason = getBlockedReason();
   if (reason) throw new Error(reason);
 }

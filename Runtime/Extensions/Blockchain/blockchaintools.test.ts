@@ -1,0 +1,18 @@
+// @vitest-environment happy-dom
+import type { GamePage } from '@runtime/engine';
+import { afterEach, expect, test, vi } from 'vitest';
+import { blockchainGame, needTransactions } from './blockchaintools';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a game that its creator has moved to the mainnet asks for no payment before it knows that', async () => {
+  const properties: Record<string, string> = { GameId: 'reef', ApiUrl: 'https://games.example' };
+  const game = { getExtensionProperty: (_: string, name: string) => properties[name] ?? '' };
+  blockchainGame.page = { game } as unknown as GamePage;
+  vi.stubGlobal('fetch', async () =>
+    Response.json({ network: { name: 'Solana', chainId: 101 }, writes: { enabled: true } }),
+  );
+  await expect(needTransactions()).rejects.toThrow('This game sends no transactions on the mainnet.');
+  properties['MainnetWritesEnabled'] = 'true';
+  await needTransactions();
+});
