@@ -33,7 +33,11 @@ export const publicationRoutes: PlatformRoutes = {
     const game = getOwnGame(call);
     const count = Number(path['count']);
     if (!(count > 0 && count * chunkSize <= mostBytes)) refuse(413, 'too_large');
-    const upload = state.uploads.get(path['upload']!) ?? { gameId: game.id, chunks: new Map() };
+    const upload = state.uploads.get(path['upload']!) ?? {
+      gameId: game.id,
+      chunks: new Map(),
+      isPublished: false,
+    };
     if (upload.gameId !== game.id) refuse(403, 'not_your_game');
     state.uploads.set(path['upload']!, upload);
     if (path['index'] !== 'finish') {
@@ -42,13 +46,16 @@ export const publicationRoutes: PlatformRoutes = {
       upload.chunks.set(index, bytes);
       return {};
     }
+    const answer = { website: getWebsite(siteUrl, game.id) };
+    // The first answer got lost.
+    if (upload.isPublished) return answer;
     const chunks = Array.from({ length: count }, (_, index) => upload.chunks.get(index));
     if (chunks.includes(undefined)) refuse(409, 'incomplete');
     const files = readArchive(Buffer.concat(chunks as Buffer[]));
     if (!files?.['index.html']) refuse(400, 'no_game');
     state.publications.set(game.id, files);
-    state.uploads.delete(path['upload']!);
-    return { website: getWebsite(siteUrl, game.id) };
+    state.uploads.set(path['upload']!, { gameId: game.id, chunks: new Map(), isPublished: true });
+    return answer;
   },
 };
 

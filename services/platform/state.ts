@@ -37,8 +37,8 @@ export const makePlatformState = () => ({
   games: new Map<string, GameRecord>(),
   /** The files of published games, by game. */
   publications: new Map<string, Record<string, Uint8Array>>(),
-  /** The archives that are still arriving. */
-  uploads: new Map<string, { gameId: string; chunks: Map<number, Buffer> }>(),
+  /** The archives that are still arriving. Those that were published are empty. */
+  uploads: new Map<string, { gameId: string; chunks: Map<number, Buffer>; isPublished: boolean }>(),
   /** The texts by which wallets link tokens to games, by nonce. */
   tokenProofs: new Map<string, { gameId: string; signer: string; message: string; token: PlatformToken }>(),
   chains: { solana: makeChain(), 'solana-devnet': makeChain() },
