@@ -1,6 +1,8 @@
 import { createPlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { expect, onTestFinished, test } from 'vitest';
+import { credit, getBalance, nativeCoin, send } from './chain';
+import { changePoints, getPoints } from './economy';
 import { startPlatform } from './startPlatform';
 
 async function open() {
@@ -10,6 +12,25 @@ async function open() {
   const [{ token }, stranger] = [await new TestWallet().signIn(api), await new TestWallet().signIn(api)];
   const { id } = await api.registerGame(token, { name: 'Moon', projectUuid: 'moon' });
   return { platform, api, token, stranger: stranger.token, id };
+}
+
+/** Signs a player in to the game. */
+async function joinGame(url: string, id: string, wallet: TestWallet) {
+  const ask = async (path: string, body: object, player = '') => {
+    const response = await fetch(`${url}/v1/games/${id}/player/${path}`, {
+      method: 'POST',
+      headers: {
+        origin: 'https://moon.example',
+        'content-type': 'application/json',
+        authorization: `Bearer ${player}`,
+      },
+      body: JSON.stringify(body),
+    });
+    return response.json();
+  };
+  const { message } = await ask('nonce', { address: wallet.address });
+  const { token } = await ask('verify', { message, signature: wallet.signText(message) });
+  return { player: token, play: (path: string, body: object) => ask(path, body, token) };
 }
 
 test('only its creator sees and changes the economy of a game', async () => {
@@ -27,21 +48,8 @@ test('only its creator sees and changes the economy of a game', async () => {
 test('players get what the creator has set, from the moment on that it is set', async () => {
   const { platform, api, token, id } = await open();
   const wallet = new TestWallet();
-  const play = async (path: string, body: object, player = '') => {
-    const response = await fetch(`${platform.url}/v1/games/${id}/player/${path}`, {
-      method: 'POST',
-      headers: {
-        origin: 'https://moon.example',
-        'content-type': 'application/json',
-        authorization: `Bearer ${player}`,
-      },
-      body: JSON.stringify(body),
-    });
-    return response.json();
-  };
-  const { message } = await play('nonce', { address: wallet.address });
-  const session = await play('verify', { message, signature: wallet.signText(message) });
-  const report = (event: string, key: string) => play('events', { event, key }, session.token);
+  const { player, play } = await joinGame(platform.url, id, wallet);
+  const report = (event: string, key: string) => play('events', { event, key });
 
   await api.saveValue(token, id, 'coins', { claimable: false });
   const reward = { currency: 'coins', dailyCap: null, cooldownSeconds: 0, once: false, active: true };
@@ -56,7 +64,7 @@ test('players get what the creator has set, from the moment on that it is set', 
   const { economy } = platform.state.games.get(id)!;
   expect(economy.players.get(wallet.address)?.values.get('coins')).toBe(9007199254741005n);
   // A player of a game is nobody's creator.
-  await expect(api.getEconomy(session.token, id)).rejects.toMatchObject({ status: 401 });
+  await expect(api.getEconomy(player, id)).rejects.toMatchObject({ status: 401 });
 });
 
 test('an airdrop gives what was looked at, once', async () => {
@@ -74,4 +82,29 @@ test('an airdrop gives what was looked at, once', async () => {
   expect([...players].map(([wallet, { values }]) => [wallet, values.get('coins')])).toEqual([
     [ada, 9007199254740993n],
   ]);
+});
+
+test('what was earned and withdrawn on one network is nothing on another one', async () => {
+  const { platform, api, token, id } = await open();
+  const { state } = platform;
+  const chain = state.chains['solana-devnet'];
+  const wallet = new TestWallet();
+  const { play } = await joinGame(platform.url, id, wallet);
+  const coins = { claimable: true, token: nativeCoin, unitsPerPoint: '1', maxPointsPerVoucher: '9' };
+  await api.saveValue(token, id, 'coins', coins);
+  const { economy, creator } = state.games.get(id)!;
+  changePoints(economy, wallet.address, 'coins', 9n, 'test');
+  const shares = { creatorBps: 10_000, poolBps: 0, burnBps: 0 };
+  const limits = new Map([[nativeCoin, 9n]]);
+  for (const [address, { pools }] of Object.entries(state.chains))
+    pools.set(address, { address, gameId: id, creator, ...shares, isPaused: false, limits, payouts: [] });
+  credit(chain, 'solana-devnet', 9n);
+
+  const { transaction } = await play('claims', { currency: 'coins', amount: '5', key: 'one' });
+  await api.setGameNetwork(token, id, 'solana');
+  expect((await api.getEconomy(token, id)).values).toEqual([{ currency: 'coins', claimable: false }]);
+  send(chain, wallet.signTransaction(Buffer.from(transaction, 'base64')));
+  state.getTime = () => Date.now() + 3_600_000;
+  await play('spend', { currency: 'coins', amount: '1', reason: '', key: 'two' });
+  expect([getBalance(chain, wallet.address), getPoints(economy, wallet.address, 'coins')]).toEqual([5n, 3n]);
 });

@@ -5,6 +5,7 @@ import type {
   GameEconomy,
   PeriodChoice,
 } from '@editor/platform/economyRecords';
+import type { NetworkKey } from './networks';
 
 /** Days are numbers, counted since 1970 in UTC. */
 export interface Player {
@@ -22,6 +23,8 @@ export interface Player {
 export interface Claim {
   /** Names the payment on the chain. */
   id: string;
+  /** The one of the game when the player asked. */
+  network: NetworkKey;
   wallet: string;
   currency: string;
   points: bigint;

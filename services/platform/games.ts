@@ -60,7 +60,8 @@ export const gameRoutes: PlatformRoutes = {
     if (typeof mainnetWritesEnabled === 'boolean') game.mainnetWritesEnabled = mainnetWritesEnabled;
     if (network === undefined || network === game.network) return;
     game.network = listNetworks('').find(({ key }) => key === network)?.key ?? refuse(400, 'not_found');
-    // A token lives on one network.
+    // A token lives on one network. What players have earned in tests must not become money on the mainnet by itself.
     unlinkToken(game);
+    game.economy.values = game.economy.values.map(({ currency }) => ({ currency, claimable: false }));
   },
 };

@@ -5,7 +5,6 @@ import { refuse } from '../handlers';
 import { findPool, getBalance, nativeCoin, platformSigner, quoteSwap, send, settle } from './chain';
 import {
   awardPrizes,
-  type Claim,
   changePoints,
   choosePeriod,
   type Economy,
@@ -152,18 +151,15 @@ function describePlayer(call: PlayerCall): Records.PlayerState {
 /** In milliseconds, for the player to confirm a withdrawal. */
 const claimLifetime = 5 * 60_000;
 
-const isCancelled = (game: GameRecord, state: PlatformState, { id }: Claim): boolean =>
-  findPool(state.chains[game.network], game.id)?.payouts.find(({ voucher }) => voucher === id)?.amount === 0n;
-
 /** Forgets the withdrawals that were paid. Players get the points of those back that they haven't confirmed in time. */
 function settleClaims(game: GameRecord, state: PlatformState): void {
-  const chain = state.chains[game.network];
-  settle(chain);
-  const pool = findPool(chain, game.id);
+  for (const chain of Object.values(state.chains)) settle(chain);
   const { economy } = game;
   economy.claims = economy.claims.filter((claim) => {
-    const isSettled = () => pool?.payouts.some(({ voucher }) => voucher === claim.id);
-    if (pool && !isSettled() && state.getTime() > claim.endsAt) {
+    const chain = state.chains[claim.network];
+    const findPayout = () => findPool(chain, game.id)?.payouts.find(({ voucher }) => voucher === claim.id);
+    const pool = findPool(chain, game.id);
+    if (pool && !findPayout() && state.getTime() > claim.endsAt) {
       // From then on, the transaction that the player has can't pay any more.
       const cancelling = prepareTransaction(
         {
@@ -175,8 +171,9 @@ function settleClaims(game: GameRecord, state: PlatformState): void {
       );
       send(chain, Buffer.from(cancelling, 'base64'));
     }
-    if (!isSettled()) return true;
-    if (isCancelled(game, state, claim))
+    const payout = findPayout();
+    if (!payout) return true;
+    if (payout.amount === 0n)
       changePoints(economy, claim.wallet, claim.currency, claim.points, 'withdrawal not confirmed');
     return false;
   });
@@ -206,7 +203,10 @@ function claimValue(call: PlayerCall): Records.PreparedPayment {
   if (!value.claimable || !token || !unitsPerPoint) refuse(403, 'not_withdrawable');
   const pool = findPool(state.chains[game.network], game.id) ?? refuse(409, 'no_pool');
 
-  let claim = economy.claims.find((each) => each.wallet === wallet && each.currency === currency);
+  const { network } = game;
+  let claim = economy.claims.find(
+    (each) => each.wallet === wallet && each.currency === currency && each.network === network,
+  );
   if (!claim) {
     const most = maxPointsPerVoucher ? BigInt(maxPointsPerVoucher) : null;
     const all = getPoints(economy, wallet, currency);
@@ -217,7 +217,16 @@ function claimValue(call: PlayerCall): Records.PreparedPayment {
     if (pool.isPaused || units > (pool.limits.get(token) ?? 0n)) refuse(409, 'pool_closed');
     if (units > getBalance(state.chains[game.network], pool.address, token)) refuse(409, 'pool_empty');
     if (!changePoints(economy, wallet, currency, -points, 'withdrawal')) refuse(409, 'too_little');
-    claim = { id: randomUUID(), wallet, currency, points, units, token, endsAt: now + claimLifetime };
+    claim = {
+      id: randomUUID(),
+      network,
+      wallet,
+      currency,
+      points,
+      units,
+      token,
+      endsAt: now + claimLifetime,
+    };
     economy.claims.push(claim);
   }
   const { id, points, units } = claim;
