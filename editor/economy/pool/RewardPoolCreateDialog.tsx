@@ -13,7 +13,12 @@ import type { CreatorEconomy } from '../CreatorEconomy';
 import { TextInput, useForm } from '../dialogs/formFields';
 import { Stack } from '../PanelSection';
 import { useActions } from '../useActions';
-import { rememberedPoolCreationHashes, sendPreparedTransaction, waitForPool } from './poolTransactions';
+import {
+  rememberedPoolCreationHashes,
+  rememberPoolCreation,
+  sendPreparedTransaction,
+  waitForPool,
+} from './poolTransactions';
 
 interface RewardPoolCreateDialogProps {
   game: CreatorEconomy;
@@ -55,7 +60,7 @@ export function RewardPoolCreateDialog({ game, options, onClose }: RewardPoolCre
       );
       // Without a transaction, the platform creates the pool by itself.
       const hash = prepared.transaction ? await sendPreparedTransaction(prepared, session.wallet) : undefined;
-      if (hash) rememberedPoolCreationHashes.set(gameId, hash);
+      if (hash) rememberPoolCreation(gameId, hash);
       setPhase('sent');
       const isReady = await waitForPool(
         async () => (await call((token) => api.confirmPoolCreate(token, gameId, hash))).status === 'ready',

@@ -47,3 +47,12 @@ export async function waitForPool(
  * still be confirmed.
  */
 export const rememberedPoolCreationHashes = new Map<string, string>();
+
+/** In milliseconds. The network takes no transaction that is as old as this: one that it has dropped stays undone. */
+const longestCreation = 5 * 60_000;
+export function rememberPoolCreation(gameId: string, hash: string): void {
+  rememberedPoolCreationHashes.set(gameId, hash);
+  setTimeout(() => {
+    if (rememberedPoolCreationHashes.get(gameId) === hash) rememberedPoolCreationHashes.delete(gameId);
+  }, longestCreation);
+}
