@@ -10,6 +10,7 @@ import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
 import { finishSave, isBlockedByDialog, showSaving, whileSaving } from './saveProject';
+import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
 
 export interface SaveProjectAsOptions {
@@ -102,6 +103,7 @@ async function saveCopy(
       const isSafe = await canFileMetadataBeSafelySavedAs({ fileIdentifier: chosenFile }, dialogs);
       if (!isSafe) return undo();
     }
+    const sourceGameId = project.getProjectUuid();
     if (generateNewProjectUuid) becomeNewGame(project);
     if (saveAsLocation?.name) project.setName(saveAsLocation.name);
 
@@ -140,6 +142,7 @@ async function saveCopy(
     // The files of the resources are somewhere else now.
     ResourcesLoader.burstAllUrlsCache();
     finishSave(frame, { project, fileMetadata, storageProviderName, changesCount });
+    if (generateNewProjectUuid) setUpGame(frame, project, sourceGameId);
     return fileMetadata ?? undefined;
   } catch (error) {
     store.update({ snackMessage: null });
