@@ -114,7 +114,7 @@ test('an edited copy has all changes, and the game that it was made of has none'
   for (const change of ['\\"dangerSpeed\\":90', '"r": 255', '"file": "sprite-'])
     expect(copy).toContain(change);
 
-  // Of the copies, the list of recent games has the latest.
+  // The list of recent games has only the latest copy.
   await send('slower bees, pink sky');
   await panel.getByRole('button', { name: 'Open edited copy' }).click();
   await expect.poll(() => listProjects().length).toBe(3);

@@ -72,7 +72,7 @@ export type DirectionData = {
   looping?: boolean;
   timeBetweenFrames?: number;
   sprites?: FrameData[];
-  /** Of an external image editor. */
+  /** What an external image editor keeps there. */
   metadata?: string;
 };
 

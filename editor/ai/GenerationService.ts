@@ -39,7 +39,7 @@ export interface AddedAiMessage {
  * they fail, and none is tried again by itself.
  */
 export interface GenerationService {
-  /** Of all the requests that it returns. */
+  /** The user whose requests it returns. */
   readonly userId: string;
   /**
    * Tells when a request has changed, so that nobody needs to poll. Absent where the service can't tell. Returns an

@@ -7,7 +7,7 @@ import { type AiChats, setAccess } from './AiChats';
 import type { GenerationService } from './GenerationService';
 import { resolveEditApproval } from './requests/editApprovals';
 
-/** Of all chats with the user's own provider: they are kept on this computer, and belong to whoever uses it. */
+/** Owns all chats with the user's own provider: they are kept on this computer, and belong to whoever uses it. */
 export const localUserId = 'local';
 
 /** Returns what gives the present service. It is loaded late: the editor's tools come with it. */

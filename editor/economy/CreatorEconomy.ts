@@ -11,7 +11,7 @@ export interface CreatorEconomy {
   session: PlatformSession;
   config: GameChainConfig;
   economy: Required<GameEconomy>;
-  /** Those that players can withdraw. */
+  /** The values that players can withdraw. */
   withdrawable: EconomyValue[];
   assets: EconomyAsset[];
   pool: RewardPool | null;

@@ -35,7 +35,7 @@ const installerUrl = (fileName: string): string =>
 export const ProductConfig = {
   productName: 'Kelvaro',
   productDescription: 'No-code game editor',
-  /** Of the games platform, too: published games have their pages there. */
+  /** The games platform uses it, too: published games have their pages there. */
   websiteUrl: getLocalHost('games') || withoutTrailingSlashes(setting('WEBSITE_URL')),
   docsUrl: setting('DOCS_URL'),
   /** The web variant, to which links lead that are for people without the desktop application. */

@@ -25,7 +25,7 @@ const loads = {
   },
   leaderboards: (gameId: string, session: Session) =>
     playApi('GET /game/:gameId/leaderboard', { path: { gameId }, query: { deleted: false }, session }),
-  /** Also null for a game that has nothing to gain from one. */
+  /** Null for a game that has nothing to gain from one, too. */
   recommendedMarketingPlan: async (gameId: string, session: Session) =>
     (await gameApi('GET /marketing-plan', { query: { gameId }, session }))[0] ?? null,
   gameFeaturings: (gameId: string, session: Session) =>

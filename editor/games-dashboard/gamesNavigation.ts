@@ -11,7 +11,7 @@ export interface GamesPlace {
   /** Its dashboard covers the list. */
   openedGameId: string | null;
   dashboardView: GameDashboardView;
-  /** Of the dashboard, by its name. */
+  /** A widget of the dashboard, by its name. */
   widgetToScrollTo: string | null;
 }
 

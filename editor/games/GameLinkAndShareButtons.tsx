@@ -69,7 +69,7 @@ export function ShareButtons({ url }: { url: string }) {
 }
 
 interface GameLinkAndShareButtonsProps {
-  /** Of a published game. */
+  /** Where the published game is. */
   url: string;
   display: 'column' | 'line';
 }

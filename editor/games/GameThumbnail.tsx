@@ -81,7 +81,7 @@ interface EditableGameThumbnailProps extends GameThumbnailProps {
   onUpdatingGame(isUpdating: boolean): void;
 }
 
-/** Also lets the owner replace the picture. */
+/** Shows the picture, and lets the owner replace it. */
 export function EditableGameThumbnail({
   gameId,
   disabled,

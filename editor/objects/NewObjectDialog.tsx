@@ -35,7 +35,7 @@ interface NewObjectDialogProps {
   accessor: ProjectScopedContainersAccessor;
   /** Where the new objects go: into this folder, or after this object. */
   target: ObjectFolderOrObject | undefined;
-  /** Those that can get an effect of the store. */
+  /** The layers that can get an effect of the store. */
   layers: LayersContainer;
   onClose(): void;
   /** The host creates the object. */

@@ -31,7 +31,7 @@ export class PlatformApiError extends Error {
   override readonly name = 'PlatformApiError';
 
   constructor(
-    /** Of the answer; 0 when nothing was sent, or nothing came back. */
+    /** The answer's HTTP status; 0 when nothing was sent, or nothing came back. */
     readonly status: number,
     readonly code: string,
     message: string,
@@ -170,7 +170,7 @@ export function createPlatformApiClient({
       token: string,
       gameId: string,
       address: string,
-      /** Of the transaction that made the token. */
+      /** The signature of the transaction that made the token. */
       creationSignature: string | undefined,
       /** The user named a coin of the outside launchpad. */
       kovaOnly: boolean,

@@ -14,7 +14,7 @@ export interface PlatformNetwork {
 }
 
 export interface PlatformToken {
-  /** Of its mint. */
+  /** Where its mint is. */
   address: string;
   name: string;
   symbol: string;

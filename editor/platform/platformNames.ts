@@ -3,7 +3,7 @@
 export const isPlatformGameId = (text: string): boolean =>
   /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i.test(text);
 
-/** Of a wallet, or of a token's mint. */
+/** Whether it can be the address of a wallet, or of a token's mint. */
 export const isBase58Address = (text: string): boolean => /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(text);
 
 /** What names a value, a reward's event, a quest or a leaderboard. */

@@ -47,7 +47,7 @@ export interface AssetStorePack {
   tag: string;
   thumbnailUrl: string;
   assetsCount: number;
-  /** Of packs that are sold elsewhere. */
+  /** Only packs that are sold elsewhere have it. */
   userFriendlyPrice?: string;
   externalWebLink?: string;
   authors: { name: string }[];
@@ -79,7 +79,7 @@ export interface CreditedName {
 
 /** A file that users can take without an object around it. */
 export interface StoreResource {
-  /** Also tells it from others. */
+  /** Tells it from others, too. */
   url: string;
   name: string;
   type: 'audio' | 'font' | 'svg';

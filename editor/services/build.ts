@@ -72,7 +72,7 @@ export interface AppleAuthKey {
 export type SigningCredential = AppleCertificate | AppleAuthKey;
 
 interface BuildQuery {
-  /** Of the uploaded archive. */
+  /** Where the archive was uploaded. */
   key: string;
   type: BuildType;
   varnothVersion: string;
@@ -80,7 +80,7 @@ interface BuildQuery {
   targets: string;
   gameId: string;
   payWithCredits: boolean;
-  /** Of the packages, without an extension. */
+  /** What the packages are called, without an extension. */
   filename?: string;
 }
 
@@ -169,7 +169,7 @@ export type BuildChoice = { type: 'web-build' } | AndroidChoice | DesktopChoice 
 
 export interface BuildOrder {
   gameId: string;
-  /** Of the uploaded archive. */
+  /** Where the archive was uploaded. */
   key: string;
   gameName: string;
   gameVersion: string;

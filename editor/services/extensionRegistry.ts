@@ -35,7 +35,7 @@ export interface ExtensionContent {
   name: string;
   fullName: string;
   description: string;
-  /** Of a behavior or an object. */
+  /** Only behaviors and objects have them. */
   eventsFunctions?: ExtensionContent[];
 }
 

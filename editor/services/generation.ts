@@ -185,7 +185,7 @@ interface Payment {
 }
 
 interface Version {
-  /** Of the editor. */
+  /** The editor's version. */
   varnothVersionWithHash: string;
 }
 

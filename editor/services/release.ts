@@ -26,7 +26,7 @@ export interface Announcement {
 /** A picture that leads to a product, or to any page. */
 export interface Promotion {
   id: string;
-  /** Of the product, as in "asset-pack". */
+  /** What the product is, as in "asset-pack". */
   type: string;
   productId?: string;
   linkUrl?: string;

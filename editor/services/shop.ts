@@ -107,7 +107,7 @@ export type Buyer = { userId: string; email: string } | { userUuid: string };
 interface CheckoutOptions {
   language: string;
   isGift?: boolean;
-  /** Of the store, where it isn't open to everybody. */
+  /** Needed where the store isn't open to everybody. */
   password?: string;
   /** Leads to the payment at once, also without an account. */
   isFast?: boolean;

@@ -75,7 +75,7 @@ export const teamEndpoints = {
   'POST /team/:id/action/set-member': { body: shape<ByEmail>(), answer: nothing },
   /** Makes an account a teacher of the team. */
   'POST /team/:id/action/set-admin': { body: shape<ByEmail>(), answer: nothing },
-  /** Of a student whom the team created. */
+  /** Only for students whom the team created. */
   'POST /user/action/change-password': {
     body: shape<{ userId: string; newPassword: string }>(),
     answer: nothing,

@@ -3,7 +3,7 @@ export const templatesFolder = 'app/www/templates';
 /** What their 3D models look like: `node scripts/photographModels.mjs` takes the pictures. */
 export const modelPicturesFolder = 'services/catalogue/modelPictures';
 
-/** Of all that is in the templates. */
+/** Who made all that is in the templates. */
 export const author = 'Kelvaro';
 export const license = 'CC0 (public domain)';
 
@@ -12,7 +12,7 @@ export interface PackSource {
   slug: string;
   name: string;
   viewpoint: 'side view' | 'top-down';
-  /** Of packs that must be bought: the id of the product. */
+  /** The id of the product, for packs that must be bought. */
   id?: string;
 }
 

@@ -15,7 +15,7 @@ export interface Coin {
   decimals: number;
   /** Coins of the outside launchpad name the page of their game. */
   website?: string;
-  /** Of the transaction that made it. */
+  /** The signature of the transaction that made it. */
   creationSignature?: string;
 }
 export interface Pool extends SaleShares {
@@ -41,7 +41,7 @@ export interface Chain {
   pools: Map<string, Pool>;
   /** By coin. */
   markets: Map<string, Market>;
-  /** Of payments that were done. */
+  /** The references of payments that were done. */
   references: Set<string>;
   /** By signature: null for those that were done, or else why they failed. */
   settled: Map<string, string | null>;

@@ -258,7 +258,7 @@ function buyItem(call: PlayerCall): Records.PreparedPayment {
   const token = String(body['mint'] || nativeCoin);
   const price = prices.get(token) ?? refuse(409, 'other_token');
   if (price > needAmount(body['maxPrice'])) refuse(409, 'too_expensive');
-  // Of all transactions with the same reference, the chain does one.
+  // The chain does only one of all transactions with the same reference.
   const item = String(body['item']);
   const known = economy.purchases.find(
     (each) => each.wallet === wallet && each.item === item && each.token === token,

@@ -20,7 +20,7 @@ export interface PlatformCall {
   bytes: Buffer;
   /** The wallet that is signed in. Refuses the call when there is none. */
   getWallet(): string;
-  /** Of the page that calls, as the browser says. */
+  /** Where the calling page is from, as the browser says. */
   origin: string;
   token: string;
   state: PlatformState;

@@ -18,7 +18,7 @@ export interface ShownQuote {
   get: string;
   /** The same in the smallest ones. */
   units: bigint;
-  /** Of one token, in the pair coin. */
+  /** What one token costs, in the pair coin. */
   price: string;
   fee: string;
 }

@@ -124,7 +124,7 @@ let game: RuntimeGame | null = null;
 addGameCompanion((page) => {
   game = page.game;
 });
-/** Those under the current one have instances, too. */
+/** Scenes under the current one have instances, too. */
 const getOpenScenes = () => game?.getSceneStack()._stack ?? [];
 
 sharedStates['objects'] = {

@@ -14,7 +14,7 @@ export class ResourceExposer {
     renameResourcesInProject(project, (kind, name) => worker.rename(kind, name));
   }
 
-  /** Those of an object alone. */
+  /** Exposes the resources of an object alone. */
   static exposeObjectResources(object: vnObject, worker: ResourceWorker): void {
     renameResourcesInObject(object, (kind, name) => name && worker.rename(kind, name));
   }

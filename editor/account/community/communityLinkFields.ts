@@ -80,7 +80,7 @@ export const readCommunityLink = (profile: UserAccount, name: CommunityLinkName)
 
 /** The accounts of the maker that users can follow, for a badge and credits. */
 export interface CommunityFollow {
-  /** Also what the codes of the service begin with. */
+  /** The codes of the service begin with it. */
   achievementId: 'github-star' | 'twitter-follow' | 'youtube-subscription' | 'tiktok-follow';
   /** The maker's page there. Empty where a build has none. */
   url: string;

@@ -59,7 +59,7 @@ interface SubAgentFunctionCallRowProps {
   project: Project | null;
   item: FunctionCallItem;
   isRequestStopped: boolean;
-  /** Of the sub-agent. */
+  /** The sub-agent's own request. */
   aiRequestId: string;
 }
 

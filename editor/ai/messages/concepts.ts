@@ -13,7 +13,7 @@ export interface ConceptMetadata {
   /** Empty when there is none. */
   iconSrc: string;
   helpPath: string;
-  /** Of an extension: false for one that is only in the store. */
+  /** False for an extension that is only in the store. */
   alreadyAvailableInProject?: boolean;
   parentExtension?: ConceptMetadata | null;
   parentBehavior?: ConceptMetadata | null;

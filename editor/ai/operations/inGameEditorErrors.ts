@@ -12,7 +12,7 @@ const mostErrors = 3;
 const note =
   'The code of extensions threw these errors while the scene editor displayed the scene (it kept working). Fix them if they come from your changes, otherwise tell the user. A store extension is read-only.';
 
-/** Those that the AI knows of, by their ids. */
+/** The errors that the AI knows of, by their ids. */
 const givenErrors = new Set<number>();
 
 /**

@@ -31,7 +31,7 @@ const describe = (project: Project | null) =>
 /** A chat that was used in this window. */
 interface OpenedConversation {
   conversation: Conversation;
-  /** Of its file. */
+  /** The version of its file. */
   version: number;
   runningSaves: number;
 }

@@ -28,7 +28,7 @@ export const getProjectNetwork = (project: Project): string =>
 interface GameBlockProps {
   project: Project;
   api: PlatformApiClient;
-  /** Of somebody who may put games on the platform. */
+  /** Null for whoever may not put games on the platform. */
   session: PlatformSession | null;
   networks: readonly PlatformNetwork[];
   loaded: LoadedGame | null;

@@ -96,7 +96,7 @@ export function makeStoreServices(
     onFetchNewlyAddedResources: async () => void (await storeNewResources()),
   };
 
-  /** Also says why an asset that was named by its id doesn't fit. */
+  /** Says why an asset that was named by its id doesn't fit, too. */
   async function findObjectAsset(request: StoreSearch & { objectType: string }) {
     const type = request.objectType && getAssetStoreObjectType(request.objectType);
     const fits = (asset: AssetShortHeader) => !isEffectAsset(asset) && (!type || asset.objectType === type);

@@ -49,7 +49,7 @@ export const gamesWebsiteSubSection: ExportSubSection = {
   onlineBuildType: 'web-build',
 };
 
-/** Those that this run of the editor has. */
+/** The exports that this run of the editor has. */
 export const getSubSections = ({ subSections }: ExportSection): ExportSubSection[] =>
   subSections.filter(({ onlineBuildType }) => !onlineBuildType || hasService('build'));
 

@@ -5,7 +5,7 @@ import type { ExportTarget } from '../internal/exportWholeGame';
 import { makeTemporaryExportSteps } from './localExportSteps';
 
 interface ArchiveSettings {
-  /** Of the temporary folder. */
+  /** What the temporary folder is called. */
   name: string;
   target?: ExportTarget;
   /** In bytes. */

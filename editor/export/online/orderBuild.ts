@@ -13,7 +13,7 @@ export async function orderBuild(session: Session, choice: BuildChoice, order: B
   try {
     return await startBuild(session, choice, order);
   } catch (cause) {
-    // Also after a refusal: browsers may repeat a request whose connection ended, and the service refuses the second.
+    // Browsers may repeat a request whose connection ended, and the service refuses the second: that hides a success.
     const builds = await listBuilds().catch(() => null);
     const ordered = builds?.find(({ id, type }) => type === choice.type && !earlierIds.has(id));
     if (ordered) return ordered;

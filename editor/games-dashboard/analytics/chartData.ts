@@ -15,17 +15,17 @@ const thresholds = [
 
 interface LongPlayers {
   playersCount: number;
-  /** Of everybody who launched the game. */
+  /** The share of everybody who launched the game. */
   playersPercent: number;
   /** They played for longer than that. */
   durationInMinutes: number;
 }
 
 export interface ChartPoint {
-  /** Of a day or a week, for the user. */
+  /** Names a day or a week, for the user. */
   date: string;
   viewersCount: number;
-  /** Those who stayed for a minute. */
+  /** The players who stayed for a minute. */
   playersCount: number;
   bounceRatePercent: number;
   meanPlayedDurationInMinutes: number;

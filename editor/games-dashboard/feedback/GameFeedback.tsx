@@ -249,7 +249,7 @@ function FeedbackMenu(props: FeedbackMenuProps) {
         errorId: 'all-feedback-card-set-processed-error',
       });
     }
-    // Also after a failure: the others may be marked.
+    // Some may be marked although others failed.
     await load('feedbacks');
     setMarking(false);
   };

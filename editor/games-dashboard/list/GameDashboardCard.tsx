@@ -24,7 +24,7 @@ export type OpenGameManager = (options: { game: Game; widgetToScrollTo?: 'projec
 
 export interface GameDashboardCardProps {
   item: GameDashboardItem;
-  /** Of the project that is open. */
+  /** Whether the game is that of the open project. */
   isCurrentProjectOpened: boolean;
   lastModifiedInfos: Readonly<Record<string, LastModifiedInfo>>;
   operations: GameOperations;

@@ -102,7 +102,7 @@ export function sortActiveItems(
 
 const searchedFields = ['game.gameName', 'projectFiles.fileMetadata.name', 'deletedCloudProject.name'];
 
-/** Those that have any of the words in a name, the best match first. */
+/** Finds the games that have any of the words in a name, the best match first. */
 export const searchItems = (items: readonly GameDashboardItem[], text: string): GameDashboardItem[] =>
   new Fuse(items, { ...fuzzySearchOptions, keys: searchedFields })
     .search(buildMultiKeySearchQuery(text, searchedFields))

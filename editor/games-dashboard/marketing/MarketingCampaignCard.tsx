@@ -22,7 +22,7 @@ export const MarketingIcon = outlineIcon(Megaphone);
 interface MarketingCampaignCardProps {
   game: Game;
   plan: MarketingPlan;
-  /** Of the game. Null while they load. */
+  /** What was bought for the game. Null while it loads. */
   featurings: GameFeaturing[] | null;
   onPurchase(plan: MarketingPlan): void;
   hideBorder?: boolean;

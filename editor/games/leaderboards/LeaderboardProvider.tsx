@@ -18,7 +18,7 @@ function getLeaderboards(gameId: string, session: Session | null): Leaderboards 
 
 const LeaderboardContext = createContext(nobodysLeaderboards);
 
-/** Those of the game that is open, or that the screen is about. */
+/** The leaderboards of the game that is open, or that the screen is about. */
 export const useGameLeaderboards = (): Leaderboards => useContext(LeaderboardContext);
 
 /** The game's id is the UUID of its project. */

@@ -42,7 +42,7 @@ export function CoursePage({ course, onBack }: { course: Course; onBack: () => v
   const { locale } = i18n;
   const load = () => void courses.fetchContent(course.id);
   const isLoaded = content !== undefined;
-  // Also after another user has signed in, for whom nothing is loaded yet.
+  // Nothing is loaded yet for another user who has signed in meanwhile.
   useEffect(() => {
     if (!isLoaded) void courses.fetchContent(course.id);
   }, [courses, course.id, isLoaded, locale]);

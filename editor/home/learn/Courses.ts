@@ -171,7 +171,7 @@ export class Courses {
         session,
         body: { progress: content.progress },
       });
-      // Those that came meanwhile have a save of their own.
+      // Ticks that came meanwhile have a save of their own.
       this.setUnsaved(
         courseId,
         session.userId,

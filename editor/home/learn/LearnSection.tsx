@@ -93,7 +93,7 @@ function LearnMainPage() {
   );
 }
 
-/** Those of which the build knows where they are. */
+/** Shows only the pages of which the build knows the address. */
 function HelpTiles() {
   const { docsUrl, communityUrls } = ProductConfig;
   const tiles = [

@@ -120,7 +120,7 @@ export const guidedLessons: readonly GuidedLesson[] = [
   },
 ];
 
-/** Those that the main page suggests first. */
+/** The main page suggests these first. */
 export const suggestedLessonIds: readonly string[] = [
   'plinkoMultiplier',
   'timer',

@@ -10,7 +10,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { sortByAge, type TeamLists } from './teamMembers';
 
 interface TeamState extends TeamLists {
-  /** Those that the user administers. The first one is managed here. */
+  /** The teams that the user administers. The first one is managed here. */
   teams: Team[] | null;
 }
 

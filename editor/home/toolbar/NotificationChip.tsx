@@ -75,7 +75,7 @@ export function NotificationChip() {
           notifications={notifications}
           canMarkAll={hasUnseen}
           onMarkAll={() =>
-            // Those that this version doesn't show count, too.
+            // Notifications that this version doesn't show count, too.
             markAsSeen({ afterNotification: { notificationId: notifications[0]!.id } })
           }
           onMark={({ id }) => void markAsSeen({ notifications: [{ notificationId: id, seen: true }] })}

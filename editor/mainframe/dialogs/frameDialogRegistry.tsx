@@ -62,7 +62,7 @@ function Preferences({ onClose }: ClosableDialogProps) {
   );
 }
 
-/** Of an extension that the project has from the store. */
+/** Shows an extension that the project has from the store. */
 function ExtensionDetails(
   props: ClosableDialogProps & { project: Project; extension: ExtensionShortHeader },
 ) {

@@ -110,7 +110,7 @@ export class ProjectTree {
     this.openDialog({ name: 'extension search', onCreateNewExtension: () => this.addExtension() });
   }
 
-  /** Of one from the store, shows what it says: there may be an update. The user can go on to the editor from there. */
+  /** Shows what the store says of an extension that it has: there may be an update. The editor is one step further. */
   async openExtension(extension: EventsFunctionsExtension): Promise<void> {
     const header = isExtensionFromStore(extension) && (await findInStore(extension.getOriginIdentifier()));
     if (!extension.isAlive) return;

@@ -140,7 +140,7 @@ export function useManageEffects({
       setJustAddedEffectName(name);
       giveBadge(user, firstEffectAchievementId);
     },
-    /** Of the store. */
+    /** Adds an effect of the store. */
     addEffectAsset(asset: Asset, effectName: string): void {
       const effect = addEffectAssetToContainer(
         {

@@ -34,7 +34,7 @@ export function useLeaderboards(): LeaderboardsService {
   return service;
 }
 
-/** Of an expression. What isn't the quoted id of a known leaderboard is shown as it is. */
+/** Names the leaderboard of an expression. What isn't the quoted id of a known one is shown as it is. */
 export const getLeaderboardDisplayName = (
   leaderboards: readonly Leaderboard[] | null,
   value: string,

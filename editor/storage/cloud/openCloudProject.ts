@@ -19,7 +19,7 @@ const longestLogin = 10_000;
 
 let lastUserId: string | null = null;
 
-/** Also whoever was signed out by the service: their changes are still kept. Null for somebody who has logged out. */
+/** Whoever was signed out by the service counts: their changes are still kept. Null for somebody who has logged out. */
 export const getUserIdForAutosaves = ({ store }: AuthenticatedUser): string | null =>
   store.getState().session?.userId ?? lastUserId;
 

@@ -16,10 +16,10 @@ import { isEffectAsset } from './assetKinds';
 export interface AssetCatalogueContent {
   /** Everybody's. What the user has bought comes on top: see `useAssetShortHeaders`. */
   assetShortHeaders: AssetShortHeader[];
-  /** Also those that this editor doesn't know. */
+  /** Includes effects that this editor doesn't know. */
   effectShortHeaders: AssetShortHeader[];
   filters: StoreFilters;
-  /** Those that are free. */
+  /** Packs that are free. */
   publicAssetPacks: AssetStorePack[];
   authors: CreditedName[];
   licenses: CreditedName[];
@@ -85,7 +85,7 @@ export class AssetCatalogue extends Catalogue<AssetCatalogueContent> {
 
 export type AssetsById = Readonly<Record<string, AssetShortHeader>>;
 
-/** Those of the user replace public ones of the same id. */
+/** The user's own assets replace public ones of the same id. */
 export function getAssetShortHeadersById(
   catalogue: AssetCatalogueContent | null,
   received: readonly AssetShortHeader[] | null,

@@ -97,7 +97,7 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
   );
 }
 
-/** Of all catalogues that have products. */
+/** Sums up all catalogues that have products. */
 function useShopStatus(): { error: unknown; onRetry(): void } {
   const { assets, assetPackListings, gameTemplates, bundles } = useStores();
   const statuses = [

@@ -5,7 +5,7 @@ import { Fragment } from 'react';
 
 interface CreditedNamesProps {
   names: readonly string[];
-  /** Of which the store knows the websites. */
+  /** The store knows the websites of these. */
   known: readonly CreditedName[];
 }
 

@@ -204,7 +204,7 @@ export class AssetSwappingFilter implements AssetFilter {
 
   constructor(
     object: vnObject | null = null,
-    /** Of the asset from which the object was made. */
+    /** The asset from which the object was made. */
     private readonly original: AssetShortHeader | null = null,
   ) {
     this.#objectType = object && (original?.objectType ?? getAssetStoreObjectType(object.getType()));

@@ -11,7 +11,7 @@ interface ExtensionInstallDialogProps {
   onClose(): void;
   /** Opens the extension, which the project has. */
   onEdit?(): void;
-  /** Of a list that shows what is installed. Without it, the dialog has one of its own. */
+  /** Shared with a list that shows what is installed. Without it, the dialog has one of its own. */
   installation?: ReturnType<typeof useInstallStoreExtension>;
   /** Where the extension comes with what the user chooses, it isn't installed here. */
   isReadOnly?: boolean;

@@ -36,7 +36,7 @@ export interface CatalogueEntry {
   authors?: string;
   /** The header above it, where that isn't its category. */
   group?: string;
-  /** Of what only the store has. */
+  /** Only what the store has comes with one. */
   tier?: string;
   /** What the store says about its extension. */
   storeExtension?: ShownExtension;

@@ -16,7 +16,7 @@ const mostAssets = 200;
 
 interface AssetPackInstallDialogProps {
   title: string;
-  /** Those that the store shows. There is at least one. */
+  /** The assets that the store shows. There is at least one. */
   assetShortHeaders: readonly AssetShortHeader[];
   assetPlace: AssetPlace;
   onClose(): void;

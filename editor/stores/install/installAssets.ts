@@ -98,7 +98,7 @@ export async function installAssets(
       added.objects.push(...objects);
     }
   } finally {
-    // Also after a failure: until then, the resources are URLs, of which some soon expire.
+    // A failure changes nothing here: until then, the resources are URLs, of which some soon expire.
     await services.onFetchNewlyAddedResources();
   }
   if (failedNames.length > 0)

@@ -58,7 +58,7 @@ export interface AssetAnimationRecord {
   timeBetweenFrames: number;
 }
 
-/** Of the first object, if it has any. */
+/** Reads the animations of the first object, if it has any. */
 export function readAssetAnimations(record: unknown): AssetAnimationRecord[] {
   const [objectAsset] = readList(record, 'objectAssets');
   const urls = new Map(readResources(objectAsset).map(({ name, file }) => [name, file]));

@@ -42,7 +42,7 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
         });
       }
     } finally {
-      // Also after a failure: the credits may be spent although the answer was lost.
+      // The credits may be spent even after a failure: only the answer may have been lost.
       void user.refresh('gameTemplatePurchases', 'assetPackPurchases', 'coursePurchases', 'limits');
       void user.onPurchaseSuccessful();
     }

@@ -2,7 +2,7 @@ import { useInterval } from '@foundation/hooks/useInterval';
 import { t } from '@foundation/i18n';
 import { useState } from 'react';
 
-/** Of limited offers. */
+/** Marks limited offers. */
 export const offerColor = '#F03F18';
 
 const second = 1000;

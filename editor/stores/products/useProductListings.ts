@@ -23,7 +23,7 @@ export function useProductListings(): readonly ProductListingData[] | null {
 interface ShopSearch {
   category?: string | null;
   searchText?: string;
-  /** Of packs. What else there is isn't shown when some are chosen. */
+  /** Which packs to show. With some chosen, no other products are. */
   packTypes?: PackTypes;
   /** Leaves out what isn't made of assets. */
   onlyShowAssets?: boolean;

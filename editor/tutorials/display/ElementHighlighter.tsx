@@ -5,7 +5,7 @@ import { ArrowDown, ArrowLeft, ArrowRight, ArrowUp } from 'lucide-react';
 import { tutorialLayerZIndex } from './TutorialLayer';
 import type { Direction, HiddenPlace } from './visibility';
 
-/** Of everything with which a lesson points. */
+/** The colour of everything with which a lesson points. */
 export const pointingColor = '#FF8629';
 
 const arrows = { left: ArrowLeft, right: ArrowRight, top: ArrowUp, bottom: ArrowDown };

@@ -56,7 +56,7 @@ export interface TutorialTooltipProps {
   title: string;
   description: string;
   tooltip: Pick<InAppTutorialTooltip, 'placement' | 'mobilePlacement' | 'image'>;
-  /** Of the chapter, in percent. */
+  /** How much of the chapter is done, in percent. */
   progress: number;
   /** It isn't about an element, and may lie over what the user works on. */
   canFold: boolean;

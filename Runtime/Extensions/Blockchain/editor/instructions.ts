@@ -3,7 +3,7 @@ import type { Action, Condition, Entry, Section } from '@core/tables/sections';
 
 export const icon = 'JsPlatform/Extensions/blockchain.svg';
 
-/** Of the actions that take time. Events ask by these names how one ended. */
+/** The actions that take time. Events ask by these names how one ended. */
 export const statusNames = [
   'Connect wallet',
   'Switch network',
