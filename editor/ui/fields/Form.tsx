@@ -8,10 +8,11 @@ interface FormProps {
   children: ReactNode;
 }
 
-/** Lets Enter in any of its fields submit. */
+/** Lets Enter in any of its fields submit. The screen says what is wrong, as it does when its button is clicked. */
 export const Form = ({ onSubmit, autoComplete = 'off', name, fullWidth, children }: FormProps) => (
   <form
     name={name}
+    noValidate
     autoComplete={autoComplete}
     style={{ width: fullWidth ? '100%' : undefined }}
     onSubmit={(event) => {
