@@ -11,6 +11,7 @@ import { CardWidget } from '@ui/layout/CardWidget';
 import { Surface } from '@ui/layout/Surface';
 import { CompletionProgressBar } from '@ui/status/CompletionProgressBar';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Award, Circle, Lock } from 'lucide-react';
@@ -81,6 +82,11 @@ export function CoursePreviewBanner({ course, onOpen }: { course: Course; onOpen
             </div>
           )}
           {isMissing && <LoadingPlaceholder />}
+          {!content && hasFailed && (
+            <RetryPlaceholder onRetry={() => void courses.fetchContent(course.id)}>
+              {t("Can't load the course. Verify your internet connection or try again later.")}
+            </RetryPlaceholder>
+          )}
           <BadgeLine course={course} completion={completion} onOpen={onOpen} />
         </div>
       </div>

@@ -1,15 +1,18 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course } from '@editor/services/learning';
+import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner';
 import { useStores } from '@editor/stores/StoresContext';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { CardGrid } from '@ui/cards/CardGrid';
 import { Carousel } from '@ui/cards/Carousel';
+import { getColumnsFromWindowSize } from '@ui/cards/cardColumns';
 import { ThumbnailCardGrid } from '@ui/cards/ThumbnailCard';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { Text } from '@ui/text/Text';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useEffect } from 'react';
 import { CourseCard } from './CourseCard';
 import { CoursePreviewBanner } from './CoursePreviewBanner';
@@ -85,11 +88,18 @@ export function CourseCards({ list, isCarousel }: { list: Course[]; isCarousel?:
 
 export function CoursesPage() {
   const { select } = useLearnNavigation();
+  const columns = getColumnsFromWindowSize(useWindowSize());
   return (
     <SectionContainer title={t('Official Game Dev courses')} backAction={() => select({ category: null })}>
       <WithCourses>
         {(list) => {
           const recommended = list.find(({ id }) => id === recommendedCourseId);
+          const renderRow = (start: number, end?: number) =>
+            list.length > start && (
+              <SectionRow>
+                <CourseCards list={list.slice(start, end)} />
+              </SectionRow>
+            );
           return (
             <>
               {recommended && (
@@ -100,9 +110,11 @@ export function CoursesPage() {
                   />
                 </SectionRow>
               )}
-              <SectionRow>
-                <CourseCards list={list} />
-              </SectionRow>
+              {renderRow(0, columns)}
+              <BundlePreviewBanner category="starter" />
+              {renderRow(columns, 2 * columns)}
+              <BundlePreviewBanner category="premium" />
+              {renderRow(2 * columns)}
             </>
           );
         }}
