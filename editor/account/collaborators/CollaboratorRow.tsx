@@ -3,6 +3,7 @@ import { IconButton } from '@ui/buttons/IconButton';
 import { DeleteIcon } from '@ui/icons/icons';
 import { RowStack } from '@ui/layout/RowStack';
 import { Text } from '@ui/text/Text';
+import { getFullName } from '../users/getFullName';
 import { type AccessLevel, getAccessLevelLabel } from './getAccessLevelLabel';
 import { getGravatarUrl } from './getGravatarUrl';
 
@@ -23,7 +24,7 @@ export function CollaboratorRow({
   onDelete,
   disabled,
 }: CollaboratorRowProps) {
-  const name = fullName && username ? `${fullName} (${username})` : fullName || username;
+  const name = getFullName({ fullName, username });
   return (
     <RowStack justifyContent="space-between" alignItems="center">
       <RowStack noMargin alignItems="center">

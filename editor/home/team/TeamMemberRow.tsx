@@ -1,3 +1,4 @@
+import { getFullName } from '@editor/account/users/getFullName';
 import type { TeamMember } from '@editor/services/teams';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { msg, t } from '@foundation/i18n';
@@ -13,7 +14,7 @@ import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext } from 'react';
-import { getFullMemberName, getMemberName } from './teamMembers';
+import { getMemberName } from './teamMembers';
 import { useCopied } from './useCopied';
 
 /** What is dragged is the member. */
@@ -104,7 +105,7 @@ const ShortIdentity = ({ member }: { member: TeamMember }) => (
 
 function FullIdentity({ member }: { member: TeamMember }) {
   const { isCopied, copy } = useCopied();
-  const name = getFullMemberName(member);
+  const name = getFullName(member);
   return (
     <>
       {name && (

@@ -95,13 +95,15 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
     setIsRefreshing(false);
   };
   const move = async (member: TeamMember, group: TeamGroup) => {
-    setPendingMove({ member, group });
+    const pending = { member, group };
+    setPendingMove(pending);
     try {
       await updateTeamMemberGroup(member, group);
     } catch (error) {
       console.error('An error occurred while updating the group of a user:', error);
     }
-    setPendingMove(null);
+    // The next one may be on its way.
+    setPendingMove((current) => (current === pending ? null : current));
   };
 
   const hasNobody = lobby.length === 0 && rooms.every(({ members }) => members.length === 0);

@@ -52,10 +52,6 @@ export function groupMembersByGroup({ groups, members, memberships }: TeamLists)
 /** What a student is listed as. */
 export const getMemberName = ({ username, email }: TeamMember): string => username || email;
 
-/** "Full name (username)", or the one that there is. Empty when there is neither. */
-export const getFullMemberName = ({ fullName, username }: TeamMember): string =>
-  fullName && username ? `${fullName} (${username})` : fullName || username || '';
-
 export const compareMembersByName = (first: TeamMember, second: TeamMember): number =>
   getMemberName(first).localeCompare(getMemberName(second));
 

@@ -61,8 +61,9 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
       open
       fullHeight
       title={t('Manage seats')}
+      cannotBeDismissed={isCreating}
       onRequestClose={onClose}
-      actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
+      actions={[<FlatButton key="close" label={t('Close')} disabled={isCreating} onClick={onClose} />]}
     >
       <ColumnStack noMargin>
         <Teachers admins={state.admins} />
@@ -126,9 +127,13 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
           )}
           getErrorText={getAddTeacherErrorText}
           onInvite={async (email) => {
-            await managed.setTeamAdmin(email, true);
-            closeSubDialog();
-            await managed.refreshAdmins();
+            try {
+              await managed.setTeamAdmin(email, true);
+              closeSubDialog();
+            } finally {
+              // Also after a failure: only the answer may have been lost.
+              await managed.refreshAdmins();
+            }
           }}
           onClose={closeSubDialog}
         />
@@ -144,9 +149,12 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
           lastInvited={lastInvited}
           onInvite={async (email) => {
             setLastInvited(null);
-            await managed.setTeamMember(email, true);
-            setLastInvited(email);
-            await Promise.all([managed.refreshMembers(), managed.refreshInvitations()]);
+            try {
+              await managed.setTeamMember(email, true);
+              setLastInvited(email);
+            } finally {
+              await Promise.all([managed.refreshMembers(), managed.refreshInvitations()]);
+            }
           }}
           onClose={closeSubDialog}
         />

@@ -1,3 +1,4 @@
+import { getFullName } from '@editor/account/users/getFullName';
 import type { TeamMember } from '@editor/services/teams';
 import { msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -12,7 +13,7 @@ import { type CSSProperties, useState } from 'react';
 import { InlineEditTextField } from '../InlineEditTextField';
 import { EditIcon, PasswordIcon } from '../icons';
 import { useManagedTeam } from '../ManagedTeam';
-import { getFullMemberName, getMemberName } from '../teamMembers';
+import { getMemberName } from '../teamMembers';
 import { EditStudentDialog } from './EditStudentDialog';
 
 const cellStyle: CSSProperties = { display: 'flex', alignItems: 'center', gap: 8, minWidth: 0 };
@@ -42,7 +43,7 @@ export function StudentRow({ member, isSelected, onSelect }: StudentRowProps) {
   const { editUser, refreshMembers } = useManagedTeam();
   const [isEditing, setIsEditing] = useState(false);
   const isArchived = !!member.deactivatedAt;
-  const name = getFullMemberName(member);
+  const name = getFullName(member);
   return (
     <div
       style={{
