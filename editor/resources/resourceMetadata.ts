@@ -6,7 +6,7 @@ type Metadata = Record<string, unknown>;
 const asRecord = (value: unknown): Metadata | null =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Metadata) : null;
 
-function parseMetadata(text: string, warning?: string): Metadata {
+export function parseMetadata(text: string, warning?: string): Metadata {
   try {
     return asRecord(JSON.parse(text || '{}')) ?? {};
   } catch {

@@ -1,3 +1,4 @@
+import { parseMetadata } from '@editor/resources/resourceMetadata';
 import { record } from '@editor/services/answers';
 import { loadStoreFile } from '@editor/services/loadStoreFile';
 import type { Session } from '@editor/services/makeServiceClient';
@@ -16,10 +17,17 @@ const mostAtOnce = 6;
 /** For one file. Music takes a while. */
 const longestWaitMs = 120_000;
 
-function keepExtension({ name, file, metadata }: TemplateResource): string | undefined {
+/**
+ * The file is stored under the resource's name, so that needs an extension. Its seller may not choose where, or saving the
+ * game could overwrite other files there.
+ */
+function cleanMetadata({ name, file, metadata }: TemplateResource): string {
   const extension = /\.\w+$/.exec(file)?.[0];
-  if (!extension || name.endsWith(extension)) return metadata;
-  return JSON.stringify({ ...JSON.parse(metadata || '{}'), extension });
+  return JSON.stringify({
+    ...parseMetadata(metadata ?? ''),
+    localFilePath: undefined,
+    ...(extension && !name.endsWith(extension) && { extension }),
+  });
 }
 
 /**
@@ -34,14 +42,13 @@ export async function fetchGameTemplate(session: Session, id: string): Promise<s
     record<{ resources: { resources: TemplateResource[] } }>('resources'),
   );
   await runInPool(project.resources.resources, mostAtOnce, async (resource) => {
+    resource.metadata = cleanMetadata(resource);
     const url = new URL(resource.file, baseUrl).href;
     // The token is for the template's own files.
     if (!resource.file || !url.startsWith(baseUrl)) return;
     const response = await fetch(addTokenToUrl(url, token), { signal: AbortSignal.timeout(longestWaitMs) });
     if (!response.ok) throw new Error(`A file of the template can't be read (status: ${response.status}).`);
-    const metadata = keepExtension(resource);
     resource.file = URL.createObjectURL(await response.blob());
-    if (metadata) resource.metadata = metadata;
   });
   return URL.createObjectURL(new Blob([JSON.stringify(project)], { type: 'application/json' }));
 }
