@@ -11,7 +11,7 @@ import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { openTab } from '../navigation/openProjectItems';
 import { getFirstSceneName } from '../project/getFirstSceneName';
 import { autoSaveProject } from '../project/saveProject';
-import { askToTrustProject, isProjectTrusted } from '../project/trustedProjects';
+import { askToTrustProject, isProjectTrusted, mayActForUser } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import { getPreviewedLayout } from '../state/PreviewState';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
@@ -97,7 +97,9 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   const gameId = project.getProjectUuid();
   const isUpdatingGame =
     !!options.hotReload && getNonEditionPreviewsCount(store.getState().previewReports) > 0;
-  const capture = edition || isUpdatingGame || options.networkPreview ? null : requestCapture(frame, gameId);
+  // Everybody in the network can read what a network preview holds.
+  const actsForUser = !edition && !options.networkPreview && mayActForUser(frame);
+  const capture = actsForUser && !isUpdatingGame ? requestCapture(frame, gameId) : null;
 
   const launch = async () => {
     await extensions.ensureLoadFinished();
@@ -108,11 +110,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
         return dialogs.showConfirmation(question).finally(() => store.update({ loadingPreview: 'preview' }));
       });
     const startTime = performance.now();
-    // Everybody in the network can read what a network preview holds.
     const signsIn =
-      !edition &&
-      !options.networkPreview &&
-      preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
+      actsForUser && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
     const tutorialMessage = edition ? null : inAppTutorialsStore.getState().player?.getPreviewMessage();
     await previewLauncher.launchPreview({
       project,

@@ -4,6 +4,7 @@ import { getCallChainFromStack } from '@editor/preview/extensionErrors';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
+import { trustProject } from '../project/trustedProjects';
 import { setPreviewedLayout, setPreviewOverride } from '../state/PreviewState';
 import {
   followMessage,
@@ -13,6 +14,9 @@ import {
   type PreviewReports,
 } from '../state/previewReports';
 import { launchPreviewWithOptions } from './launchPreview';
+
+const player = { playerId: 'ada', playerUsername: 'Ada', playerToken: 'token' };
+vi.mock('./signInPlayer', () => ({ signInPlayer: async () => player }));
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();
@@ -70,6 +74,20 @@ describe('A preview', () => {
     setPreviewOverride(frame, { ...override, isPreviewOverriden: false });
     expect(project.getPreviewLayout()).toBe('');
     expect(frame.getServices().unsavedChanges.getChangesCount()).toBe(2);
+  });
+
+  it('does not play as the user when its project comes from elsewhere, which nobody is asked about in a browser', async () => {
+    const { frame, launched } = start();
+    const fileMetadata = {
+      fileIdentifier: 'https://elsewhere.example/game.json',
+      gameId: 'game-of-the-user',
+    };
+    frame.store.update({ currentFileMetadata: fileMetadata });
+    await launchPreviewWithOptions(frame);
+    trustProject(frame.getServices().preferences, fileMetadata, 'game');
+    await launchPreviewWithOptions(frame);
+    await launchPreviewWithOptions(frame, { networkPreview: true });
+    expect(launched.map(({ authenticatedPlayer }) => authenticatedPlayer)).toEqual([null, player, null]);
   });
 
   it('closes again when its project was closed meanwhile', async () => {

@@ -9,6 +9,7 @@ import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { Frame } from '../state/Frame';
 import { framePreferences, type ProjectTrust } from '../state/preferences';
@@ -45,9 +46,15 @@ const isTrusted = ({ getServices }: Frame, fileMetadata: FileMetadata | null): b
   // What was never saved was created in this window.
   !fileMetadata || getProjectTrust(getServices().preferences, fileMetadata) !== null;
 
+/**
+ * Whether previews of the open project may act for the signed-in user, as a player or for the game that has the project's
+ * id. That matters in a browser too, where nobody is asked: a project from elsewhere can have the id of any game.
+ */
+export const mayActForUser = (frame: Frame): boolean =>
+  isTrusted(frame, frame.store.getState().currentFileMetadata);
+
 /** Whether the open project may run without a question. In a browser games can't reach anything else. */
-export const isProjectTrusted = (frame: Frame): boolean =>
-  !isDesktop || isTrusted(frame, frame.store.getState().currentFileMetadata);
+export const isProjectTrusted = (frame: Frame): boolean => !isDesktop || mayActForUser(frame);
 
 /** A copy is trusted as its original is. */
 export function trustCopy(frame: Frame, original: FileMetadata | null, copy: FileMetadata | null): void {
@@ -80,13 +87,18 @@ async function ask(frame: Frame): Promise<boolean> {
     await store.waitFor(({ pendingNpmScripts }) => !pendingNpmScripts);
     return isTrusted(frame, currentFileMetadata);
   }
-  const { dialogs, preferences } = getServices();
+  const { dialogs, preferences, authenticatedUser } = getServices();
+  const playsOnline = hasService('play') && authenticatedUser.store.getState().session !== null;
   const isConfirmed = await dialogs.showConfirmation({
     level: 'warning',
     title: msg('Do you trust this project?'),
-    message: msg(
-      'This project was not created on this computer. Its game is a program: only run it if you know who made it.',
-    ),
+    message: playsOnline
+      ? msg(
+          'This project was not created on this computer. Its game is a program, and can play online with your account: only run it if you know who made it.',
+        )
+      : msg(
+          'This project was not created on this computer. Its game is a program: only run it if you know who made it.',
+        ),
     confirmButtonLabel: msg('I trust this project'),
     dismissButtonLabel: msg("Don't allow"),
     makeDismissButtonPrimary: true,
