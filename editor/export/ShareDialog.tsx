@@ -45,6 +45,8 @@ interface ShareDialogProps {
   cloudProjectId: string | null;
   /** Null for the tab that was shown last. */
   initialTab: ShareDialogTab | null;
+  /** Names the project on this computer, wherever it comes from. */
+  getProjectKey(): string;
   onSaveProject(): Promise<unknown>;
   onClose(): void;
   automatedExporters: ExporterEntry[];
@@ -78,6 +80,7 @@ function ShareDialogContent({
   project,
   cloudProjectId,
   initialTab,
+  getProjectKey,
   onSaveProject,
   onClose,
   automatedExporters,
@@ -212,6 +215,7 @@ function ShareDialogContent({
             <PublicationSection
               onClose={onClose}
               project={project}
+              getProjectKey={getProjectKey}
               setBusy={setIsNavigationDisabled}
               onSaveProject={onSaveProject}
               buildArchive={buildPublicationArchive}
@@ -231,6 +235,7 @@ function ShareDialogContent({
             <OnlineExport
               type={onlineBuildType}
               project={project}
+              getProjectKey={getProjectKey}
               uploadGame={uploadGame}
               registration={registration}
               gameBuilds={gameBuilds}

@@ -5,4 +5,6 @@ export type ShareDialogTab = 'publish' | 'invite';
 export const exportPreferences = definePreferences({
   /** The tab that was shown last. */
   shareDialogDefaultTab: preference<ShareDialogTab>('publish'),
+  /** The ids of the games that each project was published as from this computer, by the key of the project. */
+  publishedGames: preference<Readonly<Record<string, readonly string[]>>>({}),
 });

@@ -13,6 +13,8 @@ import type { BuildMainMenuProps } from './BuildMainMenuProps';
 
 export interface ShareDialogProps {
   project: Project;
+  /** Names the project on this computer, wherever it comes from. */
+  getProjectKey(): string;
   onSaveProject(): Promise<unknown>;
   isSavingProject: boolean;
   onClose(): void;

@@ -12,11 +12,17 @@ import { WebPublication } from './WebPublication';
 
 interface OnlineExportScreenProps extends OnlineExportProps {
   type: BuildType;
+  getProjectKey(): string;
   onOpenGameDashboard(game: Game): void;
 }
 
 /** Exports a game with the build service, which needs an account. */
-export function OnlineExport({ type, onOpenGameDashboard, ...props }: OnlineExportScreenProps) {
+export function OnlineExport({
+  type,
+  getProjectKey,
+  onOpenGameDashboard,
+  ...props
+}: OnlineExportScreenProps) {
   const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
   if (!isSignedIn)
     return (
@@ -34,7 +40,7 @@ export function OnlineExport({ type, onOpenGameDashboard, ...props }: OnlineExpo
         </NoticeMessage>
       )}
       {type === 'web-build' ? (
-        <WebPublication {...props} onOpenGameDashboard={onOpenGameDashboard} />
+        <WebPublication {...props} getProjectKey={getProjectKey} onOpenGameDashboard={onOpenGameDashboard} />
       ) : (
         <PackageExport {...props} exporter={onlineExporters[type]} />
       )}

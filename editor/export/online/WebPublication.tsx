@@ -1,4 +1,5 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { getGameUrl } from '@editor/games/gameInfo';
 import type { Build } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
@@ -11,6 +12,7 @@ import { Row } from '@ui/layout/Row';
 import { Text } from '@ui/text/Text';
 import { Gamepad2 } from 'lucide-react';
 import { useContext, useEffect, useState } from 'react';
+import { usePublicationQuestion } from '../publication/publishedGames';
 import { ExportStepProgress } from './BuildStepsProgress';
 import { publishBuild } from './publishBuild';
 import { ShareGameDialog } from './ShareGameDialog';
@@ -19,11 +21,12 @@ import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
 const WebsiteIcon = outlineIcon(Gamepad2);
 
 interface WebPublicationProps extends OnlineExportProps {
+  getProjectKey(): string;
   onOpenGameDashboard(game: Game): void;
 }
 
 /** Hosts the game on the games website: at a link of its own, and on the game's public page if the user wants that. */
-export function WebPublication({ onOpenGameDashboard, ...props }: WebPublicationProps) {
+export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }: WebPublicationProps) {
   const user = useContext(AuthenticatedUserContext);
   const { run, build, order, isExporting, isBusy } = useOnlineBuild(props);
   const { game, setGame, gameAvailabilityError } = props.registration;
@@ -37,11 +40,20 @@ export function WebPublication({ onOpenGameDashboard, ...props }: WebPublication
   const [willUpdatePage, setWillUpdatePage] = useState(false);
   const [isDialogOpen, setIsDialogOpen] = useState(false);
 
+  const askAboutPublishing = usePublicationQuestion(getProjectKey);
+  const mayPublish = (game: Game) =>
+    askAboutPublishing({
+      id: game.id,
+      name: game.gameName,
+      url: getGameUrl(game),
+      isLive: !!game.publicWebBuildId,
+    });
   const publish = useStableCallback(async (build: Build) => {
     const { session } = user.store.getState();
     setIsPublishing(true);
     try {
-      if (session && game && build.status === 'complete')
+      // The game may not have been known yet when the build was launched.
+      if (session && game && build.status === 'complete' && (await mayPublish(game)))
         setGame(await publishBuild(session, game.id, build.id));
     } catch (error) {
       // The dialog then has the private link.
@@ -49,7 +61,8 @@ export function WebPublication({ onOpenGameDashboard, ...props }: WebPublication
     }
     setIsPublishing(false);
   });
-  const launch = () => {
+  const launch = async () => {
+    if (updatesPage && game && !(await mayPublish(game))) return;
     setWillUpdatePage(updatesPage);
     void order({ type: 'web-build' }, updatesPage ? { onBuilt: (build) => void publish(build) } : {});
   };
@@ -83,7 +96,7 @@ export function WebPublication({ onOpenGameDashboard, ...props }: WebPublication
               id="launch-export-online-web-button"
               label={launchLabel}
               disabled={isLoading}
-              onClick={launch}
+              onClick={() => void launch()}
             />
           </Row>
           {hasWebBuilds && isOwned && (

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { getGamePageUrl } from '@editor/platform/launch/launchpad';
 import { isSessionEnded, type PlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { isPlatformGameId } from '@editor/platform/platformNames';
 import { setPlatformSession } from '@editor/platform/platformSession';
@@ -18,7 +19,8 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useState } from 'react';
 import type { ExportPipelineContext, ExportStep, RunOptions } from '../ExportPipeline';
-import { getWebsiteHost, publishGame } from './publishGame';
+import { usePublicationQuestion } from './publishedGames';
+import { getWebsiteHost, isGamePublished, publishGame } from './publishGame';
 
 /** Exports the game for the web. Each variant has its own way. */
 export type BuildPublicationArchive = (
@@ -35,6 +37,7 @@ const stepTexts: Partial<Record<ExportStep, MessageDescriptor>> = {
 export interface PublicationCardProps {
   api: PlatformApiClient;
   project: Project;
+  getProjectKey(): string;
   setBusy(isBusy: boolean): void;
   onSaveProject(): Promise<unknown>;
   buildArchive: BuildPublicationArchive;
@@ -44,12 +47,14 @@ export interface PublicationCardProps {
 export function PublicationCard({
   api,
   project,
+  getProjectKey,
   setBusy,
   onSaveProject,
   buildArchive,
 }: PublicationCardProps) {
   const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
   const { showConfirmation } = useAlertDialogs();
+  const mayPublish = usePublicationQuestion(getProjectKey);
   const [status, setStatus] = useState('');
   const [error, setError] = useState('');
   const [website, setWebsite] = useState('');
@@ -80,6 +85,8 @@ export function PublicationCard({
         api,
         project,
         onStatus: setStatus,
+        mayPublishAs: async ({ id, name }) =>
+          mayPublish({ id, name, url: getGamePageUrl(id), isLive: await isGamePublished(api, id) }),
         onSaveProject,
         buildArchive: () =>
           buildArchive(
@@ -90,7 +97,7 @@ export function PublicationCard({
             },
           ),
       });
-      setWebsite(published);
+      if (published) setWebsite(published);
     } catch (failure) {
       console.error('Unable to publish the game:', failure);
       if (isSessionEnded(failure)) setPlatformSession(null);

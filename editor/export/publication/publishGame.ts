@@ -1,6 +1,10 @@
 import type { Project } from '@core/library';
 import { getGamePageUrl } from '@editor/platform/launch/launchpad';
-import type { PlatformApiClient } from '@editor/platform/PlatformApiClient';
+import {
+  type PlatformApiClient,
+  PlatformApiError,
+  type PlatformGame,
+} from '@editor/platform/PlatformApiClient';
 import { isPlatformGameId } from '@editor/platform/platformNames';
 import { getPlatformSession } from '@editor/platform/platformSession';
 import { getProjectGame, setProjectGame } from '@editor/platform/projectGame';
@@ -15,13 +19,32 @@ interface Publishing {
   api: PlatformApiClient;
   project: Project;
   onStatus(status: string): void;
+  /** Whether the project may become that game, which players may have already. */
+  mayPublishAs(game: PlatformGame): Promise<boolean>;
   /** Resolves with nothing when the project wasn't saved. */
   onSaveProject(): Promise<unknown>;
   buildArchive(): Promise<Blob>;
 }
 
-/** Puts the game on the platform's website, and returns the URL of its page, which stays the same. */
-export async function publishGame({ api, project, onStatus, onSaveProject, buildArchive }: Publishing) {
+/** When the platform can't tell, the game counts as published. */
+export const isGamePublished = (api: PlatformApiClient, gameId: string): Promise<boolean> =>
+  api.getPublication(gameId).then(
+    (publication) => !!publication?.website,
+    (error) => !(error instanceof PlatformApiError && error.status === 404),
+  );
+
+/**
+ * Puts the game on the platform's website, and returns the URL of its page, which stays the same. Returns null when the
+ * user doesn't want that after all.
+ */
+export async function publishGame({
+  api,
+  project,
+  onStatus,
+  mayPublishAs,
+  onSaveProject,
+  buildArchive,
+}: Publishing): Promise<string | null> {
   onStatus(t('Checking ownership…'));
   const session = getPlatformSession(api.baseUrl);
   if (!session) throw new Error(t('Sign in with the creator wallet first.'));
@@ -36,6 +59,7 @@ export async function publishGame({ api, project, onStatus, onSaveProject, build
         projectUuid: project.getProjectUuid(),
       });
   if (game.creator !== session.wallet) throw new Error(t('Only the creator wallet can publish this game.'));
+  if (!(await mayPublishAs(game))) return null;
   if (!known.gameId || !known.apiUrl) {
     edit({ kind: 'properties', place: { project } }, () =>
       setProjectGame(project, { gameId: game.id, apiUrl: api.baseUrl }),

@@ -7,6 +7,7 @@ import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { hasService } from '@foundation/services/serviceUrls';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
+import { getTrustKey, getUnsavedFile } from '../project/getTrustKey';
 import { chooseProjectOf } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
 import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
@@ -80,6 +81,8 @@ export function ShareDialog({ project, initialTab, onClose }: ShareDialogProps) 
     project,
     isSavingProject,
     onClose,
+    getProjectKey: () =>
+      getTrustKey(frame.store.getState().currentFileMetadata ?? getUnsavedFile(project.getProjectUuid())),
     onSaveProject: () => saveProject(frame),
     cloudProjectId: getCloudProjectIdFromFileMetadata(
       variant.getStorageProvider().internalName,

@@ -4,6 +4,7 @@
  * stored in the project.
  */
 import type { Project } from '@core/library';
+import { copyPublications } from '@editor/export/publication/publishedGames';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
@@ -13,7 +14,7 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { Frame } from '../state/Frame';
 import { framePreferences, type ProjectTrust } from '../state/preferences';
-import { getTrustKey } from './getTrustKey';
+import { getTrustKey, getUnsavedFile } from './getTrustKey';
 
 const { trustedProjects } = framePreferences;
 
@@ -56,9 +57,12 @@ export const mayActForUser = (frame: Frame): boolean =>
 /** Whether the open project may run without a question. In a browser games can't reach anything else. */
 export const isProjectTrusted = (frame: Frame): boolean => !isDesktop || mayActForUser(frame);
 
-/** A copy is trusted as its original is. */
+/** A copy is trusted as its original is, and may replace the games that its original has published. */
 export function trustCopy(frame: Frame, original: FileMetadata | null, copy: FileMetadata | null): void {
-  if (copy && isTrusted(frame, original)) trustProject(frame.getServices().preferences, copy, 'game');
+  if (!copy) return;
+  const { preferences } = frame.getServices();
+  if (isTrusted(frame, original)) trustProject(preferences, copy, 'game');
+  copyPublications(preferences, getTrustKey(original ?? getUnsavedFile(copy.gameId)), getTrustKey(copy));
 }
 
 const openQuestions = new WeakMap<Project, Promise<boolean>>();
