@@ -6,6 +6,7 @@ import { TokenPanelsContext } from '@editor/project-settings/TokenPanelsContext'
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, test, vi } from 'vitest';
@@ -56,4 +57,10 @@ test('what a wallet signs for such a platform says its name', () => {
   const check = (text: string) => () => checkSignedText(text, 'https://games.example/api');
   expect(check('games.example wants you to sign in')).not.toThrow();
   expect(check('another.example wants you to sign in')).toThrow('Nothing was signed.');
+  expect(check('mygames.example wants you to sign in')).toThrow('Nothing was signed.');
+  expect(
+    check('The editor wants you to sign in to games.example.\nURI: https://games.example/'),
+  ).not.toThrow();
+  ProductConfig.websiteUrl = 'https://site.example';
+  expect(check('games.example wants you to sign in to site.example')).toThrow('Nothing was signed.');
 });

@@ -49,6 +49,7 @@ test('texts that users and links bring are checked', () => {
     'http://localhost:8787',
     'http://play.example',
     'https://a b',
+    'https://%',
     'file:///x',
   ];
   expect(urls.filter(isValidPlatformApiUrl)).toEqual(urls.slice(0, 2));

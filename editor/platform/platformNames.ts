@@ -11,7 +11,8 @@ export const isNameKey = (text: string): boolean => /^[a-z][a-z0-9_]{0,31}$/.tes
 
 /** Over plain http, the platform can only be on this computer. */
 export const isValidPlatformApiUrl = (text: string): boolean =>
-  /^https:\/\/\S+$/.test(text) || /^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?(\/\S*)?$/.test(text);
+  URL.canParse(text) &&
+  (/^https:\/\/\S+$/.test(text) || /^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?(\/\S*)?$/.test(text));
 
 export const shortenAddress = (text: string): string =>
   text.length > 12 ? `${text.slice(0, 6)}…${text.slice(-4)}` : text;
