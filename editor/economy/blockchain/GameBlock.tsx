@@ -5,6 +5,7 @@ import { shortenAddress } from '@editor/platform/platformNames';
 import type { PlatformSession } from '@editor/platform/platformSession';
 import { getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { msg, t } from '@foundation/i18n';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -65,6 +66,18 @@ export function GameBlock(props: GameBlockProps) {
         name: (project.getName() || t('Untitled game')).slice(0, longestName),
         projectUuid: project.getProjectUuid(),
       });
+      // A project from elsewhere can have the id of a game of the user.
+      const isWanted =
+        !game.alreadyRegistered ||
+        (await showConfirmation({
+          title: msg('Use your existing game?'),
+          message: msg(
+            'You have put "{name}" on the platform with the same project ID. What you change here, you change for its players. If somebody else made this project, save it as a new game first.',
+            { name: escapeMarkdown(game.name) },
+          ),
+          confirmButtonLabel: msg('Use this game'),
+        }));
+      if (!isWanted) return;
       setProjectGame(project, { gameId: game.id, apiUrl: api.baseUrl });
       const isOther = projectNetwork !== defaultNetwork && networks.some(({ key }) => key === projectNetwork);
       try {
