@@ -91,12 +91,17 @@ async function createAndOpen(
       ...source.analyticsMetadata,
       projectUuid: project.getProjectUuid(),
     });
-    void registerNewGame(frame, project, setup.storageProvider);
+    const registration = registerNewGame(frame, project, setup.storageProvider);
     await loadFromProject(frame, project, fileMetadata);
     if (openAllScenes) openScenes(frame, project);
     if (setup.forceOpenAskAiEditor) openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' });
     store.update({ openedDialog: null });
-    if (!source.project) setUpGame(frame, project, sourceGameId);
+    // Its own game must be there first. The user may have opened another project meanwhile.
+    const newGame = project;
+    void registration.then(() => {
+      const isOpen = store.getState().currentProject === newGame;
+      if (isOpen && !source.project) setUpGame(frame, newGame, sourceGameId);
+    });
     return { createdProject: project };
   } catch (error) {
     console.error('Unable to create the project:', error);
