@@ -1,7 +1,13 @@
 import type { Project } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { keepWithUser, makeOnceForUser, UserStore } from '@editor/account/UserStore';
-import { type Game, type GameUserAcl, gameApi, type SavedStatus } from '@editor/services/game';
+import {
+  type Game,
+  type GameChanges,
+  type GameUserAcl,
+  gameApi,
+  type SavedStatus,
+} from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
 import { extractWebApiError } from '@editor/services/WebApiError';
 import type { FileMetadata } from '@editor/storage/FileMetadata';
@@ -81,20 +87,25 @@ export class UserGames {
   onGameUnregistered = (gameId: string): void =>
     this.change((games) => games.filter(({ id }) => id !== gameId));
 
+  /** Nothing of one user is shown to the next, who may have logged in meanwhile. */
+  private showFor(session: Session, game: Game): void {
+    if (this.store.getSession()?.userId === session.userId) this.onGameUpdated(game);
+  }
+
+  /** Changes a game of the signed-in user. Rejects when the service refuses. */
+  update = async (gameId: string, body: GameChanges): Promise<void> => {
+    const session = this.store.getSession();
+    if (!session) throw new Error('Nobody is signed in.');
+    this.showFor(session, await gameApi('PATCH /game/:id', { path: { id: gameId }, body, session }));
+  };
+
   /** Call it when a project was saved. A draft takes the name under which it is saved for the first time. */
   markGameAsSavedIfRelevant = async ({ gameId, name }: FileMetadata): Promise<void> => {
-    const session = this.store.getSession();
-    if (!session || !gameId) return;
+    if (!this.store.getSession() || !gameId) return;
     const game = await this.find(gameId);
     if (game?.savedStatus !== 'draft') return;
     try {
-      this.onGameUpdated(
-        await gameApi('PATCH /game/:id', {
-          path: { id: game.id },
-          body: { savedStatus: 'saved', ...(name && { gameName: name }) },
-          session,
-        }),
-      );
+      await this.update(gameId, { savedStatus: 'saved', ...(name && { gameName: name }) });
     } catch (error) {
       console.error('Error while marking game as saved:', error);
     }
@@ -109,7 +120,7 @@ export class UserGames {
       body: getGameRegistrationDetails(game),
       session,
     });
-    if (this.store.getSession()?.userId === session.userId) this.onGameUpdated(registered);
+    this.showFor(session, registered);
     return registered;
   };
 

@@ -7,7 +7,7 @@ import type { FileMetadataAndStorageProviderName, StorageProvider } from '@edito
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 
 interface KnownProjects {
   recentProjectFiles: readonly FileMetadataAndStorageProviderName[];
@@ -31,7 +31,10 @@ export function getProjectFiles(
 export function useProjectFilesForGame(gameId?: string): FileMetadataAndStorageProviderName[] {
   const recentProjectFiles = usePreference(storagePreferences.recentProjectFiles);
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
-  return getProjectFiles({ recentProjectFiles, cloudProjects }, gameId);
+  return useMemo(
+    () => getProjectFiles({ recentProjectFiles, cloudProjects }, gameId),
+    [recentProjectFiles, cloudProjects, gameId],
+  );
 }
 
 /** Who last saved a project of the cloud, where it wasn't the user. */

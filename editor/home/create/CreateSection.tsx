@@ -12,7 +12,7 @@ import { useGameOperations } from '@editor/games-dashboard/useGameOperations';
 import { DashboardGrid } from '@editor/games-dashboard/widgets/DashboardWidget';
 import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
-import { RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';
+import { type RouteArguments, RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
@@ -127,10 +127,14 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
   );
 }
 
+/** The links for which the user was asked to log in: once each, however often the section is shown. */
+const askedLinks = new WeakSet<RouteArguments>();
+
 /** Opens the dashboard that a link names, once it is known which games the user has. */
 function useLinkedGame({ store, fetchGames }: UserGames): void {
   const { removeRouteArguments } = useContext(RouterContext);
-  const { 'game-id': gameId, 'games-dashboard-tab': view } = useSectionArguments();
+  const link = useSectionArguments();
+  const { 'game-id': gameId, 'games-dashboard-tab': view } = link;
   const { onOpenLoginDialog } = useContext(AuthenticatedUserContext);
   const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
   const isSignedOut = useAuthenticatedUser(({ session, loginState }) => !session && loginState === 'done');
@@ -162,8 +166,10 @@ function useLinkedGame({ store, fetchGames }: UserGames): void {
     if (view && !gameId) removeRouteArguments(['games-dashboard-tab']);
   }, [view, gameId, removeRouteArguments]);
   useEffect(() => {
-    if (gameId && isSignedOut) onOpenLoginDialog();
-  }, [gameId, isSignedOut, onOpenLoginDialog]);
+    if (!gameId || !isSignedOut || askedLinks.has(link)) return;
+    askedLinks.add(link);
+    onOpenLoginDialog();
+  }, [link, gameId, isSignedOut, onOpenLoginDialog]);
   useEffect(() => {
     if (gameId && isSignedIn && isLoaded) void openGame();
   }, [gameId, isSignedIn, isLoaded, openGame]);

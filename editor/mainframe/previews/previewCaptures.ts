@@ -58,15 +58,12 @@ export async function finishCapture(
     if (arrivedUrls.length === 0) return;
     lastCaptures.set(gameId, Date.now());
     const game = await userGames.find(gameId);
-    const session = userGames.store.getSession();
-    if (!game || !session) return;
+    if (!game) return;
     const known = game.screenshotUrls ?? [];
     // Each window of a preview reports the same picture.
     const added = arrivedUrls.filter((url) => !known.includes(url));
     if (added.length === 0) return;
-    const screenshotUrls = [...known, ...added];
-    const path = { id: gameId };
-    userGames.onGameUpdated(await gameApi('PATCH /game/:id', { path, body: { screenshotUrls }, session }));
+    await userGames.update(gameId, { screenshotUrls: [...known, ...added] });
   } catch (error) {
     console.error('Error while updating game with new screenshots:', error);
   }
