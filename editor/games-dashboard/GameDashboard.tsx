@@ -87,7 +87,7 @@ export function GameDashboard(props: GameDashboardProps) {
 
 function GameOverview(props: GameDashboardProps) {
   const { game, setCurrentView, onGameUpdated, initialWidgetToScrollTo } = props;
-  const { store, load } = useGameData(game.id);
+  const { store, load, reloadPublicGame } = useGameData(game.id);
   const { feedbacks, builds, gameMetrics, leaderboards, publicGame, loadErrors } = useStoreValue(
     store,
     (state) => state,
@@ -131,7 +131,10 @@ function GameOverview(props: GameDashboardProps) {
       <GameHeader
         game={game}
         gameUrl={gameUrl}
-        onEditGame={() => setEditing(true)}
+        onEditGame={() => {
+          void reloadPublicGame();
+          setEditing(true);
+        }}
         onPublishOnGamesWebsite={webBuild ? () => void updateGame({ publicWebBuildId: webBuild.id }) : null}
       />
       {hasFailed && (

@@ -59,6 +59,12 @@ export class GameData {
     );
   };
 
+  /** For who is about to change it: what was loaded before a change may name former owners. Never rejects. */
+  reloadPublicGame = (): Promise<void> => {
+    this.store.update({ publicGame: null });
+    return this.store.reload('publicGame', (session) => loads.publicGame(this.gameId, session!));
+  };
+
   showComment = (comment: GameComment): void =>
     this.store.update(({ feedbacks }) => ({
       feedbacks: feedbacks?.map((other) => (other.id === comment.id ? comment : other)) ?? null,
