@@ -58,8 +58,11 @@ it('creates leaderboards up to the limit, and deletes one only after the word wa
   const confirm = question.getByRole('button', { name: 'Delete Leaderboard' });
   expect(confirm).toHaveProperty('disabled', true);
   await user.type(question.getByRole('textbox'), 'delete');
+  // Another screen goes to another leaderboard while the question is open.
+  await user.selectOptions(screen.getByLabelText('Leaderboard name'), getBoards()[0]!.id);
   await user.click(confirm);
   await waitFor(() => expect(getBoards()).toHaveLength(2));
+  expect(getBoards().map(({ name }) => name)).not.toContain('New leaderboard');
 });
 
 it('keeps typed settings when the service refuses them, and saves them afterwards', async () => {

@@ -99,7 +99,8 @@ function Panel({ requests }: { requests: LeaderboardRequests }) {
   const maximumCount = useAuthenticatedUser(
     ({ limits }) => limits?.capabilities.leaderboards?.maximumCountPerGame ?? 0,
   );
-  const [newName, setNewName] = useState<string | null>(null);
+  const [renaming, setRenaming] = useState<{ id: string; name: string } | null>(null);
+  const newName = renaming && renaming.id === current?.id ? renaming.name : null;
   const [isLimitReached, setIsLimitReached] = useState(false);
   const { isPending, failure, run } = requests;
 
@@ -158,7 +159,7 @@ function Panel({ requests }: { requests: LeaderboardRequests }) {
               floatingLabelText={t('Leaderboard name')}
               value={current?.id ?? ''}
               onChange={(_event, _index, id) => {
-                setNewName(null);
+                setRenaming(null);
                 model.selectLeaderboard(id);
               }}
             >
@@ -184,7 +185,7 @@ function Panel({ requests }: { requests: LeaderboardRequests }) {
               leaderboard={current}
               requests={requests}
               newName={newName}
-              onChangeNewName={setNewName}
+              onChangeNewName={(name) => setRenaming(name === null ? null : { id: current.id, name })}
             />
           )}
         </div>

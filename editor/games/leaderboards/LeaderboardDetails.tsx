@@ -127,7 +127,8 @@ function NameDetail({
   const name = newName.trim();
   const save = async () => {
     if (isPending || !name) return;
-    if (await requests.run('leaderboardNameUpdate', () => updateLeaderboard({ name }))) onChangeNewName(null);
+    if (await requests.run('leaderboardNameUpdate', () => updateLeaderboard(leaderboard.id, { name })))
+      onChangeNewName(null);
   };
   return (
     <Detail
@@ -189,7 +190,7 @@ export function LeaderboardDetails({ leaderboard, requests, ...renaming }: Leade
   const getError = (action: LeaderboardAction): string | null =>
     failure?.action === action ? failure.message : null;
   const update = (action: LeaderboardAction, changes: LeaderboardChanges) =>
-    requests.run(action, () => leaderboards.updateLeaderboard(changes));
+    requests.run(action, () => leaderboards.updateLeaderboard(id, changes));
   const saveFromDialog = async (action: LeaderboardAction, changes: LeaderboardChanges) => {
     if (await update(action, changes)) setOpenDialog(null);
   };
@@ -203,7 +204,7 @@ export function LeaderboardDetails({ leaderboard, requests, ...renaming }: Leade
       confirmButtonLabel: msg('Reset leaderboard'),
       level: 'warning',
     });
-    if (isConfirmed) await requests.run('leaderboardReset', leaderboards.resetLeaderboard);
+    if (isConfirmed) await requests.run('leaderboardReset', () => leaderboards.resetLeaderboard(id));
   };
   const askToDelete = async () => {
     const translatedConfirmText = t('delete');
@@ -216,7 +217,7 @@ export function LeaderboardDetails({ leaderboard, requests, ...renaming }: Leade
       confirmText: translatedConfirmText,
       confirmButtonLabel: msg('Delete Leaderboard'),
     });
-    if (isConfirmed) await requests.run('leaderboardDeletion', leaderboards.deleteLeaderboard);
+    if (isConfirmed) await requests.run('leaderboardDeletion', () => leaderboards.deleteLeaderboard(id));
   };
 
   const renderEditButton = (dialog: 'appearance' | 'options') => (
@@ -338,6 +339,7 @@ export function LeaderboardDetails({ leaderboard, requests, ...renaming }: Leade
       {deletionError && <Text color="error">{deletionError}</Text>}
       {openDialog === 'options' && (
         <LeaderboardOptionsDialog
+          key={id}
           {...dialogProps}
           leaderboard={leaderboard}
           errorText={getError('leaderboardSortUpdate')}
@@ -346,6 +348,7 @@ export function LeaderboardDetails({ leaderboard, requests, ...renaming }: Leade
       )}
       {openDialog === 'appearance' && (
         <LeaderboardAppearanceDialog
+          key={id}
           {...dialogProps}
           leaderboardCustomizationSettings={leaderboard.customizationSettings}
           errorText={getError('leaderboardAppearanceUpdate')}

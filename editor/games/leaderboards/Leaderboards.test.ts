@@ -82,10 +82,11 @@ it('keeps what it shows when a change is refused', async () => {
   await model.listLeaderboards();
   await model.fetchLeaderboardEntries();
   const before = model.getState();
+  const currentId = before.currentLeaderboard!.id;
   services.failNext('play PATCH /game/:gameId/leaderboard/:id', new Refusal(500));
-  await expect(model.updateLeaderboard({ sort: 'DESC' })).rejects.toThrow('500');
+  await expect(model.updateLeaderboard(currentId, { sort: 'DESC' })).rejects.toThrow('500');
   services.failNext('play DELETE /game/:gameId/leaderboard/:id', new Refusal(403));
-  await expect(model.deleteLeaderboard()).rejects.toThrow('403');
+  await expect(model.deleteLeaderboard(currentId)).rejects.toThrow('403');
   expect(model.getState()).toEqual(before);
 });
 

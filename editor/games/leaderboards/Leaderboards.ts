@@ -151,11 +151,9 @@ export class Leaderboards extends Store<LeaderboardsState> {
     return this.fetchLeaderboardEntries(0);
   };
 
-  private getCurrent() {
-    const { currentLeaderboard } = this.getState();
-    if (!currentLeaderboard || !this.session)
-      throw new Error('No leaderboard of a signed-in user is chosen.');
-    return { path: { gameId: this.gameId, id: currentLeaderboard.id }, session: this.session };
+  private getCall(id = this.getState().currentLeaderboard?.id) {
+    if (!id || !this.session) throw new Error('No leaderboard of a signed-in user is chosen.');
+    return { path: { gameId: this.gameId, id }, session: this.session };
   }
 
   private showChanged(leaderboard: Leaderboard | null): void {
@@ -168,26 +166,27 @@ export class Leaderboards extends Store<LeaderboardsState> {
     this.showChanged(await playApi('POST /game/:gameId/leaderboard', { path: { gameId }, body, session }));
   };
 
-  updateLeaderboard = async (body: LeaderboardChanges): Promise<void> => {
-    const call = this.getCurrent();
+  // The next three are told which one: another may have become the current one since the user was asked.
+
+  updateLeaderboard = async (id: string, body: LeaderboardChanges): Promise<void> => {
+    const call = this.getCall(id);
     this.showChanged(await playApi('PATCH /game/:gameId/leaderboard/:id', { ...call, body }));
     if (body.sort) await this.reloadEntries();
   };
 
   /** The service deletes all entries, which takes a while. */
-  resetLeaderboard = async (): Promise<void> => {
-    const call = this.getCurrent();
+  resetLeaderboard = async (id: string): Promise<void> => {
+    const call = this.getCall(id);
     this.showChanged(await playApi('PUT /game/:gameId/leaderboard/:id/reset', { ...call, body: {} }));
   };
 
-  deleteLeaderboard = async (): Promise<void> => {
-    const call = this.getCurrent();
-    await playApi('DELETE /game/:gameId/leaderboard/:id', call);
-    this.update((state) => remove(state, call.path.id));
+  deleteLeaderboard = async (id: string): Promise<void> => {
+    await playApi('DELETE /game/:gameId/leaderboard/:id', this.getCall(id));
+    this.update((state) => remove(state, id));
   };
 
   deleteLeaderboardEntry = async (entryId: string): Promise<void> => {
-    const { path, session } = this.getCurrent();
+    const { path, session } = this.getCall();
     await playApi('DELETE /game/:gameId/leaderboard/:id/entry/:entryId', {
       path: { ...path, entryId },
       session,
