@@ -26,6 +26,8 @@ export interface GameDashboardCardProps {
   item: GameDashboardItem;
   /** Whether the game is that of the open project. */
   isCurrentProjectOpened: boolean;
+  /** It isn't known whether the project's game is registered. */
+  isCutOff: boolean;
   lastModifiedInfos: Readonly<Record<string, LastModifiedInfo>>;
   operations: GameOperations;
   disabled: boolean;

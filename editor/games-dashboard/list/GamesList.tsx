@@ -44,6 +44,8 @@ interface GamesListProps {
   project: Project | null;
   /** Null while they load. */
   games: readonly Game[] | null;
+  /** The games can't be loaded. The projects are shown without them. */
+  isCutOff: boolean;
   onRefreshGames(): Promise<void>;
   operations: GameOperations;
   disabled: boolean;
@@ -52,7 +54,7 @@ interface GamesListProps {
 
 /** All that the user works on: registered games, projects, and what was deleted from the cloud. */
 export function GamesList(props: GamesListProps) {
-  const { project, games, disabled } = props;
+  const { project, games, isCutOff, disabled } = props;
   const navigation = useGamesNavigation();
   const place = useStoreValue(navigation, (state) => state);
   const { set } = usePreferences();
@@ -70,7 +72,10 @@ export function GamesList(props: GamesListProps) {
     (): OpenedProject | null => (gameId ? { gameId, name: projectName, fileMetadata } : null),
     [gameId, projectName, fileMetadata],
   );
-  const active = useMemo(() => games && getActiveItems(games, files, opened), [games, files, opened]);
+  const active = useMemo(() => {
+    const known = games ?? (isCutOff ? [] : null);
+    return known && getActiveItems(known, files, opened);
+  }, [games, isCutOff, files, opened]);
   const deleted = useMemo(() => getDeletedItems(cloudProjects ?? []), [cloudProjects]);
   const isShowingDeleted = place.filter === 'deleted';
   const items = isShowingDeleted ? deleted : active;
@@ -178,6 +183,7 @@ export function GamesList(props: GamesListProps) {
           key={getKey(item)}
           item={item}
           isCurrentProjectOpened={isOpenedProject(item, opened)}
+          isCutOff={isCutOff}
           lastModifiedInfos={lastModifiedInfos}
           operations={props.operations}
           disabled={disabled}

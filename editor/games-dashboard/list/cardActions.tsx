@@ -19,7 +19,7 @@ import type { GameDashboardCardProps } from './GameDashboardCard';
 import { useDeleteGame } from './useDeleteGame';
 
 export function CardMenu(props: GameDashboardCardProps & { name: string }) {
-  const { item, isCurrentProjectOpened, disabled, onOpenGameManager } = props;
+  const { item, isCurrentProjectOpened, isCutOff, disabled, onOpenGameManager } = props;
   const { game, projectFiles = [] } = item;
   const { askToCloseProject } = useProjectFiles();
   const deleteGame = useDeleteGame(props.operations);
@@ -45,7 +45,7 @@ export function CardMenu(props: GameDashboardCardProps & { name: string }) {
     return [
       ...entries,
       ...(entries.length > 0 ? [{ type: 'separator' } as const] : []),
-      { label: t('Delete'), click: () => deleteGame(item, props.name) },
+      { label: t('Delete'), enabled: !isCutOff, click: () => deleteGame(item, props.name) },
     ];
   };
   return (
@@ -95,7 +95,7 @@ export function DeletedProjectButtons({ item, operations, disabled }: GameDashbo
 const mostFilesInMenu = 3;
 
 export function CardButtons(props: GameDashboardCardProps) {
-  const { item, isCurrentProjectOpened, disabled, onOpenGameManager } = props;
+  const { item, isCurrentProjectOpened, isCutOff, disabled, onOpenGameManager } = props;
   const { game, projectFiles = [] } = item;
   const { onOpenRecentFile, onSave } = useProjectFiles();
   const { canSave, storageProviders } = useProjectFileState();
@@ -141,7 +141,7 @@ export function CardButtons(props: GameDashboardCardProps) {
   ];
   return (
     <Buttons>
-      <FlatButton primary label={t('Manage')} disabled={disabled} onClick={() => void manage()} />
+      <FlatButton primary label={t('Manage')} disabled={disabled || isCutOff} onClick={() => void manage()} />
       {projectFiles.length < 2 ? (
         <RaisedButton primary {...mainButton} />
       ) : (

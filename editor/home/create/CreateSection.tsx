@@ -17,11 +17,12 @@ import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
+import { FlatButton } from '@ui/buttons/FlatButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { MessageSnackbar } from '@ui/status/MessageSnackbar';
-import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Suspense, useContext, useEffect } from 'react';
 import type { HomeSectionProps } from '../homeTabs';
 import { StartingPoints } from './StartingPoints';
@@ -53,6 +54,14 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
   const disabled = useIsStarting() || operations.isBusy;
   const files = useProjectFilesForGame();
   const hidesSocials = useAuthenticatedUser(({ limits }) => areSocialsHidden(limits));
+  const { onRefreshUserProfile } = useContext(AuthenticatedUserContext);
+  // The games aren't asked for before it has loaded.
+  const hasProfileError = useAuthenticatedUser(({ loadErrors }) => !!loadErrors.profile);
+  const isCutOff = !games && (hasProfileError || !!gamesFetchingError);
+  const retry = () =>
+    hasProfileError
+      ? onRefreshUserProfile().catch((error) => console.error('Unable to load the profile:', error))
+      : userGames.fetchGames();
   useLinkedGame(userGames);
 
   const openedGame = games?.find(({ id }) => id === openedGameId);
@@ -104,22 +113,25 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
         </SectionRow>
       )}
       <SectionRow>
-        {gamesFetchingError && !games ? (
-          <RetryPlaceholder onRetry={() => void userGames.fetchGames()}>
+        {isCutOff && (
+          <NoticeMessage
+            kind="warning"
+            renderRightButton={() => <FlatButton label={t('Retry')} onClick={() => void retry()} />}
+          >
             {t("Can't load the games. Verify your internet connection or retry later.")}
-          </RetryPlaceholder>
-        ) : (
-          <GamesList
-            project={project}
-            games={games}
-            onRefreshGames={userGames.fetchGames}
-            operations={operations}
-            disabled={disabled}
-            onOpenGameManager={({ game, widgetToScrollTo: widget = null }) =>
-              navigation.update({ openedGameId: game.id, widgetToScrollTo: widget })
-            }
-          />
+          </NoticeMessage>
         )}
+        <GamesList
+          project={project}
+          games={games}
+          isCutOff={isCutOff}
+          onRefreshGames={userGames.fetchGames}
+          operations={operations}
+          disabled={disabled}
+          onOpenGameManager={({ game, widgetToScrollTo: widget = null }) =>
+            navigation.update({ openedGameId: game.id, widgetToScrollTo: widget })
+          }
+        />
       </SectionRow>
       {!hasProject && games && <StartingPoints disabled={disabled} />}
       {message}
