@@ -1,5 +1,6 @@
 import { Catalogue } from '@editor/services/Catalogue';
 import { type Game, type GameFeaturing, gameApi, type MarketingPlan } from '@editor/services/game';
+import type { Session } from '@editor/services/makeServiceClient';
 import type { Limits } from '@editor/services/usage';
 import { i18n, t } from '@foundation/i18n';
 
@@ -21,6 +22,22 @@ export const findActiveFeaturing = (
   featurings
     ?.filter(({ marketingPlanId, expiresAt }) => marketingPlanId === id && expiresAt * 1000 > now)
     .sort((one, other) => other.expiresAt - one.expiresAt)[0];
+
+/**
+ * Returns what buys a plan with credits, or makes it last longer. After a failure it can be called again: a plan that was
+ * bought although the answer got lost isn't paid twice.
+ */
+export function makePlanPurchase(gameId: string, plan: MarketingPlan, session: Session): () => Promise<void> {
+  let endBefore: number | undefined;
+  return async () => {
+    const featurings = await gameApi('GET /game-featuring', { query: { gameId }, session });
+    const end = findActiveFeaturing(plan, featurings)?.expiresAt ?? 0;
+    endBefore ??= end;
+    if (end > endBefore) return;
+    const query = { gameId, usageType: plan.id };
+    await gameApi('POST /game/action/buy-with-credits', { query, body: {}, session });
+  };
+}
 
 /** Why players don't get to see the game although it is featured. */
 export function getMarketingPlanRequirementsErrors(game: Game): string[] {

@@ -1,11 +1,11 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { type Game, type GameFeaturing, gameApi, type MarketingPlan } from '@editor/services/game';
+import type { Game, GameFeaturing, MarketingPlan } from '@editor/services/game';
 import { useStores } from '@editor/stores/StoresContext';
 import { i18n, msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { findActiveFeaturing, getMarketingPlanPriceInCredits } from './marketingPlans';
+import { findActiveFeaturing, getMarketingPlanPriceInCredits, makePlanPurchase } from './marketingPlans';
 
 /** Returns what buys a plan with credits, or makes it last longer. */
 export function usePurchaseMarketingPlan(
@@ -43,6 +43,7 @@ export function usePurchaseMarketingPlan(
     if (missingCredits > 0) return creditsDialogs.openCreditsPackageDialog({ missingCredits });
 
     const values = { planCreditsAmount: price, translatedName, 0: game.gameName };
+    const buy = makePlanPurchase(game.id, plan, session);
     const nextStep = selectLocalizedText(i18n, plan.additionalSuccessMessageByLocale);
     creditsDialogs.openCreditsUsageDialog({
       title: isActive ? t('Extend Featuring') : t('Get Featuring'),
@@ -56,12 +57,12 @@ export function usePurchaseMarketingPlan(
             values,
           ),
       async onConfirm() {
-        await gameApi('POST /game/action/buy-with-credits', {
-          query: { gameId: game.id, usageType: plan.id },
-          body: {},
-          session,
-        });
-        await onPurchased();
+        try {
+          await buy();
+        } finally {
+          // Also after a failure: the plan may be bought although the answer was lost.
+          await onPurchased();
+        }
       },
       successMessage: msg(
         '🎉 Congrats on getting the {translatedName} featuring for your game {0}! {nextStep}',

@@ -1,0 +1,33 @@
+import { gameApi } from '@editor/services/game';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { people } from '../../../services/people';
+import { type LocalServices, startServices } from '../../../services/startServices';
+import { signIn } from '../../../services/testing/signIn';
+import { makePlanPurchase } from './marketingPlans';
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+});
+afterAll(() => services.close());
+
+it('takes the credits once when the answer was lost, and again for another purchase', async () => {
+  const session = await signIn(services, people.ada);
+  const [plan] = await gameApi('GET /marketing-plan');
+  const getCredits = () => services.state.credits.get(people.ada.id)!;
+  const before = getCredits();
+
+  const buy = makePlanPurchase('ada-game-1', plan!, session);
+  services.failNext('game POST /game/action/buy-with-credits', 'answer is lost');
+  await expect(buy()).rejects.toThrow();
+  const after = getCredits();
+  expect(after).toBeLessThan(before);
+  await buy();
+  expect(getCredits()).toBe(after);
+
+  services.state.credits.set(people.ada.id, before);
+  await makePlanPurchase('ada-game-1', plan!, session)();
+  expect(getCredits()).toBe(after);
+});
