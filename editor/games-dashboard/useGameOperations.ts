@@ -197,10 +197,10 @@ export function useGameOperations(): GameOperations {
         });
         if (!isConfirmed) return;
       }
-      // Not before the user is sure: its unsaved changes are lost.
-      if (isOpen) await closeProject();
       const remove = async (session: Session) => {
         await projectApi('DELETE /project/:id', { path: { id }, session });
+        // Not before it is deleted: its unsaved changes are lost.
+        if (isOpen) await closeProject();
         user.onCloudProjectsChanged();
         setMessage(t('{projectName} has been deleted.', { projectName }));
       };
