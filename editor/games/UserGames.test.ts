@@ -55,6 +55,16 @@ it('keeps a game that was registered while an older list was on its way', async 
   expect(services.state.games.get('dan-1')).toMatchObject({ authorName: 'Unspecified publisher' });
 });
 
+it('shows no game of a former user whose answer arrives late', async () => {
+  const { user, userGames, getNames } = makeUserGames({ session: await signIn(services, people.ada) });
+  await userGames.fetchGames();
+  const [game] = userGames.store.getState().games!;
+  user.store.update({ session: await signIn(services, people.cleo) });
+  await userGames.fetchGames();
+  userGames.onGameUpdated(game!);
+  expect(getNames()).toEqual([]);
+});
+
 it("registers a project's game once, as saved when it has a file, and never that of somebody else", async () => {
   const { preferences, userGames } = makeUserGames({ session: await signIn(services, people.ben) });
   const project = new vn.Project();

@@ -76,27 +76,18 @@ export class UserGames {
     if (games) this.store.update({ games: change(games) });
   }
 
-  /** Shows what the service has returned for a game of the list, or for a new one. */
+  /** Shows what the service has returned for a game of the list. Another one may belong to a former user. */
   onGameUpdated = (game: Game): void =>
-    this.change((games) =>
-      games.some(({ id }) => id === game.id)
-        ? games.map((other) => (other.id === game.id ? game : other))
-        : [game, ...games],
-    );
+    this.change((games) => games.map((other) => (other.id === game.id ? game : other)));
 
   onGameUnregistered = (gameId: string): void =>
     this.change((games) => games.filter(({ id }) => id !== gameId));
-
-  /** Nothing of one user is shown to the next, who may have logged in meanwhile. */
-  private showFor(session: Session, game: Game): void {
-    if (this.store.getSession()?.userId === session.userId) this.onGameUpdated(game);
-  }
 
   /** Changes a game of the signed-in user. Rejects when the service refuses. */
   update = async (gameId: string, body: GameChanges): Promise<void> => {
     const session = this.store.getSession();
     if (!session) throw new Error('Nobody is signed in.');
-    this.showFor(session, await gameApi('PATCH /game/:id', { path: { id: gameId }, body, session }));
+    this.onGameUpdated(await gameApi('PATCH /game/:id', { path: { id: gameId }, body, session }));
   };
 
   /** Call it when a project was saved. A draft takes the name under which it is saved for the first time. */
@@ -120,7 +111,9 @@ export class UserGames {
       body: getGameRegistrationDetails(game),
       session,
     });
-    this.showFor(session, registered);
+    // Nothing of one user is shown to the next, who may have logged in meanwhile.
+    if (this.store.getSession()?.userId === session.userId)
+      this.change((games) => [registered, ...games.filter(({ id }) => id !== registered.id)]);
     return registered;
   };
 
