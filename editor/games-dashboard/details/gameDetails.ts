@@ -57,9 +57,9 @@ export function readGameDetails(
   };
 }
 
-/** The service lists the newest build first. */
+/** Returns the build to publish. The service lists the newest one first. */
 export const findWebBuild = (builds: readonly Build[] | null): Build | undefined =>
-  builds?.find(({ type }) => type === 'web-build');
+  builds?.find(({ type, status }) => type === 'web-build' && status === 'complete');
 
 /** Why details couldn't be saved, or not all of them. */
 export class GameDetailsError extends Error {
