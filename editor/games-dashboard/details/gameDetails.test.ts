@@ -75,7 +75,7 @@ it('says which of the changes the service refuses, and what it has taken over', 
   expect(first.onGameUpdated).not.toHaveBeenCalled();
 
   services.failNext('game POST /game/action/set-slug', new Refusal(409));
-  const second = await save('ada-game-2', { name: 'Lantern Sea' });
+  const second = await save('ada-game-2', { name: 'Lantern Sea', isPublished: true });
   await expect(second.saving).rejects.toMatchObject({ errorId: 'game-slug-update-error' });
   expect(second.onGameUpdated).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ gameName: 'Lantern Sea' }),

@@ -123,7 +123,8 @@ export async function saveGameDetails(saving: Saving): Promise<Game> {
   onGameUpdated(updated);
 
   const { userSlug, gameSlug } = details;
-  if (gameSlug && userSlug && userSlug === profile.username) {
+  // The address that is proposed for a game which isn't published may be taken, and can't be changed in the form.
+  if (details.isPublished && gameSlug && userSlug && userSlug === profile.username) {
     await attempt(
       gameApi('POST /game/action/set-slug', { body: { gameId: id, userSlug, gameSlug }, session }),
       'game-slug-update-error',
