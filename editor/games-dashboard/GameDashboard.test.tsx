@@ -1,0 +1,67 @@
+// @vitest-environment happy-dom
+import {
+  type AuthenticatedUser,
+  AuthenticatedUserContext,
+  type AuthenticatedUserState,
+  signedOutState,
+  signedOutUser,
+} from '@editor/account/AuthenticatedUserContext';
+import { gameApi } from '@editor/services/game';
+import type { UserAccount } from '@editor/services/user';
+import { type ProjectFileState, ProjectFileStateContext } from '@editor/workbench/useProjectFiles';
+import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { Store } from '@foundation/Store';
+import { screen, waitFor, within } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { people } from '../../services/people';
+import { type LocalServices, startServices } from '../../services/startServices';
+import { signIn } from '../../services/testing/signIn';
+import { GameDashboard } from './GameDashboard';
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+});
+afterAll(() => services.close());
+
+it('keeps owners who were added after the dashboard was loaded', async () => {
+  const session = await signIn(services, people.ada);
+  const profile = { id: people.ada.id, username: people.ada.username } as UserAccount;
+  const authenticatedUser: AuthenticatedUser = {
+    ...signedOutUser,
+    store: new Store<AuthenticatedUserState>({ ...signedOutState, session, profile }),
+  };
+  const game = await gameApi('GET /game/:id', { path: { id: 'ada-game-1' }, session });
+  const doNothing = async () => {};
+  const { user } = renderWidget(
+    <AuthenticatedUserContext value={authenticatedUser}>
+      <WorkbenchContext value={{ projectFiles: {} } as Workbench}>
+        <ProjectFileStateContext value={{ storageProviders: [] } as unknown as ProjectFileState}>
+          <GameDashboard
+            game={game}
+            project={null}
+            currentView="details"
+            setCurrentView={doNothing}
+            initialWidgetToScrollTo={null}
+            onBack={doNothing}
+            onGameUpdated={doNothing}
+            onUnregisterGame={doNothing}
+            onDeleteCloudProject={doNothing}
+            disabled={false}
+          />
+        </ProjectFileStateContext>
+      </WorkbenchContext>
+    </AuthenticatedUserContext>,
+  );
+  await screen.findByText('5 new feedbacks');
+  const stored = services.state.games.get('ada-game-1')!;
+  stored.ownerIds = [people.ada.id, people.ben.id];
+  await user.click(screen.getByRole('button', { name: 'Edit details' }));
+  const dialog = await screen.findByRole('dialog');
+  await user.click(within(dialog).getByRole('button', { name: 'Save' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(stored.ownerIds).toEqual([people.ada.id, people.ben.id]);
+});
