@@ -63,7 +63,7 @@ export function GamesWebsiteFields(props: GamesWebsiteFieldsProps) {
       <Toggle
         label={t('Publish game on the games website')}
         toggled={isPublished}
-        disabled={!canBePublished}
+        disabled={disabled || !canBePublished}
         onToggle={(_event, toggled) => onChange({ isPublished: toggled })}
       />
       <hr
@@ -96,13 +96,13 @@ export function GamesWebsiteFields(props: GamesWebsiteFieldsProps) {
       <Toggle
         label={t('Enable ads and revenue sharing on the game page')}
         toggled={details.displayAdsOnGamePage}
-        disabled={!isPublished}
+        disabled={disabled || !isPublished}
         onToggle={(_event, displayAdsOnGamePage) => onChange({ displayAdsOnGamePage })}
       />
       <Toggle
         label={t('Collect feedback from players')}
         toggled={details.acceptsGameComments}
-        disabled={!isPublished}
+        disabled={disabled || !isPublished}
         onToggle={(_event, acceptsGameComments) => onChange({ acceptsGameComments })}
       />
     </ColumnStack>
