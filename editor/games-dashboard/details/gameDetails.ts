@@ -15,7 +15,7 @@ export interface GameDetails {
   description: string;
   categories: string[];
   authorIds: string[];
-  /** In the order of the ids. */
+  /** Of those who have one. */
   authorUsernames: string[];
   ownerIds: string[];
   playWithKeyboard: boolean;
@@ -42,7 +42,7 @@ export function readGameDetails(
     description: game.description ?? '',
     categories: game.categories ?? [],
     authorIds: (authors ?? []).map(({ id }) => id),
-    authorUsernames: (authors ?? []).map((author) => author.username ?? ''),
+    authorUsernames: (authors ?? []).flatMap((author) => author.username || []),
     ownerIds: (owners ?? []).map(({ id }) => id),
     playWithKeyboard: !!game.playWithKeyboard,
     playWithGamepad: !!game.playWithGamepad,
