@@ -28,8 +28,7 @@ export function CashOutDialog({ type, balance, onClose, onSuccess }: CashOutDial
   const session = useAuthenticatedUser((user) => user.session);
   const { showAlert } = useAlertDialogs();
   const [step, setStep] = useState<'asking' | 'running' | 'done'>('asking');
-  // The balance is empty afterwards.
-  const [{ amountInMilliUSDs, amountInCredits }] = useState(balance);
+  const { amountInMilliUSDs, amountInCredits } = balance;
   const isForCredits = type === 'credits';
 
   const confirm = async () => {
@@ -82,7 +81,8 @@ export function CashOutDialog({ type, balance, onClose, onSuccess }: CashOutDial
             key="confirm"
             primary
             label={isForCredits ? t('Convert') : t('Continue')}
-            disabled={isRunning}
+            // It is empty when only the answer to an earlier attempt was lost.
+            disabled={isRunning || amountInMilliUSDs === 0}
             onClick={confirm}
           />
         ),
