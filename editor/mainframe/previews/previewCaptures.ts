@@ -57,8 +57,10 @@ export async function finishCapture(
     // The preview was closed before the picture was taken.
     if (arrivedUrls.length === 0) return;
     lastCaptures.set(gameId, Date.now());
-    const game = await userGames.find(gameId);
-    if (!game) return;
+    const session = userGames.store.getSession();
+    if (!session || !(await userGames.find(gameId))) return;
+    // Another computer may have added pictures since the list was loaded.
+    const game = await gameApi('GET /game/:id', { path: { id: gameId }, session });
     const known = game.screenshotUrls ?? [];
     // Each window of a preview reports the same picture.
     const added = arrivedUrls.filter((url) => !known.includes(url));
