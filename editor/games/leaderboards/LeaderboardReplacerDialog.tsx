@@ -8,6 +8,7 @@ import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { useContext, useState } from 'react';
 import { useUserGames } from '../UserGames';
+import { useGameLeaderboards } from './LeaderboardProvider';
 import { type LeaderboardCopyError, replaceProjectLeaderboards } from './replaceProjectLeaderboards';
 
 interface LeaderboardReplacerDialogProps {
@@ -28,6 +29,7 @@ export function LeaderboardReplacerDialog({
 }: LeaderboardReplacerDialogProps) {
   const session = useAuthenticatedUser((user) => user.session);
   const userGames = useUserGames();
+  const { listLeaderboards } = useGameLeaderboards();
   /** Null until the user has agreed. */
   const [progress, setProgress] = useState<number | null>(null);
   const [errors, setErrors] = useState<LeaderboardCopyError[]>([]);
@@ -44,6 +46,8 @@ export function LeaderboardReplacerDialog({
       leaderboardsToReplace: ids,
       onProgress: setProgress,
     });
+    // Events that are on the screen have asked for the list before there were any.
+    listLeaderboards().catch((error) => console.error('Unable to fetch leaderboards', error));
     setErrors(failed);
     if (failed.length === 0) onClose();
   };
