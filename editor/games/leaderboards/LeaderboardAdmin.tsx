@@ -218,12 +218,13 @@ function Entries({ requests, isBusy }: { requests: LeaderboardRequests; isBusy: 
   const { showConfirmation } = useAlertDialogs();
   const { failure, run } = requests;
   const id = currentLeaderboard?.id;
+  const sort = currentLeaderboard?.sort;
   const isResetting = !!currentLeaderboard?.resetLaunchedAt;
 
   const load = useStableCallback((request: () => Promise<void>) => void run('entriesFetching', request));
   useEffect(() => {
     if (id) load(model.reloadEntries);
-  }, [load, model, id, displayOnlyBestEntry, isResetting]);
+  }, [load, model, id, sort, displayOnlyBestEntry, isResetting]);
 
   const goTo = (page: number) => () => load(() => model.fetchLeaderboardEntries(page));
   const askToDelete = async ({ id: entryId, playerName, score }: LeaderboardEntry) => {

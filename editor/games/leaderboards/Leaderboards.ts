@@ -171,7 +171,6 @@ export class Leaderboards extends Store<LeaderboardsState> {
   updateLeaderboard = async (id: string, body: LeaderboardChanges): Promise<void> => {
     const call = this.getCall(id);
     this.showChanged(await playApi('PATCH /game/:gameId/leaderboard/:id', { ...call, body }));
-    if (body.sort) await this.reloadEntries();
   };
 
   /** The service deletes all entries, which takes a while. */
