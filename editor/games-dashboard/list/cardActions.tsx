@@ -4,6 +4,7 @@ import { localFileStorageProviderName } from '@editor/storage/storageProviderNam
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { msg, t } from '@foundation/i18n';
 import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
+import { hasService } from '@foundation/services/serviceUrls';
 import { styled } from '@mui/material/styles';
 import { RaisedButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -23,6 +24,10 @@ export function CardMenu(props: GameDashboardCardProps & { name: string }) {
   const { game, projectFiles = [] } = item;
   const { askToCloseProject } = useProjectFiles();
   const deleteGame = useDeleteGame(props.operations);
+  // Until the projects of the cloud have loaded, that of the game would be left behind.
+  const isProjectUnknown = useAuthenticatedUser(
+    ({ session, cloudProjects }) => !!game && !!session && !cloudProjects && hasService('project'),
+  );
   const [file] = projectFiles;
 
   const buildMenu = (): MenuItemTemplate[] => {
@@ -45,7 +50,11 @@ export function CardMenu(props: GameDashboardCardProps & { name: string }) {
     return [
       ...entries,
       ...(entries.length > 0 ? [{ type: 'separator' } as const] : []),
-      { label: t('Delete'), enabled: !isCutOff, click: () => deleteGame(item, props.name) },
+      {
+        label: t('Delete'),
+        enabled: !isCutOff && !isProjectUnknown,
+        click: () => deleteGame(item, props.name),
+      },
     ];
   };
   return (
