@@ -68,7 +68,10 @@ export function LeaderboardAdmin({
     );
   });
   useEffect(() => {
-    void list().then(() => initialId && model.selectLeaderboard(initialId));
+    if (initialId) model.selectLeaderboard(initialId);
+    const isSelected = model.getState().currentLeaderboard?.id === initialId;
+    // A list that arrives late must not take the user to another leaderboard.
+    void list().then(() => initialId && !isSelected && model.selectLeaderboard(initialId));
   }, [list, model, initialId]);
 
   if (!isOnline)
