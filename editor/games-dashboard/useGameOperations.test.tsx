@@ -1,0 +1,66 @@
+// @vitest-environment happy-dom
+import {
+  type AuthenticatedUser,
+  AuthenticatedUserContext,
+  type AuthenticatedUserState,
+  signedOutState,
+  signedOutUser,
+} from '@editor/account/AuthenticatedUserContext';
+import {
+  type ProjectFileState,
+  ProjectFileStateContext,
+  type ProjectFiles,
+} from '@editor/workbench/useProjectFiles';
+import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { Store } from '@foundation/Store';
+import { screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { Refusal } from '../../services/handlers';
+import { people } from '../../services/people';
+import { type LocalServices, startServices } from '../../services/startServices';
+import { signIn } from '../../services/testing/signIn';
+import { useGameOperations } from './useGameOperations';
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+});
+afterAll(() => services.close());
+
+function DeleteButton() {
+  const { deleteCloudProject } = useGameOperations();
+  const file = { storageProviderName: 'Cloud', fileMetadata: { fileIdentifier: 'comet', name: 'Comet' } };
+  return (
+    <button type="button" onClick={() => void deleteCloudProject(file, { skipConfirmation: true })}>
+      Delete
+    </button>
+  );
+}
+
+it('keeps a project open that the service refuses to delete', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const session = await signIn(services, people.ada);
+  const authenticatedUser: AuthenticatedUser = {
+    ...signedOutUser,
+    store: new Store<AuthenticatedUserState>({ ...signedOutState, session }),
+  };
+  const closeProject = vi.fn();
+  const workbench = { projectFiles: { closeProject } as Partial<ProjectFiles> } as Workbench;
+  const { user } = renderWidget(
+    <AuthenticatedUserContext value={authenticatedUser}>
+      <WorkbenchContext value={workbench}>
+        <ProjectFileStateContext value={{ fileMetadata: { fileIdentifier: 'comet' } } as ProjectFileState}>
+          <DeleteButton />
+        </ProjectFileStateContext>
+      </WorkbenchContext>
+    </AuthenticatedUserContext>,
+  );
+  services.failNext('project DELETE /project/:id', new Refusal(403));
+  await user.click(screen.getByRole('button', { name: 'Delete' }));
+  await user.click(await screen.findByRole('button', { name: 'Continue' }));
+  await screen.findByText("You don't have permissions to delete this project.");
+  expect(closeProject).not.toHaveBeenCalled();
+});
