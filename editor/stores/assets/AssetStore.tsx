@@ -198,10 +198,19 @@ function StoreSearchBar({ onlyShowAssets }: { onlyShowAssets: boolean }) {
   );
 }
 
-/** A part of the store has pages of its own. Those that the user had open come back when it closes. */
+/** A part of the store has pages and filters of its own. Those that the user had chosen come back when it closes. */
 function useOwnPages(isRestricted: boolean): void {
-  const { navigator } = useStores();
-  useLayoutEffect(() => (isRestricted ? navigator.openOwnPages() : undefined), [isRestricted, navigator]);
+  const { navigator, assetFilters } = useStores();
+  useLayoutEffect(() => {
+    if (!isRestricted) return;
+    const filters = assetFilters.getState();
+    assetFilters.clearAllFilters();
+    const bringBackPages = navigator.openOwnPages();
+    return () => {
+      bringBackPages();
+      assetFilters.update(filters);
+    };
+  }, [isRestricted, navigator, assetFilters]);
 }
 
 /** Leaves a page that the shop has left open, but that isn't about assets. */
