@@ -49,7 +49,7 @@ interface GiftPurchaseDialogProps {
 /** Buys a product for somebody else, and gives the link with which that person activates it. */
 export function GiftPurchaseDialog({ productListingData, usageType, onClose }: GiftPurchaseDialogProps) {
   const email = useAuthenticatedUser(({ profile }) => profile?.email);
-  const { openCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
+  const { openCheckout, reopenCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
     usageType,
     isGift: true,
     missingPriceMessage: msg('Unable to find the price for this product. Please try again later.'),
@@ -112,6 +112,9 @@ export function GiftPurchaseDialog({ productListingData, usageType, onClose }: G
       actions={[
         <FlatButton key="close" label={hasStarted ? t('Close') : t('Cancel')} onClick={onClose} />,
         !hasStarted && <RaisedButton key="continue" primary label={t('Continue')} onClick={openCheckout} />,
+        isPaying && (
+          <FlatButton key="reopen" label={t('Open the payment page again')} onClick={reopenCheckout} />
+        ),
       ]}
     >
       {renderContent()}
