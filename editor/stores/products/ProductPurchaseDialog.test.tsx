@@ -8,68 +8,94 @@ import {
 import type { ProductListingData, Purchase } from '@editor/services/shop';
 import { Store } from '@foundation/Store';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
+import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { GiftPurchaseDialog } from './GiftPurchaseDialog';
 import { ProductPurchaseDialog } from './ProductPurchaseDialog';
 
-const service = vi.hoisted(() => ({ purchases: [] as Partial<Purchase>[] }));
+const service = vi.hoisted(() => ({
+  purchases: [] as Partial<Purchase>[],
+  answer: async () => {},
+  getCheckoutUrl: vi.fn((..._args: unknown[]) => 'https://pay/'),
+}));
 vi.mock('@editor/services/shop', () => ({
-  shopApi: async () => service.purchases,
-  getCheckoutUrl: () => 'https://pay/',
+  shopApi: async () => {
+    await service.answer();
+    return service.purchases;
+  },
+  getCheckoutUrl: service.getCheckoutUrl,
 }));
 
 const openPage = vi.spyOn(EditorWindow, 'openPaymentPage').mockReturnValue(true);
 beforeEach(() => {
   openPage.mockClear();
   service.purchases = [];
+  service.answer = async () => {};
 });
 
-/** Ada, who buys something. What the service says is in the store only after `onPurchaseSuccessful` or `refresh`. */
-function open(
+const ada = {
+  session: { userId: 'ada', email: 'ada@example.org' },
+  profile: { id: 'ada', email: 'ada@example.org' },
+} as AuthenticatedUserState;
+
+interface Scene {
+  /** What the service says is in the store only after `onPurchaseSuccessful` or `refresh`. */
+  received?: Partial<AuthenticatedUserState>;
+  refreshed?: Partial<AuthenticatedUserState>;
+  buyer?: Partial<AuthenticatedUserState>;
+}
+
+/** Somebody who buys something: Ada, if nobody else is named. */
+function prepare(
   productType: ProductListingData['productType'],
-  answers: Partial<Record<'received' | 'refreshed', object>> = {},
-  isUnlocked?: boolean,
+  { received = {}, refreshed = {}, buyer = ada }: Scene = {},
 ) {
-  const store = new Store({
-    ...signedOutState,
-    session: { userId: 'ada' },
-    profile: { id: 'ada', email: 'ada@example.org' },
-  } as AuthenticatedUserState);
+  const store = new Store<AuthenticatedUserState>({ ...signedOutState, ...buyer });
   const user = {
     ...signedOutUser,
     store,
-    onPurchaseSuccessful: async () => store.update(answers.received ?? {}),
-    refresh: async () => store.update(answers.refreshed ?? {}),
+    onPurchaseSuccessful: async () => store.update(received),
+    refresh: async () => store.update(refreshed),
   };
   const product = { id: 'thing', name: 'Thing', productType, prices: [{ usageType: 'default' }] };
   const onClose = vi.fn();
-  const dialog = () => (
-    <AuthenticatedUserContext value={user}>
-      <ProductPurchaseDialog
-        productListingData={product as unknown as ProductListingData}
-        usageType="default"
-        isUnlocked={isUnlocked}
-        onClose={onClose}
-      />
-    </AuthenticatedUserContext>
-  );
-  return { ...renderWidget(dialog()), dialog, onClose };
+  const props = {
+    productListingData: product as unknown as ProductListingData,
+    usageType: 'default',
+    onClose,
+  };
+  const show = (dialog: ReactNode) =>
+    renderWidget(<AuthenticatedUserContext value={user}>{dialog}</AuthenticatedUserContext>);
+  return {
+    store,
+    onClose,
+    open: (more: { isUnlocked?: boolean; fastCheckout?: boolean } = {}) =>
+      show(<ProductPurchaseDialog {...props} {...more} />),
+    openGift: () => show(<GiftPurchaseDialog {...props} />),
+  };
 }
 
 const isWaiting = () => screen.findByText('Waiting for the purchase confirmation...');
 
 it('asks nobody to pay for what they have received', async () => {
-  const { onClose } = open('ASSET_PACK', { received: { receivedAssetPacks: [{ id: 'thing' }] } });
+  const receivedAssetPacks = [{ id: 'thing' }] as AuthenticatedUserState['receivedAssetPacks'];
+  const { onClose, open } = prepare('ASSET_PACK', { received: { receivedAssetPacks } });
+  open();
   await expect.poll(() => onClose.mock.calls.length).toBeGreaterThan(0);
   expect(openPage).not.toHaveBeenCalled();
 });
 
 it('goes on with a payment whose dialog was closed, and opens its page again only if asked to', async () => {
-  const { unmount, dialog } = open('CREDITS_PACKAGE');
+  // Who logs in from the dialog pays like everybody else.
+  const { store, open } = prepare('CREDITS_PACKAGE', { buyer: {} });
+  const first = open();
+  act(() => store.update(ada));
+  await first.user.click(await screen.findByText('Continue'));
   await isWaiting();
-  unmount();
-  const { user } = renderWidget(dialog());
+  first.unmount();
+  const { user } = open();
   await isWaiting();
   expect(openPage).toHaveBeenCalledTimes(1);
   await user.click(screen.getByText('Open the payment page again'));
@@ -81,9 +107,39 @@ it('goes on with a payment whose dialog was closed, and opens its page again onl
   expect(openPage).toHaveBeenCalledTimes(2);
 });
 
+it('opens the payment page of a gift again', async () => {
+  const { openGift } = prepare('BUNDLE');
+  const first = openGift();
+  await isWaiting();
+  first.unmount();
+  const { user } = openGift();
+  await user.click(screen.getByText('Open the payment page again'));
+  await expect.poll(() => openPage.mock.calls.length).toBe(2);
+});
+
+it('opens no payment page once the dialog was closed', async () => {
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  service.answer = () => isAnswered;
+  const { unmount } = prepare('CREDITS_PACKAGE').open();
+  unmount();
+  answer();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(openPage).not.toHaveBeenCalled();
+});
+
+it('links a purchase to the account whose profile is still loading', async () => {
+  prepare('BUNDLE', { buyer: { session: ada.session } }).open({ fastCheckout: true });
+  await expect.poll(() => openPage.mock.calls.length).toBe(1);
+  expect(service.getCheckoutUrl.mock.lastCall![2]).toMatchObject({ userId: 'ada', email: 'ada@example.org' });
+});
+
 it('waits for a course that is paid for, and still locked', async () => {
-  service.purchases = [{ id: 'old', productId: 'thing', isGift: false }];
-  open('COURSE', { refreshed: { coursePurchases: service.purchases } }, false);
+  const purchases = [{ id: 'old', productId: 'thing', isGift: false }] as Purchase[];
+  service.purchases = purchases;
+  prepare('COURSE', { refreshed: { coursePurchases: purchases } }).open({ isUnlocked: false });
   await isWaiting();
   expect(openPage).not.toHaveBeenCalled();
 });

@@ -10,6 +10,7 @@ import {
   shopApi,
 } from '@editor/services/shop';
 import { useInterval } from '@foundation/hooks/useInterval';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { getUserUuid } from '@foundation/services/userUuid';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -59,12 +60,13 @@ export function useCheckout(
   const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
   const { creditsDialogs } = useStores();
   const { showAlert } = useAlertDialogs();
+  const isMounted = useIsMounted();
   const isOpening = useRef(false);
-  /** The ids of those that the user had before. The clocks of the service and of this computer may differ. */
   const begunPayments = useBegunPayments();
-  const userId = user.store.getState().session?.userId;
-  const [paymentKey] = useState([userId, product.id, usageType, isGift].join());
-  const [earlierPurchases, setEarlierPurchases] = useState(begunPayments.get(paymentKey) ?? null);
+  /** The user may log in while the dialog is open. */
+  const getPaymentKey = () => [user.store.getState().session?.userId, product.id, usageType, isGift].join();
+  /** The ids of those that the user had before. The clocks of the service and of this computer may differ. */
+  const [earlierPurchases, setEarlierPurchases] = useState(() => begunPayments.get(getPaymentKey()) ?? null);
   const [purchase, setPurchase] = useState<Purchase | null>(null);
   const isPaying = earlierPurchases !== null && !purchase;
   /** The payment page that the browser didn't let the editor open. */
@@ -78,7 +80,7 @@ export function useCheckout(
       (each) => each.productId === product.id && each.isGift === isGift && !earlierPurchases.has(each.id),
     );
   const showPurchase = (found: Purchase) => {
-    begunPayments.delete(paymentKey);
+    begunPayments.delete(getPaymentKey());
     setPurchase(found);
   };
 
@@ -97,14 +99,18 @@ export function useCheckout(
         // An earlier payment may have come through since they were loaded.
         isGift ? null : user.onPurchaseSuccessful(),
       ]);
+      // The user may have cancelled while the service was slow.
+      if (!isMounted.current) return;
       const found = findNewPurchase(earlier);
       if (found) return showPurchase(found);
       if (!isGift && isProductReceived(user.store.getState(), product.id)) return;
       // Courses are among the purchases before they are unlocked.
       if (product.productType === 'COURSE' && earlier.some(({ productId }) => productId === product.id))
         return void user.refresh('coursePurchases');
-      const buyer =
-        session && profile ? { userId: profile.id, email: profile.email } : { userUuid: getUserUuid() };
+      // The profile may still be loading, but what a signed-in user buys belongs to the account.
+      const buyer = session
+        ? { userId: session.userId, email: profile?.email ?? session.email }
+        : { userUuid: getUserUuid() };
       const password = await creditsDialogs.askForStorePassword();
       if (password === null) return;
       const url = getCheckoutUrl(product, price.name, {
@@ -116,7 +122,7 @@ export function useCheckout(
       });
       setBlockedUrl(EditorWindow.openPaymentPage(url) ? null : url);
       const earlierIds = new Set(earlier.map(({ id }) => id));
-      begunPayments.set(paymentKey, earlierIds);
+      begunPayments.set(getPaymentKey(), earlierIds);
       setEarlierPurchases(earlierIds);
     } catch (error) {
       console.error('Unable to get the checkout URL', error);
