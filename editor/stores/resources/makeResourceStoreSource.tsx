@@ -1,5 +1,6 @@
 import type { ResourceSource } from '@editor/resources/ResourceSource';
 import type { ResourceKindMetadata } from '@editor/resources/resourceKinds';
+import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
 import { msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { hasService } from '@foundation/services/serviceUrls';
@@ -10,7 +11,7 @@ const ResourceStore = loadLater(async () => (await import('./ResourceStore')).Re
 
 /** Without the hash by which the store tells equal names apart. */
 const getFileName = (url: string): string =>
-  new URL(url).pathname.replace(/^.*\//, '').replace(/^[a-z\d]{64}_/, '');
+  safeDecodeUriComponent(new URL(url).pathname.replace(/^.*\//, '').replace(/^[a-z\d]{64}_/, ''));
 
 /** For the kinds of resources that the store has by themselves. */
 export function makeResourceStoreSource({
