@@ -20,13 +20,14 @@ export function AudioResourcesList(props: ResourcesProps) {
   const { resources, selectedUrl, onSelect } = props;
   const credits = useCatalogue(useStores().assets)?.authors ?? [];
   const player = useRef<SoundPlayerHandle>(null);
-  const playsWhenLoaded = useRef(false);
+  /** The sound that plays once it has loaded, unless another one is selected before. */
+  const awaitedUrl = useRef<string | null>(null);
   const selectedIndex = resources.findIndex(({ url }) => url === selectedUrl);
   const selected = resources[selectedIndex];
 
   const play = ({ url }: StoreResource) => {
     if (url === selectedUrl) player.current?.playPause(true);
-    else playsWhenLoaded.current = true;
+    else awaitedUrl.current = url;
     onSelect(url);
   };
   const skipTo = (index: number) => {
@@ -72,8 +73,8 @@ export function AudioResourcesList(props: ResourcesProps) {
             )
           }
           onSoundLoaded={() => {
-            if (playsWhenLoaded.current) player.current?.playPause(true);
-            playsWhenLoaded.current = false;
+            if (awaitedUrl.current === selectedUrl) player.current?.playPause(true);
+            awaitedUrl.current = null;
           }}
           onSkipBack={skipTo(Math.max(0, selectedIndex - 1))}
           onSkipForward={skipTo(selectedIndex + 1)}
