@@ -7,8 +7,12 @@ import { Store } from '@foundation/Store';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { isPrivateAssetUrl } from './assetKinds';
 
-export const addTokenToUrl = (url: string, token: string): string =>
-  `${url}${url.includes('?') ? '&' : '?'}token=${encodeURIComponent(token)}`;
+/** In place of the token that the URL may have already, which expires. */
+export function addTokenToUrl(url: string, token: string): string {
+  const result = new URL(url);
+  result.searchParams.set('token', token);
+  return result.href;
+}
 
 interface Authorization {
   userId: string;
