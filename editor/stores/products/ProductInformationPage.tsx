@@ -189,7 +189,7 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
           {isOwned ? (
             <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
               {listing.productType === 'ASSET_PACK' && <BrowseAssetsButton listing={listing} />}
-              {listing.productType === 'GAME_TEMPLATE' && !listing.includedListableProductIds && (
+              {listing.productType === 'GAME_TEMPLATE' && !listing.includedListableProductIds?.length && (
                 <OpenGameTemplateButton id={listing.id} />
               )}
               {giftButton}

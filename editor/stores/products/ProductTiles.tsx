@@ -39,7 +39,7 @@ export function useOpenProduct(): (listing: ProductListingData) => (() => void) 
     if (!page) return undefined;
     return () => {
       const pack = user.store.getState().receivedAssetPacks?.find(({ id }) => id === listing.id);
-      if (pack && !pack.includedPackIds) {
+      if (pack && !pack.includedPackIds?.length) {
         reportAssetPackOpened({
           assetPackName: pack.name,
           assetPackTag: null,

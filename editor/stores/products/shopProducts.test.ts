@@ -16,7 +16,7 @@ const listings = [
   sell('walls', 'ASSET_PACK', { categories: ['props'] }),
   sell('trees', 'ASSET_PACK'),
   sell('all packs', 'ASSET_PACK', { includedListableProductIds: ['walls', 'trees'] }),
-  sell('owned', 'ASSET_PACK'),
+  sell('owned', 'ASSET_PACK', { includedListableProductIds: [] }),
   sell('racer', 'GAME_TEMPLATE'),
   sell('starter', 'BUNDLE', { includedListableProducts: [{ productId: 'walls' }] }),
   sell('boats', 'ASSET_PACK'),

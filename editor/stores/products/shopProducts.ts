@@ -93,7 +93,8 @@ export function arrangeProducts({
   const ownedFirst = (type: ProductType, isPackBundle = false) => {
     const ofType = shown.filter(
       ({ productType, includedListableProductIds }) =>
-        productType === type && (type !== 'ASSET_PACK' || !!includedListableProductIds === isPackBundle),
+        productType === type &&
+        (type !== 'ASSET_PACK' || !!includedListableProductIds?.length === isPackBundle),
     );
     return [ofType.filter(isOwned), ofType.filter((listing) => !isOwned(listing))] as const;
   };
