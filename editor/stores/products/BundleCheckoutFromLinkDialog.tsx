@@ -1,10 +1,11 @@
 import { useCatalogue } from '@editor/services/Catalogue';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
 import { recordBundleOpenedUsage } from '@foundation/services/usageReports';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { LoadedContent } from '@ui/status/LoadedContent';
 import { useContext, useEffect } from 'react';
 import { useStores } from '../StoresContext';
 import { BundleInformationPage } from './BundleInformationPage';
@@ -20,6 +21,7 @@ export function BundleCheckoutFromLinkDialog({ category, onClose }: BundleChecko
   const { navigateToRoute } = useContext(RouterContext);
   const { bundles: catalogue } = useStores();
   const bundles = useCatalogue(catalogue);
+  const error = useStoreValue(catalogue.store, (state) => state.error);
   const bundle = bundles?.find(({ categories }) => categories.includes(category));
   const isMissing = bundles !== null && !bundle;
   useEffect(() => {
@@ -46,21 +48,26 @@ export function BundleCheckoutFromLinkDialog({ category, onClose }: BundleChecko
       onRequestClose={onClose}
       actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
     >
-      {bundle ? (
-        <BundleInformationPage
-          listing={bundle}
-          noActions
-          purchaseOptions={{
-            fastCheckout: true,
-            onCloseWhenPurchaseSuccessful: () => {
-              navigateToRoute('store', { bundle: bundle.id });
-              onClose();
-            },
-          }}
-        />
-      ) : (
-        <LoadingPlaceholder />
-      )}
+      <LoadedContent
+        value={bundle}
+        error={error}
+        errorText={t('An error occurred, please try again later.')}
+        onRetry={() => void catalogue.reload()}
+      >
+        {(listing) => (
+          <BundleInformationPage
+            listing={listing}
+            noActions
+            purchaseOptions={{
+              fastCheckout: true,
+              onCloseWhenPurchaseSuccessful: () => {
+                navigateToRoute('store', { bundle: listing.id });
+                onClose();
+              },
+            }}
+          />
+        )}
+      </LoadedContent>
     </Dialog>
   );
 }
