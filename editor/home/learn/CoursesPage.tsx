@@ -2,6 +2,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course } from '@editor/services/learning';
 import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner';
+import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
 import { useStores } from '@editor/stores/StoresContext';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -33,10 +34,8 @@ export function WithCourses({ children, onBack }: WithCoursesProps) {
   const courses = useCourses();
   const all = useStoreValue(courses.store, (state) => state.courses);
   // It may become known after the courses.
-  const hidesPremium = useAuthenticatedUser(
-    ({ limits }) => !!limits?.capabilities.classrooms?.hidePremiumProducts,
-  );
-  const list = hidesPremium && all ? all.filter(({ isLocked }) => !isLocked) : all;
+  const areSalesHidden = useAreSalesHidden();
+  const list = areSalesHidden && all ? all.filter(({ isLocked }) => !isLocked) : all;
   const error = useStoreValue(courses.store, ({ loadErrors }) => loadErrors.courses);
   // Before that, a visitor's locks would be shown.
   const isUserKnown = useAuthenticatedUser(({ loginState }) => loginState === 'done');

@@ -2,6 +2,7 @@ import { RouterContext } from '@editor/workbench/RouterContext';
 import { loadLater } from '@foundation/loadLater';
 import { hasService } from '@foundation/services/serviceUrls';
 import { Suspense, useCallback, useContext, useState } from 'react';
+import { useAreSalesHidden } from './useAreSalesHidden';
 
 const BundleCheckoutFromLinkDialog = loadLater(
   async () => (await import('./BundleCheckoutFromLinkDialog')).BundleCheckoutFromLinkDialog,
@@ -13,11 +14,12 @@ export function BundleLinkHost() {
   const [category, setCategory] = useState(() =>
     'initial-dialog' in routeArguments ? undefined : routeArguments['bundle-category'],
   );
+  const areSalesHidden = useAreSalesHidden();
   const close = useCallback(() => {
     removeRouteArguments(['bundle-category']);
     setCategory(undefined);
   }, [removeRouteArguments]);
-  if (!category || !hasService('shop')) return null;
+  if (!category || areSalesHidden || !hasService('shop')) return null;
   return (
     <Suspense>
       <BundleCheckoutFromLinkDialog category={category} onClose={close} />

@@ -20,6 +20,7 @@ import { LimitedTimeCountdown } from './LimitedTimeCountdown';
 import { isProductReceived } from './ownedProducts';
 import { defaultUsageType, getProductPriceText } from './productPrices';
 import { addUnlistedProducts } from './shopProducts';
+import { useAreSalesHidden } from './useAreSalesHidden';
 import { useBundleOffer } from './useBundleOffer';
 
 /** What was there, at its former price. */
@@ -45,14 +46,12 @@ export function BundlePreviewBanner({ category }: { category: string }) {
   const bundle = useBundleOfCategory(category);
   const { bundles } = useStores();
   const hasNoBundle = useStoreValue(bundles.store, ({ content, error }) => content?.length === 0 || !!error);
-  const isHidden = useAuthenticatedUser(
-    ({ limits }) => limits?.capabilities.classrooms?.hidePremiumProducts ?? false,
-  );
+  const areSalesHidden = useAreSalesHidden();
   const owned = useAuthenticatedUser((user) => !!bundle && isProductReceived(user, bundle.id));
   const offer = useBundleOffer(bundle);
   const { navigateToRoute } = useContext(RouterContext);
   const windowSize = useWindowSize();
-  if (isHidden || hasNoBundle || !bundles.isAvailable()) return null;
+  if (areSalesHidden || hasNoBundle || !bundles.isAvailable()) return null;
   const isNarrow = windowSize.isMobile && !windowSize.isLandscape;
   const courses = (offer?.included ?? [])
     .filter(({ productType }) => productType === 'COURSE')

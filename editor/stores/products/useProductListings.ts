@@ -7,6 +7,7 @@ import { AssetPackTypeFilter, type PackTypes } from '../assets/searchFilters';
 import { useStores } from '../StoresContext';
 import { isProductReceived } from './ownedProducts';
 import { addUnlistedProducts, arrangeProducts, type ShopProducts } from './shopProducts';
+import { useAreSalesHidden } from './useAreSalesHidden';
 
 /** All products that have a page in the store: bundles first, for they save something. Null until they are there. */
 export function useProductListings(): readonly ProductListingData[] | null {
@@ -42,10 +43,7 @@ export function useShopProducts({
   const receivedAssetPacks = useAuthenticatedUser((state) => state.receivedAssetPacks);
   const receivedGameTemplates = useAuthenticatedUser((state) => state.receivedGameTemplates);
   const receivedBundles = useAuthenticatedUser((state) => state.receivedBundles);
-  // Schools can hide from their students what must be paid for.
-  const isSalesHidden = useAuthenticatedUser(
-    ({ limits }) => limits?.capabilities.classrooms?.hidePremiumProducts ?? false,
-  );
+  const areSalesHidden = useAreSalesHidden();
   return useMemo(() => {
     if (!listings || !freePacks) return null;
     const packFilter = new AssetPackTypeFilter(packTypes, receivedAssetPacks ?? []);
@@ -53,7 +51,7 @@ export function useShopProducts({
     const matches = makeWordsMatcher(searchText);
     const showsOthers = !onlyShowAssets && !packFilter.hasFilters();
     return arrangeProducts({
-      listings: addUnlistedProducts(isSalesHidden ? [] : listings, received).filter(
+      listings: addUnlistedProducts(areSalesHidden ? [] : listings, received).filter(
         (listing) =>
           (listing.productType === 'ASSET_PACK' ? packFilter.getPertinence(listing) > 0 : showsOthers) &&
           matches(`${listing.name}\n${listing.description}`.toLowerCase()),
@@ -75,7 +73,7 @@ export function useShopProducts({
     receivedAssetPacks,
     receivedGameTemplates,
     receivedBundles,
-    isSalesHidden,
+    areSalesHidden,
     searchText,
     packTypes,
     onlyShowAssets,
