@@ -13,7 +13,7 @@ import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
-import { useMemo } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { ScrollingPage } from '../navigation/ScrollingPage';
 import { getCreditsAmountFromPackageId } from './creditsPackages';
 import { GiftButton } from './GiftPurchaseDialog';
@@ -82,6 +82,11 @@ interface BundleInformationPageProps {
   purchaseOptions?: PurchaseOptions;
 }
 
+/** Outside of the store, which remembers how far its own pages were scrolled. */
+const PageInDialog = ({ children }: { children: ReactNode }) => (
+  <div style={{ flex: 1, minWidth: 0, minHeight: 0, overflowY: 'auto' }}>{children}</div>
+);
+
 /** The page of a bundle. Give it the bundle's id as its key. */
 export function BundleInformationPage(props: BundleInformationPageProps) {
   const { listing } = props;
@@ -117,6 +122,7 @@ function LoadedPage({
   const total = offer?.totalValue;
   const savings = offer?.savings;
   const purchase = useProductPurchase(listing, defaultUsageType, purchaseOptions);
+  const Page = noActions ? PageInDialog : ScrollingPage;
   const [previewImageUrl] = bundle.previewImageUrls;
   const giftButton = products?.some(({ id }) => id === listing.id) && (
     <GiftButton onClick={purchase.buyAsGift} />
@@ -136,7 +142,7 @@ function LoadedPage({
   };
 
   return (
-    <ScrollingPage>
+    <Page>
       {!isOwned && (
         <Surface
           variant="outlined"
@@ -226,6 +232,6 @@ function LoadedPage({
         disabled={noActions}
       />
       {purchase.dialog}
-    </ScrollingPage>
+    </Page>
   );
 }
