@@ -25,7 +25,15 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
       setStep('done');
     } catch (error) {
       setStep('asking');
-      if (extractWebApiError(error)?.code === 'product-buy-with-credits/already-purchased') {
+      const code = extractWebApiError(error)?.code;
+      if (code === 'auth/wrong-password') {
+        await showAlert({
+          title: msg('Operation not allowed'),
+          message: msg('The password you entered is incorrect. Please try again.'),
+        });
+        // The password is asked for before this dialog opens.
+        onClose();
+      } else if (code === 'product-buy-with-credits/already-purchased') {
         await showAlert({
           title: msg('You already own this product'),
           message: msg(

@@ -69,13 +69,15 @@ const textsByType: Partial<Record<ProductType, CreditsPurchaseTexts>> = {
 export function useCreditsPurchase(): (listing: ProductListingData, usageType: string) => void {
   const user = useContext(AuthenticatedUserContext);
   const { creditsDialogs } = useStores();
-  return ({ id, name, productType, creditPrices }, usageType) => {
+  return async ({ id, name, productType, creditPrices }, usageType) => {
     const { profile, limits } = user.store.getState();
     if (!profile || !limits) return user.onOpenLoginDialog();
     const price = findPrice(creditPrices, usageType);
     if (!price) return console.error('Unable to find the price for the selected usage type', usageType);
     const missingCredits = price.amount - limits.credits.userBalance.amount;
     if (missingCredits > 0) return creditsDialogs.openCreditsPackageDialog({ missingCredits });
+    const password = await creditsDialogs.askForStorePassword();
+    if (password === null) return;
     const texts = textsByType[productType] ?? assetPackTexts;
     creditsDialogs.openCreditsUsageDialog({
       title: t('Purchase {0}', { 0: name }),
@@ -84,8 +86,6 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
       async onConfirm() {
         const { session } = user.store.getState();
         if (!session) throw new Error('User is not authenticated.');
-        const password = await creditsDialogs.askForStorePassword();
-        if (password === null) throw new Error('The password of the store is missing.');
         await shopApi('POST /product/:id/action/buy-with-credits', {
           path: { id },
           query: { password },
