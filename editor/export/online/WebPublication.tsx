@@ -1,4 +1,4 @@
-import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getGameUrl } from '@editor/games/gameInfo';
 import type { Build } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
@@ -9,6 +9,7 @@ import { Toggle } from '@ui/fields/Toggle';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Row } from '@ui/layout/Row';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { Gamepad2 } from 'lucide-react';
 import { useContext, useEffect, useState } from 'react';
@@ -78,6 +79,7 @@ export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }:
         ? t('Publish new version')
         : t('Generate a new link');
   const isLoading = isBusy || isPublishing;
+  const hasNoBuildsLeft = useAuthenticatedUser(({ limits }) => !!limits?.quotas['web-build']?.limitReached);
   return (
     <ColumnStack noMargin alignItems="center">
       <Text align="center">
@@ -95,10 +97,15 @@ export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }:
               primary
               id="launch-export-online-web-button"
               label={launchLabel}
-              disabled={isLoading}
+              disabled={isLoading || hasNoBuildsLeft}
               onClick={() => void launch()}
             />
           </Row>
+          {hasNoBuildsLeft && !isLoading && (
+            <NoticeMessage kind="warning">
+              {t('You have used all your web builds. Try again in some days.')}
+            </NoticeMessage>
+          )}
           {hasWebBuilds && isOwned && (
             <Toggle
               labelPosition="right"

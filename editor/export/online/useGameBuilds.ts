@@ -1,6 +1,7 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { type Build, buildApi } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useContext, useEffect, useState } from 'react';
 import { BuildsWatcher } from './BuildsWatcher';
@@ -23,6 +24,7 @@ export function useGameBuilds(game: Game | null, { followsPending = false } = {}
   const key = session && game && `${session.userId} ${game.id}`;
   const [state, setState] = useState<{ key: string; builds: readonly Build[] | null; error?: unknown }>();
   const [watcher] = useState(() => new BuildsWatcher());
+  const isMounted = useIsMounted();
 
   const change = (update: (builds: readonly Build[]) => readonly Build[]) =>
     setState((state) => state && { ...state, builds: state.builds && update(state.builds) });
@@ -38,7 +40,7 @@ export function useGameBuilds(game: Game | null, { followsPending = false } = {}
     try {
       const builds = await buildApi('GET /build', { query: { gameId: game.id }, session });
       setState({ key, builds });
-      if (followsPending)
+      if (followsPending && isMounted.current)
         watcher.start({ builds, getSession: () => user.store.getState().session, onBuildUpdated });
     } catch (error) {
       console.error('Error while loading builds:', error);

@@ -64,7 +64,11 @@ export function useOnlineBuild(
   const build = orderedBuild && updatedBuild?.id === orderedBuild.id ? updatedBuild : orderedBuild;
 
   // An order whose answer nobody waits for could be given twice.
-  useEffect(() => setIsNavigationDisabled(isExporting), [isExporting, setIsNavigationDisabled]);
+  useEffect(() => {
+    setIsNavigationDisabled(isExporting);
+    // The user may be logged out meanwhile.
+    return () => setIsNavigationDisabled(false);
+  }, [isExporting, setIsNavigationDisabled]);
   useEffect(() => void user.refresh('limits'), [user]);
   const watcher = useRef(new BuildsWatcher());
   useEffect(() => () => watcher.current.stop(), []);
