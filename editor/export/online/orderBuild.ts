@@ -17,9 +17,11 @@ export async function orderBuild(session: Session, choice: BuildChoice, order: B
     const builds = await listBuilds().catch(() => null);
     const ordered = builds?.find(({ id, type }) => type === choice.type && !earlierIds.has(id));
     if (ordered) return ordered;
-    if (extractWebApiError(cause)?.status === 403)
+    const refusal = extractWebApiError(cause);
+    if (refusal?.status === 403)
       throw new Error(t('The build service refused: you may have no builds or credits left.'), { cause });
-    if (builds) throw cause;
+    if (refusal) throw cause;
+    // The service may still be at it.
     throw new Error(
       t(
         'The connection was interrupted. The build may have started: look at your exports before you try again.',
