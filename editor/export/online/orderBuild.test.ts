@@ -15,6 +15,7 @@ it.each<[string, Error, object[], string]>([
   ['takes it when the browser has asked again, and was refused', refusal(404), [web], 'new'],
   ['leaves other builds', interruption, [{ id: 'old', type: 'web-build' }], 'may have started'],
   ['leaves builds of another type', interruption, [{ ...web, type: 'cordova-build' }], 'may have started'],
+  ['believes no gateway that gave up waiting', refusal(504), [], 'may have started'],
   ['says that nothing is left', refusal(403), [], 'no builds or credits left'],
   ['passes other refusals on', refusal(400), [], 'status 400'],
 ])('%s', async (_, failure, laterBuilds, expected) => {

@@ -20,7 +20,7 @@ export async function orderBuild(session: Session, choice: BuildChoice, order: B
     const refusal = extractWebApiError(cause);
     if (refusal?.status === 403)
       throw new Error(t('The build service refused: you may have no builds or credits left.'), { cause });
-    if (refusal) throw cause;
+    if (refusal && refusal.status < 500) throw cause;
     // The service may still be at it.
     throw new Error(
       t(
