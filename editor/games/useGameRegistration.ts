@@ -19,6 +19,8 @@ export interface GameRegistrationState {
   setGame(game: Game): void;
   refreshGame(): Promise<void>;
   gameAvailabilityError: GameAvailabilityError | null;
+  /** It isn't known yet whether there is a game. */
+  isLoading: boolean;
   /** Does nothing for a game that is registered, or whose state isn't known. Rejects when the service refuses. */
   registerGameIfNeeded(): Promise<void>;
 }
@@ -80,6 +82,7 @@ export function useGameRegistration(project: Project | null): GameRegistrationSt
     setGame,
     refreshGame,
     gameAvailabilityError: current?.error ?? null,
+    isLoading: key !== null && !current?.game && !current?.error,
     registerGameIfNeeded,
   };
 }

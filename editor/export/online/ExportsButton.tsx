@@ -1,4 +1,3 @@
-import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { GameAvailabilityError, GameRegistrationState } from '@editor/games/useGameRegistration';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { TextButton } from '@ui/buttons/TextButton';
@@ -26,9 +25,7 @@ interface ExportsButtonProps {
 
 /** Opens the list of a game's online builds. */
 export function ExportsButton({ registration, disabled, onClose }: ExportsButtonProps) {
-  const { game, setGame, gameAvailabilityError } = registration;
-  const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
-  const isLoading = isSignedIn && !game && !gameAvailabilityError;
+  const { game, setGame, gameAvailabilityError, isLoading } = registration;
   const { isMobile } = useWindowSize();
   const { showAlert } = useAlertDialogs();
   const [isOpen, setIsOpen] = useState(false);

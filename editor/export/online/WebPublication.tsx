@@ -31,7 +31,8 @@ export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }:
   const user = useContext(AuthenticatedUserContext);
   const { run, build, order, isExporting, isBusy } = useOnlineBuild(props);
   const { game, setGame, gameAvailabilityError } = props.registration;
-  const isOwned = gameAvailabilityError !== 'not-owned';
+  // A game whose state isn't known may have been taken off the games website.
+  const isOwned = game !== null || gameAvailabilityError === 'not-found';
   // While the builds aren't known, the game's page is left alone.
   const hasWebBuilds = props.gameBuilds?.some(({ type }) => type === 'web-build') ?? game !== null;
   const [chosenUpdate, setChosenUpdate] = useState<boolean | null>(null);
@@ -97,7 +98,7 @@ export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }:
               primary
               id="launch-export-online-web-button"
               label={launchLabel}
-              disabled={isLoading || hasNoBuildsLeft}
+              disabled={isLoading || hasNoBuildsLeft || props.registration.isLoading}
               onClick={() => void launch()}
             />
           </Row>
