@@ -41,6 +41,10 @@ export async function withTemporaryArchive<Result>(
     );
     return await use(archive);
   } finally {
-    for (const place of written) await optionalRequire('fs')!.promises.remove(place);
+    // What can't be removed, as while a virus scanner reads it, changes nothing about the result.
+    for (const place of written)
+      await optionalRequire('fs')!
+        .promises.remove(place)
+        .catch((error) => console.warn('Unable to remove a temporary file:', error));
   }
 }
