@@ -38,14 +38,15 @@ function getAddCollaboratorErrorMessage(error: unknown): MessageDescriptor {
 interface AddCollaboratorDialogProps {
   session: Session;
   cloudProjectId: string;
-  onAdded(): void;
+  /** Also called after a failure: the service may have added somebody, though its answer got lost. */
+  onTried(): void;
   onClose(): void;
 }
 
 export function AddCollaboratorDialog({
   session,
   cloudProjectId,
-  onAdded,
+  onTried,
   onClose,
 }: AddCollaboratorDialogProps) {
   const [email, setEmail] = useState('');
@@ -77,13 +78,13 @@ export function AddCollaboratorDialog({
         },
         session,
       });
-      onAdded();
       onClose();
     } catch (error) {
       console.error('Unable to add collaborator:', error);
       setError(getAddCollaboratorErrorMessage(error));
       setIsBusy(false);
     }
+    onTried();
   };
 
   return (

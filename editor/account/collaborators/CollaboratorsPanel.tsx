@@ -2,6 +2,7 @@ import type { Session } from '@editor/services/makeServiceClient';
 import { type ProjectUserAcl, projectApi } from '@editor/services/project';
 import type { UserPublicProfile } from '@editor/services/user';
 import { extractWebApiError } from '@editor/services/WebApiError';
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useOnlineStatus } from '@foundation/hooks/useOnlineStatus';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
@@ -62,10 +63,16 @@ export function CollaboratorsPanel({ cloudProjectId }: CollaboratorsPanelProps) 
   const [isAdding, setIsAdding] = useState(false);
   const [isBusy, setIsBusy] = useState(false);
 
+  const key = session && `${session.userId} ${cloudProjectId}`;
+  const latestKey = useLatestRef(key);
+
   const load = useStableCallback(async () => {
     if (!session || !cloudProjectId) return;
     setIsBusy(true);
-    setCollaborators(await loadCollaborators(session, cloudProjectId));
+    const loaded = await loadCollaborators(session, cloudProjectId);
+    // Nobody else may see them.
+    if (latestKey.current !== key) return;
+    setCollaborators(loaded);
     setIsBusy(false);
   });
   useEffect(() => {
@@ -163,7 +170,7 @@ export function CollaboratorsPanel({ cloudProjectId }: CollaboratorsPanelProps) 
         <AddCollaboratorDialog
           session={session}
           cloudProjectId={cloudProjectId}
-          onAdded={() => void load()}
+          onTried={() => void load()}
           onClose={() => setIsAdding(false)}
         />
       )}

@@ -11,7 +11,7 @@ const isRecent = (time: number | undefined): boolean =>
 
 interface BuildsToWatch {
   builds: readonly Build[];
-  /** Returns null once the user has logged out, which ends the watch. */
+  /** The watch ends once this is null, or the session of somebody else. */
   getSession(): Session | null;
   onBuildUpdated(build: Build): void;
 }
@@ -36,9 +36,10 @@ export class BuildsWatcher {
   }
 
   private async follow(watch: BuildsToWatch, { id }: Build, intervalMs: number): Promise<void> {
+    const userId = watch.getSession()?.userId;
     for (;;) {
       const session = watch.getSession();
-      if (!session) return;
+      if (!session || session.userId !== userId) return;
       try {
         const build = await buildApi('GET /build/:id', { path: { id }, session });
         if (this.watch !== watch) return;

@@ -58,6 +58,20 @@ it('follows what is pending until it is done, whatever the connection does', asy
   expect(updates).toEqual(['web pending', 'web complete']);
 });
 
+it('asks nothing about the builds of one user for the next', async () => {
+  vi.mocked(buildApi)
+    .mockReset()
+    .mockResolvedValue(makeBuild('web') as never);
+  let userId = 'ada';
+  new BuildsWatcher().start({
+    builds: [makeBuild('web')],
+    getSession: () => ({ userId }) as Session,
+    onBuildUpdated: () => (userId = 'cleo'),
+  });
+  await vi.advanceTimersByTimeAsync(minute);
+  expect(buildApi).toHaveBeenCalledTimes(1);
+});
+
 it.each([
   [3, { state: 'in progress', progress: 60, minutes: 0 }],
   [7, { state: 'finishing' }],

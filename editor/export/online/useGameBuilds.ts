@@ -2,6 +2,7 @@ import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/
 import { type Build, buildApi } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useContext, useEffect, useState } from 'react';
 import { BuildsWatcher } from './BuildsWatcher';
@@ -22,6 +23,7 @@ export function useGameBuilds(game: Game | null, { followsPending = false } = {}
   const session = useAuthenticatedUser((state) => state.session);
   /** Whose builds are shown, of which game: an answer for another one is dropped. */
   const key = session && game && `${session.userId} ${game.id}`;
+  const latestKey = useLatestRef(key);
   const [state, setState] = useState<{ key: string; builds: readonly Build[] | null; error?: unknown }>();
   const [watcher] = useState(() => new BuildsWatcher());
   const isMounted = useIsMounted();
@@ -39,11 +41,13 @@ export function useGameBuilds(game: Game | null, { followsPending = false } = {}
     if (!session || !game || !key) return;
     try {
       const builds = await buildApi('GET /build', { query: { gameId: game.id }, session });
+      if (latestKey.current !== key) return;
       setState({ key, builds });
       if (followsPending && isMounted.current)
         watcher.start({ builds, getSession: () => user.store.getState().session, onBuildUpdated });
     } catch (error) {
       console.error('Error while loading builds:', error);
+      if (latestKey.current !== key) return;
       setState((state) => ({ key, builds: state?.key === key ? state.builds : null, error }));
     }
   });

@@ -1,5 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { buildApi, type SigningCredential } from '@editor/services/build';
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useEffect, useState } from 'react';
 
@@ -15,15 +16,16 @@ export function useSigningCredentials(): SigningCredentials {
   const session = useAuthenticatedUser((user) => user.session);
   const [state, setState] = useState<{ userId: string; credentials: SigningCredential[] | null }>();
   const [error, setError] = useState<unknown>(null);
+  const latestUserId = useLatestRef(session?.userId);
   const refresh = useStableCallback(async () => {
     if (!session) return;
     setError(null);
     try {
       const credentials = await buildApi('GET /signing-credential', { session });
-      setState({ userId: session.userId, credentials });
+      if (latestUserId.current === session.userId) setState({ userId: session.userId, credentials });
     } catch (error) {
       console.error('Unable to load signing credentials:', error);
-      setError(error);
+      if (latestUserId.current === session.userId) setError(error);
     }
   });
   useEffect(() => {
