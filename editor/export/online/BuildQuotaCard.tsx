@@ -1,4 +1,4 @@
-import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { BuildType } from '@editor/services/build';
 import { useStores } from '@editor/stores/StoresContext';
 import { msg, Trans, t } from '@foundation/i18n';
@@ -8,8 +8,10 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { RowStack } from '@ui/layout/RowStack';
 import { Surface } from '@ui/layout/Surface';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Text } from '@ui/text/Text';
 import { Gem } from 'lucide-react';
+import { useContext } from 'react';
 
 const BuildsIcon = outlineIcon(Gem);
 
@@ -21,10 +23,18 @@ interface BuildQuotaCardProps {
 
 /** Says how many builds are left. Once there are none, a build can be paid with credits. */
 export function BuildQuotaCard({ type, canStart, onStartBuildWithCredits }: BuildQuotaCardProps) {
-  const limits = useAuthenticatedUser((user) => user.limits);
+  const user = useContext(AuthenticatedUserContext);
+  const limits = useAuthenticatedUser((state) => state.limits);
+  const error = useAuthenticatedUser(({ loadErrors }) => loadErrors.limits);
   const { creditsDialogs } = useStores();
   const quota = limits?.quotas[type];
   const price = limits?.credits.prices[type]?.priceInCredits;
+  if (!limits && error)
+    return (
+      <RetryPlaceholder onRetry={() => void user.refresh('limits')}>
+        {t("Can't load your account. Verify your internet connection or try again later.")}
+      </RetryPlaceholder>
+    );
   if (!limits || !quota || !price) return <LoadingPlaceholder />;
   const { current, max, limitReached, period } = quota;
   const missingCredits = price - limits.credits.userBalance.amount;
