@@ -38,7 +38,7 @@ function getAddCollaboratorErrorMessage(error: unknown): MessageDescriptor {
 interface AddCollaboratorDialogProps {
   session: Session;
   cloudProjectId: string;
-  /** Also called after a failure: the service may have added somebody, though its answer got lost. */
+  /** Called after a failure, too: the service may have added somebody, though its answer got lost. */
   onTried(): void;
   onClose(): void;
 }

@@ -10,7 +10,7 @@ const { publishedGames } = exportPreferences;
 interface PublishedGame {
   id: string;
   name: string;
-  /** Of the page where everybody plays it. */
+  /** Where everybody plays it. */
   url: string;
   /** Whether it has that page already. */
   isLive: boolean;

@@ -15,7 +15,7 @@ export interface GameDetails {
   description: string;
   categories: string[];
   authorIds: string[];
-  /** Of those who have one. */
+  /** Whoever has no name there is left out. */
   authorUsernames: string[];
   ownerIds: string[];
   playWithKeyboard: boolean;

@@ -60,7 +60,7 @@ export function usePurchaseMarketingPlan(
         try {
           await buy();
         } finally {
-          // Also after a failure: the plan may be bought although the answer was lost.
+          // The plan may be bought even after a failure: only the answer may have been lost.
           await onPurchased();
         }
       },

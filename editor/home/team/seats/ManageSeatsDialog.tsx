@@ -131,7 +131,7 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
               await managed.setTeamAdmin(email, true);
               closeSubDialog();
             } finally {
-              // Also after a failure: only the answer may have been lost.
+              // Only the answer may have been lost.
               await managed.refreshAdmins();
             }
           }}
