@@ -5,15 +5,12 @@ import type { Game } from '@editor/services/game';
 import { i18n, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CompactToggleField } from '@ui/compactFields/CompactToggleField';
-import { VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Text } from '@ui/text/Text';
-import { Coins, MessageSquare, Pencil } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { Pencil } from 'lucide-react';
+import { GameStatusLabels } from './GameStatusLabels';
 
 const EditIcon = outlineIcon(Pencil);
-const AdsIcon = outlineIcon(Coins);
-const FeedbackIcon = outlineIcon(MessageSquare);
 
 interface GameHeaderProps {
   game: Game;
@@ -27,11 +24,6 @@ interface GameHeaderProps {
 /** What a game is, above its dashboard. */
 export function GameHeader({ game, onEditGame, gameUrl, onPublishOnGamesWebsite }: GameHeaderProps) {
   const creation = new Date(game.createdAt * 1000);
-  const VisibilityStatusIcon = gameUrl && game.discoverable ? VisibilityIcon : VisibilityOffIcon;
-  const getVisibility = () => {
-    if (!gameUrl) return t('Not published');
-    return game.discoverable ? t('Public on the games website') : t('Hidden on the games website');
-  };
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, marginBottom: 16 }}>
       <GameThumbnail background="medium" gameName={game.gameName} thumbnailUrl={getGameThumbnailUrl(game)} />
@@ -70,15 +62,7 @@ export function GameHeader({ game, onEditGame, gameUrl, onPublishOnGamesWebsite 
             onClick={onEditGame}
           />
         </div>
-        <div style={{ display: 'flex', flexWrap: 'wrap', gap: '4px 16px' }}>
-          <StatusLabel icon={<VisibilityStatusIcon fontSize="small" />}>{getVisibility()}</StatusLabel>
-          <StatusLabel icon={<AdsIcon fontSize="small" />}>
-            {game.displayAdsOnGamePage ? t('Ad revenue sharing on') : t('Ad revenue sharing off')}
-          </StatusLabel>
-          <StatusLabel icon={<FeedbackIcon fontSize="small" />}>
-            {game.acceptsGameComments ? t('Player feedback on') : t('Player feedback off')}
-          </StatusLabel>
-        </div>
+        <GameStatusLabels game={game} />
         {gameUrl ? (
           <GameLinkAndShareButtons url={gameUrl} display="line" />
         ) : (
@@ -100,12 +84,3 @@ export function GameHeader({ game, onEditGame, gameUrl, onPublishOnGamesWebsite 
     </div>
   );
 }
-
-const StatusLabel = ({ icon, children }: { icon: ReactNode; children: ReactNode }) => (
-  <div style={{ display: 'flex', alignItems: 'center', gap: 4 }}>
-    {icon}
-    <Text size="body-small" color="secondary" noMargin>
-      {children}
-    </Text>
-  </div>
-);

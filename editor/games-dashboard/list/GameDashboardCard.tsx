@@ -7,15 +7,14 @@ import { findStorageProviderByInternalName, type LastModifiedInfo } from '@edito
 import type { Game } from '@editor/services/game';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { i18n, t } from '@foundation/i18n';
-import { styled } from '@mui/material/styles';
 import { TextButton } from '@ui/buttons/TextButton';
-import { DesktopIcon, HistoryIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
-import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
+import { DesktopIcon, HistoryIcon } from '@ui/icons/icons';
+import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { BadgeDollarSign, File, MessageSquare } from 'lucide-react';
-import type { ComponentType, ReactNode } from 'react';
+import { File } from 'lucide-react';
+import { GameStatusLabels, StatusLabel } from '../GameStatusLabels';
 import type { GameOperations } from '../useGameOperations';
 import { CardButtons, CardMenu, DeletedProjectButtons } from './cardActions';
 import { type GameDashboardItem, getTimeLeft } from './dashboardItems';
@@ -35,24 +34,6 @@ export interface GameDashboardCardProps {
 }
 
 const FileIcon = outlineIcon(File);
-const AdsIcon = outlineIcon(BadgeDollarSign);
-const FeedbackIcon = outlineIcon(MessageSquare);
-
-const Labels = styled('div')({
-  display: 'flex',
-  flexWrap: 'wrap',
-  alignContent: 'flex-start',
-  columnGap: 16,
-  rowGap: 2,
-});
-const Label = ({ Icon, children }: { Icon: ComponentType<IconProps>; children: ReactNode }) => (
-  <span style={{ display: 'inline-flex', alignItems: 'center', gap: 4 }}>
-    <Icon fontSize="small" color="secondary" />
-    <Text noMargin size="body-small" color="secondary">
-      {children}
-    </Text>
-  </span>
-);
 
 const getItemName = ({ game, projectFiles, deletedCloudProject }: GameDashboardItem): string =>
   (game?.gameName ?? projectFiles?.[0]?.fileMetadata.name ?? deletedCloudProject?.name ?? '').trim();
@@ -86,7 +67,7 @@ export function GameDashboardCard(props: GameDashboardCardProps) {
     </div>
   );
   const menu = deletedCloudProject ? <Countdown {...props} /> : <CardMenu {...props} name={name} />;
-  const labels = !deletedCloudProject && <StatusLabels game={game} />;
+  const labels = !deletedCloudProject && <GameStatusLabels game={game} />;
   const link = game?.publicWebBuildId && (
     <GameLinkAndShareButtons
       url={getGameUrl(game)}
@@ -200,30 +181,6 @@ function DateLine({ item, isCurrentProjectOpened, lastModifiedInfos }: GameDashb
   );
 }
 
-function StatusLabels({ game }: { game?: Game }) {
-  const isPublished = !!game?.publicWebBuildId;
-  const isPublic = isPublished && game.discoverable;
-  const getVisibility = () => {
-    if (!isPublished) return t('Not published');
-    return isPublic ? t('Public on the games website') : t('Hidden on the games website');
-  };
-  return (
-    <Labels>
-      <Label Icon={isPublic ? VisibilityIcon : VisibilityOffIcon}>{getVisibility()}</Label>
-      {game && (
-        <>
-          <Label Icon={AdsIcon}>
-            {game.displayAdsOnGamePage ? t('Ad revenue sharing on') : t('Ad revenue sharing off')}
-          </Label>
-          <Label Icon={FeedbackIcon}>
-            {game.acceptsGameComments ? t('Player feedback on') : t('Player feedback off')}
-          </Label>
-        </>
-      )}
-    </Labels>
-  );
-}
-
 function StorageLine({ item, isCurrentProjectOpened }: GameDashboardCardProps) {
   const { storageProviders } = useProjectFileState();
   if (item.deletedCloudProject) return null;
@@ -262,5 +219,5 @@ function Countdown({ item: { deletedCloudProject } }: GameDashboardCardProps) {
       ? t('1 day left before erasure')
       : t('{daysLeftBeforeErasure} days left before erasure', left);
   };
-  return <Label Icon={HistoryIcon}>{getText()}</Label>;
+  return <StatusLabel Icon={HistoryIcon}>{getText()}</StatusLabel>;
 }
