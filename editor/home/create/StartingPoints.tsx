@@ -1,4 +1,4 @@
-import { bundledTemplates } from '@editor/storage/bundledTemplates';
+import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -31,6 +31,14 @@ export function StartingPoints({ disabled }: { disabled: boolean }) {
           />
         ))}
       </CardGrid>
+      <span style={{ marginTop: 16 }}>
+        <FlatButton
+          id="start-blank-2d"
+          label={t('Start from a blank 2D game')}
+          disabled={disabled}
+          onClick={() => onSelectExampleShortHeader(getBlankBundledExampleShortHeader())}
+        />
+      </span>
     </SectionRow>
   );
 }
