@@ -77,7 +77,7 @@ it("registers a project's game once, as saved when it has a file, and never that
   ]);
 
   services.failNext('game GET /game/:id', new Refusal(500));
-  expect(await userGames.registerProjectIfNeeded(project)).toBe(false);
+  await expect(userGames.registerProjectIfNeeded(project)).rejects.toThrow('500');
   expect(services.state.games.has(id)).toBe(false);
   expect(await userGames.registerProjectIfNeeded(project)).toBe(true);
   expect(services.state.games.get(id)).toMatchObject({ gameName: 'Comet', savedStatus: 'saved' });

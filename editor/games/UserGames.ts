@@ -118,8 +118,8 @@ export class UserGames {
   };
 
   /**
-   * Registers a project's game unless the service knows it already, or can't tell. Returns whether it did. Rejects when
-   * the service refuses the registration.
+   * Registers a project's game unless somebody has done so already. Returns whether it did. Rejects when the service
+   * can't tell, or refuses the registration.
    */
   registerProjectIfNeeded = async (project: Project): Promise<boolean> => {
     const session = this.store.getSession();
@@ -137,7 +137,9 @@ export class UserGames {
       await gameApi('GET /game/:id', { path: { id }, session });
       return false;
     } catch (error) {
-      if (extractWebApiError(error)?.status !== 404) return false;
+      const status = extractWebApiError(error)?.status;
+      if (status === 403) return false;
+      if (status !== 404) throw error;
     }
     await this.register(game);
     if (authorIds.length > 0)

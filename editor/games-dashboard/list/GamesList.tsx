@@ -7,6 +7,7 @@ import { msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
+import { hasService } from '@foundation/services/serviceUrls';
 import Skeleton from '@mui/material/Skeleton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -62,6 +63,10 @@ export function GamesList(props: GamesListProps) {
   const files = useProjectFilesForGame();
   const lastModifiedInfos = useLastModifiedInfoByProjectId();
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
+  // Until then, games of the cloud would look as if they had no project.
+  const areProjectsKnown = useAuthenticatedUser(
+    (user) => !!user.cloudProjects || !!user.loadErrors.cloudProjects || !hasService('project'),
+  );
   const { fileMetadata, canOpen } = useProjectFileState();
   const { onOpenNewProjectSetupDialog, onChooseProject } = useProjectFiles();
   const { isMobile } = useWindowSize();
@@ -73,9 +78,9 @@ export function GamesList(props: GamesListProps) {
     [gameId, projectName, fileMetadata],
   );
   const active = useMemo(() => {
-    const known = games ?? (isCutOff ? [] : null);
-    return known && getActiveItems(known, files, opened);
-  }, [games, isCutOff, files, opened]);
+    if (isCutOff) return getActiveItems([], files, opened);
+    return games && areProjectsKnown ? getActiveItems(games, files, opened) : null;
+  }, [games, isCutOff, areProjectsKnown, files, opened]);
   const deleted = useMemo(() => getDeletedItems(cloudProjects ?? []), [cloudProjects]);
   const isShowingDeleted = place.filter === 'deleted';
   const items = isShowingDeleted ? deleted : active;

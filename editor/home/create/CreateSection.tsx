@@ -53,6 +53,8 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
   const operations = useGameOperations();
   const disabled = useIsStarting() || operations.isBusy;
   const files = useProjectFilesForGame();
+  const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
+  const filter = useStoreValue(navigation, (place) => place.filter);
   const hidesSocials = useAuthenticatedUser(({ limits }) => areSocialsHidden(limits));
   const { onRefreshUserProfile } = useContext(AuthenticatedUserContext);
   // The games aren't asked for before it has loaded.
@@ -133,7 +135,7 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
           }
         />
       </SectionRow>
-      {!hasProject && games && <StartingPoints disabled={disabled} />}
+      {!hasProject && games && cloudProjects && filter === 'active' && <StartingPoints disabled={disabled} />}
       {message}
     </SectionContainer>
   );
