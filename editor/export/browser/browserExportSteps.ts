@@ -1,5 +1,6 @@
 import { findBrowserVNRT, type RuntimeTarget } from '@editor/preview/findBrowserVNRT';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
+import { waitUntilControlled } from '@foundation/bootstrap/registerServiceWorker';
 import { downloadUrlFilesToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import type { UrlFile } from '@foundation/files/urlPaths';
 import { archiveFilesToZipBlob, type BlobFile, type TextFile } from '@foundation/files/zipArchives';
@@ -26,6 +27,7 @@ export const makeBrowserExportSteps = (
   Blob
 > => ({
   async prepareExporter() {
+    await waitUntilControlled();
     const { vnrtRoot, filesContent } = await findBrowserVNRT(runtimeTarget);
     console.info(`VNRT found in ${vnrtRoot}`);
     return { files: new BrowserFileSystem({ textFiles: filesContent }), vnrtRoot, outputDir };
