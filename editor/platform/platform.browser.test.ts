@@ -82,7 +82,7 @@ test('a phone signs the web editor in with its wallet', async () => {
   await framing.frameLocator('iframe').getByText('Request a new sign-in code').waitFor();
 
   await walletPage.goto(link);
-  const code = (await walletPage.locator('#code').textContent())!;
+  const code = (await walletPage.locator('#code:not(:empty)').textContent())!;
   await page.getByText(code).waitFor();
   await walletPage.getByRole('button', { name: 'Connect Test Wallet' }).click();
   await walletPage.locator('#approve').click();
