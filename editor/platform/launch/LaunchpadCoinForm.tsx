@@ -1,4 +1,5 @@
 import { pickFiles } from '@foundation/browser/pickFiles';
+import { readBlobAsDataUrl } from '@foundation/files/blobs';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -27,12 +28,9 @@ import { launchpadName } from './launchpad';
 /** In bytes. */
 const largestImage = 1024 * 1024;
 
-export const readFileAsDataUrl = (file: File): Promise<string> =>
-  new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(new Error(t('Cannot read this image.')));
-    reader.readAsDataURL(file);
+const readImage = (file: File): Promise<string> =>
+  readBlobAsDataUrl(file).catch(() => {
+    throw new Error(t('Cannot read this image.'));
   });
 
 export interface LaunchpadCoinFormProps {
@@ -88,7 +86,7 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
       name,
       symbol,
       description: coin.description,
-      image: await readFileAsDataUrl(file),
+      image: await readImage(file),
       pair: coin.pair === 'USDC' ? 'USDC' : 'SOL',
       holderReward: coin.rewards === 'Holders',
       mayhemMode: coin.mayhem === 'On',
