@@ -245,9 +245,10 @@ export function TokenBlock(props: TokenBlockProps) {
           gameName={game.name}
           options={launch}
           enabled={config.writes.enabled}
-          onReturn={(coinPageUrl, signature) => {
+          onReturn={(mint, signature) => {
             setCreationSignature(signature);
-            setAddress(coinPageUrl);
+            // By its page, it is checked as a coin of the launchpad.
+            setAddress(getCoinPageUrl(mint));
             setResult(null);
             setLaunch(null);
           }}

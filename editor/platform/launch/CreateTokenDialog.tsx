@@ -15,13 +15,7 @@ import type { LaunchOptions } from '../chainRecords';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import type { PlatformSession } from '../platformSession';
 import { LaunchpadCoinForm } from './LaunchpadCoinForm';
-import {
-  getCoinPageUrl,
-  getGamePageUrl,
-  launchpadCreateUrl,
-  launchpadName,
-  parseLaunchpadCoinAddress,
-} from './launchpad';
+import { getGamePageUrl, launchpadCreateUrl, launchpadName, parseLaunchpadCoinAddress } from './launchpad';
 
 interface CreateTokenDialogProps {
   api: PlatformApiClient;
@@ -31,7 +25,7 @@ interface CreateTokenDialogProps {
   options: LaunchOptions;
   /** The game may send transactions now. */
   enabled: boolean;
-  onReturn(coinPageUrl: string, creationSignature: string): void;
+  onReturn(mint: string, creationSignature: string): void;
   onClose(): void;
 }
 
@@ -100,7 +94,7 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
           id="create-token-continue"
           label={t('Continue to verification')}
           disabled={busy || !mint || !isPublished}
-          onClick={() => onReturn(getCoinPageUrl(mint), creationSignature)}
+          onClick={() => onReturn(mint, creationSignature)}
         />,
       ]}
     >

@@ -104,9 +104,7 @@ export function TokenLaunchDialog({ api, session }: TokenLaunchDialogProps) {
         gameName={launch.game.name}
         options={launch.options}
         enabled={launch.config.writes.enabled}
-        onReturn={(coinPageUrl, creationSignature) =>
-          setCoin({ mint: coinPageUrl.split('/').at(-1)!, creationSignature })
-        }
+        onReturn={(mint, creationSignature) => setCoin({ mint, creationSignature })}
         onClose={close}
       />
     );
