@@ -49,10 +49,9 @@ function getWalletsProblem({ wallets, invalid }: ReturnType<typeof parseWalletLi
 }
 
 export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDialogProps) {
-  const { api, gameId, economy, config, assets, call } = game;
+  const { api, gameId, economy, assets, call } = game;
   const boards = economy.leaderboards.filter(({ active }) => active);
-  const { token } = config;
-  const gameToken = token?.symbol && typeof token.decimals === 'number' ? token : null;
+  const gameToken = assets.find(({ what }) => what === 'game-token');
   const { fields, change } = useForm(
     (): AirdropForm => ({
       amount: '',
