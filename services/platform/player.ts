@@ -15,7 +15,7 @@ import {
   getPoints,
 } from './economy';
 import { getGame } from './games';
-import { canSendTransactions } from './networks';
+import { needTransactions } from './pools';
 import { isSignedBy } from './signatures';
 import type { PlatformCall, PlatformRoutes } from './startPlatform';
 import type { GameRecord, PlatformState } from './state';
@@ -179,10 +179,6 @@ function settleClaims(game: GameRecord, state: PlatformState): void {
   });
 }
 
-const needTransactions = ({ game, state }: PlatformCall & { game: GameRecord }) => {
-  if (!canSendTransactions(game, state)) refuse(403, 'paused');
-};
-
 /** What a wallet shows names the game, and what the transaction is for. */
 const prepare = (game: GameRecord, player: string, purpose: string, operations: Operation[]): string =>
   prepareTransaction(
@@ -196,7 +192,7 @@ const prepare = (game: GameRecord, player: string, purpose: string, operations: 
 
 function claimValue(call: PlayerCall): Records.PreparedPayment {
   const { game, economy, wallet, now, body, state } = call;
-  needTransactions(call);
+  needTransactions(call, game);
   const value = economy.values.find(({ currency }) => currency === body['currency']);
   if (!value) refuse(404, 'no_value');
   const { currency, token, unitsPerPoint, maxPointsPerVoucher } = value;
@@ -253,7 +249,7 @@ function splitPayment(game: GameRecord, state: PlatformState, from: string, toke
 
 function buyItem(call: PlayerCall): Records.PreparedPayment {
   const { game, economy, wallet, body, state } = call;
-  needTransactions(call);
+  needTransactions(call, game);
   const prices = economy.items.get(String(body['item'])) ?? refuse(404, 'no_item');
   const token = String(body['mint'] || nativeCoin);
   const price = prices.get(token) ?? refuse(409, 'other_token');
@@ -416,7 +412,7 @@ Nonce: ${randomUUID()}`;
   },
   'POST /v1/games/{id}/swap/prepare'(call): Records.PreparedPayment {
     const { game, mint, side, amount, got } = quote(call);
-    needTransactions({ ...call, game });
+    needTransactions(call, game);
     const minimum = needAmount(call.body['minimum']);
     if (got < minimum) refuse(409, 'price_moved');
     const from = String(call.body['address']);
