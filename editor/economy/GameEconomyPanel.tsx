@@ -14,7 +14,8 @@ import { ValuesAndRewards } from './blocks/ValuesAndRewards';
 import type { CreatorEconomy } from './CreatorEconomy';
 import { getEconomyAssets } from './economyTexts';
 import { PanelSection, Stack } from './PanelSection';
-import { PanelSignIn, PlatformPanel, ReadProblem } from './PlatformPanel';
+import { PanelSignIn, PlatformPanel } from './PlatformPanel';
+import { ProblemNotice } from './ProblemNotice';
 import { RewardPoolCard } from './pool/RewardPoolCard';
 import { describeFailure, useActions } from './useActions';
 import { type ProjectPlatform, signInToPlatform, usePlatformGame } from './useProjectPlatform';
@@ -140,7 +141,7 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
           'What players earn, spend and can take out of your game. It is kept on the platform, not in the game: a game only says what happened, and the amounts and limits you set here decide what that gives.',
         )}
       </Text>
-      {problem && <ReadProblem kind="warning" problem={problem} onRetry={() => void load()} />}
+      {problem && <ProblemNotice kind="warning" problem={problem} onRetry={() => void load()} />}
       {!session && (
         <PanelSignIn
           id="economy-sign-in"
@@ -172,8 +173,7 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
         </>
       )}
       {error && (
-        <ReadProblem
-          kind="error"
+        <ProblemNotice
           id="economy-error"
           problem={error}
           // What was read is still there.

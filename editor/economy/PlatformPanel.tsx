@@ -5,7 +5,6 @@ import { WalletChoiceDialog } from '@editor/platform/signIn/WalletChoiceDialog';
 import { WalletSignInButton } from '@editor/platform/signIn/WalletSignInButton';
 import { t } from '@foundation/i18n';
 import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
-import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { InlineLoader } from '@ui/status/InlineLoader';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -60,23 +59,6 @@ export function PlatformPanel({ project, notConnected, children }: PlatformPanel
     </Stack>
   );
 }
-
-interface ReadProblemProps {
-  kind: 'warning' | 'error';
-  id?: string;
-  problem: string;
-  onRetry?(): void;
-}
-
-/** Why something of the platform isn't shown. */
-export const ReadProblem = ({ kind, id, problem, onRetry }: ReadProblemProps) => (
-  <NoticeMessage
-    kind={kind}
-    renderRightButton={onRetry && (() => <FlatButton label={t('Try again')} onClick={onRetry} />)}
-  >
-    <span id={id}>{problem}</span>
-  </NoticeMessage>
-);
 
 interface PanelSignInProps {
   id: string;

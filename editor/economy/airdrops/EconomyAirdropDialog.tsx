@@ -15,6 +15,7 @@ import type { CreatorEconomy } from '../CreatorEconomy';
 import { Choice, listValueOptions, TextInput, useForm } from '../dialogs/formFields';
 import { describeAirdrop } from '../economyTexts';
 import { Stack } from '../PanelSection';
+import { ProblemNotice } from '../ProblemNotice';
 import {
   type AirdropForm,
   airdropRecipientLimit,
@@ -343,11 +344,7 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
             </span>
           </NoticeMessage>
         )}
-        {error && (
-          <NoticeMessage kind="error">
-            <span id="economy-airdrop-error">{error}</span>
-          </NoticeMessage>
-        )}
+        {error && <ProblemNotice id="economy-airdrop-error" problem={error} />}
       </Stack>
     </Dialog>
   );

@@ -1,11 +1,11 @@
 import type { Project } from '@core/library';
 import { getProjectGame } from '@editor/platform/projectGame';
 import { t } from '@foundation/i18n';
-import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useMemo } from 'react';
 import { PanelSection, Stack } from '../PanelSection';
 import { PlatformPanel } from '../PlatformPanel';
+import { ProblemNotice } from '../ProblemNotice';
 import { useActions } from '../useActions';
 import { useAnswer } from '../useAnswer';
 import { type ProjectPlatform, usePlatformGame } from '../useProjectPlatform';
@@ -68,11 +68,7 @@ function ConnectedPanel({
           <Text noMargin>{t('Put the game on the platform first.')}</Text>
         )}
       </PanelSection>
-      {actions.error && (
-        <NoticeMessage kind="error">
-          <span id="blockchain-error">{actions.error}</span>
-        </NoticeMessage>
-      )}
+      {actions.error && <ProblemNotice id="blockchain-error" problem={actions.error} />}
     </Stack>
   );
 }

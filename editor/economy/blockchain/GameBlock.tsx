@@ -15,7 +15,7 @@ import { InlineLoader } from '@ui/status/InlineLoader';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
-import { ReadProblem } from '../PlatformPanel';
+import { ProblemNotice } from '../ProblemNotice';
 import type { Actions } from '../useActions';
 import type { LoadedGame } from '../useProjectPlatform';
 
@@ -221,7 +221,7 @@ export function GameBlock(props: GameBlockProps) {
 
   return (
     <>
-      {problem && <ReadProblem kind="warning" problem={problem} onRetry={() => void load()} />}
+      {problem && <ProblemNotice kind="warning" problem={problem} onRetry={() => void load()} />}
       {!gameId && renderUnregistered()}
       {loaded && renderGame(loaded)}
       {hasWritten && (

@@ -3,10 +3,10 @@ import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { InlineLoader } from '@ui/status/InlineLoader';
-import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useState } from 'react';
 import { Stack } from '../PanelSection';
+import { ProblemNotice } from '../ProblemNotice';
 
 interface EconomyDialogProps<Body> {
   /** The dialog is "economy-value-dialog", its button "economy-value-save". */
@@ -72,11 +72,7 @@ export function EconomyDialog<Body>(props: EconomyDialogProps<Body>) {
         <Stack>
           <Text noMargin>{introduction}</Text>
           {children}
-          {error && (
-            <NoticeMessage kind="error">
-              <span id={`economy-${name}-error`}>{error}</span>
-            </NoticeMessage>
-          )}
+          {error && <ProblemNotice id={`economy-${name}-error`} problem={error} />}
         </Stack>
       </fieldset>
     </Dialog>

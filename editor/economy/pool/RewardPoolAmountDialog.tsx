@@ -4,13 +4,13 @@ import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { InlineLoader } from '@ui/status/InlineLoader';
-import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import { compareWholeNumbers, formatTokenUnits, parseTokenAmount } from '../amounts';
 import type { CreatorEconomy } from '../CreatorEconomy';
 import { TextInput } from '../dialogs/formFields';
 import { Stack } from '../PanelSection';
+import { ProblemNotice } from '../ProblemNotice';
 import { useActions } from '../useActions';
 import { formatPoolAmount, type ReadablePoolToken } from './poolTexts';
 import { sendPreparedTransaction, waitForPool } from './poolTransactions';
@@ -176,11 +176,7 @@ export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoo
             {t('Done.')}
           </Text>
         )}
-        {error && (
-          <NoticeMessage kind="error">
-            <span id="economy-pool-amount-error">{error}</span>
-          </NoticeMessage>
-        )}
+        {error && <ProblemNotice id="economy-pool-amount-error" problem={error} />}
       </Stack>
     </Dialog>
   );

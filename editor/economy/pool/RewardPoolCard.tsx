@@ -10,6 +10,7 @@ import { useState } from 'react';
 import { EconomyCard } from '../blocks/EconomyCard';
 import type { CreatorEconomy } from '../CreatorEconomy';
 import { Stack } from '../PanelSection';
+import { ProblemNotice } from '../ProblemNotice';
 import { useActions } from '../useActions';
 import { describePoolToken, isReadable, listPoolWarnings, type ReadablePoolToken } from './poolTexts';
 import { rememberedPoolCreationHashes, sendPreparedTransaction, waitForPool } from './poolTransactions';
@@ -185,11 +186,7 @@ export function RewardPoolCard({ game }: { game: CreatorEconomy }) {
           {note}
         </Text>
       )}
-      {error && (
-        <NoticeMessage kind="error">
-          <span id="economy-pool-error">{error}</span>
-        </NoticeMessage>
-      )}
+      {error && <ProblemNotice id="economy-pool-error" problem={error} />}
       {options && <RewardPoolCreateDialog game={game} options={options} onClose={() => setOptions(null)} />}
       {change && <RewardPoolAmountDialog game={game} {...change} onClose={() => setChange(null)} />}
     </Stack>

@@ -12,6 +12,7 @@ import { formatBpsAsPercent, parsePercentAsBps } from '../amounts';
 import type { CreatorEconomy } from '../CreatorEconomy';
 import { TextInput, useForm } from '../dialogs/formFields';
 import { Stack } from '../PanelSection';
+import { ProblemNotice } from '../ProblemNotice';
 import { useActions } from '../useActions';
 import {
   rememberedPoolCreationHashes,
@@ -170,11 +171,7 @@ export function RewardPoolCreateDialog({ game, options, onClose }: RewardPoolCre
             {t('The reward pool is created. Fill it and set what one withdrawal may pay.')}
           </Text>
         )}
-        {error && (
-          <NoticeMessage kind="error">
-            <span id="economy-pool-create-error">{error}</span>
-          </NoticeMessage>
-        )}
+        {error && <ProblemNotice id="economy-pool-create-error" problem={error} />}
       </Stack>
     </Dialog>
   );
