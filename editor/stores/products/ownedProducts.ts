@@ -10,23 +10,20 @@ interface ReceivedProduct {
   includedProducts?: { productId: string; usageType: string }[];
 }
 
-type OwnedProducts = Pick<
+export type ReceivedProducts = Pick<
   UserData,
-  | 'receivedAssetPacks'
-  | 'receivedGameTemplates'
-  | 'receivedBundles'
-  | 'assetPackPurchases'
-  | 'gameTemplatePurchases'
-  | 'bundlePurchases'
+  'receivedAssetPacks' | 'receivedGameTemplates' | 'receivedBundles'
 >;
+type OwnedProducts = ReceivedProducts &
+  Pick<UserData, 'assetPackPurchases' | 'gameTemplatePurchases' | 'bundlePurchases'>;
 
-const listReceived = (user: OwnedProducts): ReceivedProduct[] => [
+const listReceived = (user: ReceivedProducts): ReceivedProduct[] => [
   ...(user.receivedAssetPacks ?? []),
   ...(user.receivedGameTemplates ?? []),
   ...(user.receivedBundles ?? []),
 ];
 
-export const isProductReceived = (user: OwnedProducts, productId: string): boolean =>
+export const isProductReceived = (user: ReceivedProducts, productId: string): boolean =>
   listReceived(user).some(({ id }) => id === productId);
 
 /** The license under which the user bought the product, or the bundle that has it. Null when there is none. */

@@ -1,9 +1,7 @@
 /** What the shop shows, and in which order. */
-import type { UserData } from '@editor/account/userData';
 import type { AssetStorePack, Bundle, PrivateAssetPack, PrivateGameTemplate } from '@editor/services/asset';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
-
-type Received = Pick<UserData, 'receivedAssetPacks' | 'receivedGameTemplates' | 'receivedBundles'>;
+import type { ReceivedProducts } from './ownedProducts';
 
 /** A product that the user owns, as if the shop still had it. */
 function toListing(
@@ -34,7 +32,7 @@ function toListing(
 /** What is sold, and what the user has that isn't sold any more. */
 export function addUnlistedProducts(
   listings: readonly ProductListingData[],
-  { receivedAssetPacks, receivedGameTemplates, receivedBundles }: Received,
+  { receivedAssetPacks, receivedGameTemplates, receivedBundles }: ReceivedProducts,
 ): ProductListingData[] {
   const listedIds = new Set(listings.map(({ id }) => id));
   const received = [

@@ -1,8 +1,8 @@
-import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { ProductListingData } from '@editor/services/shop';
 import { makeWordsMatcher } from '@ui/search/IndexedSearch';
-import { useContext, useMemo } from 'react';
+import { useMemo } from 'react';
 import { AssetPackTypeFilter, type PackTypes } from '../assets/searchFilters';
 import { useStores } from '../StoresContext';
 import { isProductReceived } from './ownedProducts';
@@ -39,7 +39,6 @@ export function useShopProducts({
 }: ShopSearch): ShopProducts | null {
   const listings = useProductListings();
   const freePacks = useCatalogue(useStores().assets)?.publicAssetPacks;
-  const user = useContext(AuthenticatedUserContext);
   const receivedAssetPacks = useAuthenticatedUser((state) => state.receivedAssetPacks);
   const receivedGameTemplates = useAuthenticatedUser((state) => state.receivedGameTemplates);
   const receivedBundles = useAuthenticatedUser((state) => state.receivedBundles);
@@ -63,13 +62,12 @@ export function useShopProducts({
             [pack.name, pack.tag, ...(pack.authors ?? []).map(({ name }) => name)].join('\n').toLowerCase(),
           ),
       ),
-      isOwned: ({ id }) => isProductReceived({ ...user.store.getState(), ...received }, id),
+      isOwned: ({ id }) => isProductReceived(received, id),
       category,
     });
   }, [
     listings,
     freePacks,
-    user,
     receivedAssetPacks,
     receivedGameTemplates,
     receivedBundles,
