@@ -15,7 +15,7 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useMemo } from 'react';
 import { ScrollingPage } from '../navigation/ScrollingPage';
-import { getCreditsAmountFromPackageId } from './creditsPackages';
+import { getIncludedCreditsAmount } from './creditsPackages';
 import { GiftButton } from './GiftPurchaseDialog';
 import { LimitedTimeCountdown } from './LimitedTimeCountdown';
 import { useIsOwned } from './ownedProducts';
@@ -50,9 +50,7 @@ function getBundleContentLines(bundle: ProductListingData, included: readonly Pr
         ]
       : [];
   };
-  const includedCreditsAmount = (bundle.includedListableProducts ?? [])
-    .filter(({ productType }) => productType === 'CREDITS_PACKAGE')
-    .reduce((sum, { productId }) => sum + getCreditsAmountFromPackageId(productId), 0);
+  const includedCreditsAmount = getIncludedCreditsAmount(bundle);
   return [
     ...describe(
       'COURSE',

@@ -15,7 +15,7 @@ import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useContext } from 'react';
 import { useStores } from '../StoresContext';
-import { getCreditsAmountFromPackageId } from './creditsPackages';
+import { getIncludedCreditsAmount } from './creditsPackages';
 import { LimitedTimeCountdown } from './LimitedTimeCountdown';
 import { isProductReceived } from './ownedProducts';
 import { defaultUsageType, getProductPriceText } from './productPrices';
@@ -133,9 +133,7 @@ function BundleContentsSummary({ bundleListingData }: { bundleListingData: Produ
   const numberOfAssetPacks = count('ASSET_PACK');
   const numberOfGameTemplates = count('GAME_TEMPLATE');
   const numberOfCourses = count('COURSE');
-  const totalCredits = included
-    .filter(({ productType }) => productType === 'CREDITS_PACKAGE')
-    .reduce((sum, { productId }) => sum + getCreditsAmountFromPackageId(productId), 0);
+  const totalCredits = getIncludedCreditsAmount(bundleListingData);
   const lines = [
     numberOfAssetPacks > 0 &&
       (numberOfAssetPacks === 1

@@ -6,6 +6,12 @@ import { defaultUsageType, findPrice } from './productPrices';
 /** 0 for an id without an amount. */
 export const getCreditsAmountFromPackageId = (id: string): number => Number(/^\d+(?=_)/.exec(id)?.[0] ?? 0);
 
+/** How many credits a bundle brings. */
+export const getIncludedCreditsAmount = ({ includedListableProducts = [] }: ProductListingData): number =>
+  includedListableProducts
+    .filter(({ productType }) => productType === 'CREDITS_PACKAGE')
+    .reduce((sum, { productId }) => sum + getCreditsAmountFromPackageId(productId), 0);
+
 /** How much less a credit costs than in the dearest package, by package id. Only packages that save something. */
 export function getPackageSavingsPercentages(
   packages: readonly ProductListingData[],
