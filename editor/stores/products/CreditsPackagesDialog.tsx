@@ -1,17 +1,15 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CoinIcon } from '@editor/account/community/SocialFollowField';
-import { useCatalogue } from '@editor/services/Catalogue';
+import { CatalogueContent } from '@editor/services/CatalogueContent';
 import type { ProductListingData } from '@editor/services/shop';
 import { getHelpLink } from '@foundation/helpLinks';
 import { i18n, t } from '@foundation/i18n';
-import { useStoreValue } from '@foundation/Store';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { StatusChip } from '@ui/chips/StatusChip';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { Surface } from '@ui/layout/Surface';
-import { LoadedContent } from '@ui/status/LoadedContent';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useState } from 'react';
@@ -41,15 +39,10 @@ const getUsages = () => [
 export function CreditsPackagesDialog(props: { missingCredits: number; onClose(): void }) {
   const { missingCredits, onClose } = props;
   const { creditsPackages } = useStores();
-  const packages = useCatalogue(creditsPackages);
-  const error = useStoreValue(creditsPackages.store, (state) => state.error);
   const user = useContext(AuthenticatedUserContext);
   const balance = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
   useEffect(() => void user.refresh('limits'), [user]);
   const [bought, setBought] = useState<ProductListingData | null>(null);
-  const suggested = findSuggestedPackage(packages ?? [], missingCredits);
-  const savings = getPackageSavingsPercentages(packages ?? []);
-  const highlightedId = suggested?.id ?? findBestValue(savings);
   const helpLink = getHelpLink('/interface/profile/credits');
 
   return (
@@ -81,35 +74,38 @@ export function CreditsPackagesDialog(props: { missingCredits: number; onClose()
           <b>{title}</b> {description}
         </Text>
       ))}
-      <LoadedContent
-        value={packages}
-        error={error}
+      <CatalogueContent
+        catalogue={creditsPackages}
         errorText={t("Can't load the credits packages. Verify your internet connection or retry later.")}
-        onRetry={() => void creditsPackages.reload()}
       >
-        {(listings) => (
-          <div
-            style={{
-              display: 'grid',
-              gridTemplateColumns: 'repeat(auto-fit, minmax(180px, 1fr))',
-              gap: 12,
-              margin: '16px 0',
-            }}
-          >
-            {listings.map((listing) => (
-              <PackageCard
-                key={listing.id}
-                listing={listing}
-                savingsPercentage={savings.get(listing.id)}
-                highlight={
-                  listing.id === highlightedId ? (suggested ? t('Recommended') : t('Best value')) : null
-                }
-                onBuy={() => setBought(listing)}
-              />
-            ))}
-          </div>
-        )}
-      </LoadedContent>
+        {(packages) => {
+          const suggested = findSuggestedPackage(packages, missingCredits);
+          const savings = getPackageSavingsPercentages(packages);
+          const highlightedId = suggested?.id ?? findBestValue(savings);
+          return (
+            <div
+              style={{
+                display: 'grid',
+                gridTemplateColumns: 'repeat(auto-fit, minmax(180px, 1fr))',
+                gap: 12,
+                margin: '16px 0',
+              }}
+            >
+              {packages.map((listing) => (
+                <PackageCard
+                  key={listing.id}
+                  listing={listing}
+                  savingsPercentage={savings.get(listing.id)}
+                  highlight={
+                    listing.id === highlightedId ? (suggested ? t('Recommended') : t('Best value')) : null
+                  }
+                  onBuy={() => setBought(listing)}
+                />
+              ))}
+            </div>
+          );
+        }}
+      </CatalogueContent>
       {helpLink && (
         <Text color="secondary">
           {t('Not sure how many credits you need?')}{' '}
@@ -127,7 +123,7 @@ export function CreditsPackagesDialog(props: { missingCredits: number; onClose()
           onClose={() => setBought(null)}
           onCloseWhenPurchaseSuccessful={() => {
             setBought(null);
-            if (suggested) onClose();
+            if (missingCredits > 0) onClose();
           }}
         />
       )}
