@@ -11,7 +11,7 @@ import { CircularProgress } from '@ui/status/CircularProgress';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useContext, useEffect, useState } from 'react';
-import { isProductReceived } from './ownedProducts';
+import { useIsOwned } from './ownedProducts';
 import { purchasePollingInterval, useCheckout, useOnce } from './useCheckout';
 
 interface PurchaseTexts {
@@ -128,7 +128,7 @@ export function ProductPurchaseDialog({
   const kind = texts[productType] ?? assetPackTexts;
   const user = useContext(AuthenticatedUserContext);
   const profile = useAuthenticatedUser((state) => state.profile);
-  const isReceived = useAuthenticatedUser((state) => isProductReceived(state, id));
+  const isReceived = useIsOwned(productListingData);
   const isOwned = isUnlocked ?? isReceived;
   const hasBoughtCourse = useAuthenticatedUser(
     ({ coursePurchases }) => coursePurchases?.some(({ productId }) => productId === id) ?? false,
