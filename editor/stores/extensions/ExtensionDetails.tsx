@@ -6,12 +6,9 @@ import {
   getBreakingChangesText,
   isCompatibleWithEditorVersion,
 } from '@editor/project/extensionVersions';
-import {
-  type ExtensionHeader,
-  type ExtensionShortHeader,
-  getExtensionHeader,
-} from '@editor/services/extensionRegistry';
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { Catalogue } from '@editor/services/Catalogue';
+import { CatalogueContent } from '@editor/services/CatalogueContent';
+import { type ExtensionShortHeader, getExtensionHeader } from '@editor/services/extensionRegistry';
 import { t } from '@foundation/i18n';
 import { getAppVersion } from '@foundation/version';
 import { HelpButton } from '@ui/buttons/HelpButton';
@@ -20,12 +17,10 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
 import { RowStack } from '@ui/layout/RowStack';
 import { IconContainer } from '@ui/media/IconContainer';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
-import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 
 /** What all screens need to know of an extension: also of those that are shown for a behavior or an object in them. */
 export type ShownExtension = Pick<
@@ -57,23 +52,6 @@ export function getInstallLabel(project: Project, extension: ShownExtension): st
   return extension.tier === 'experimental' ? t('Update (could break the project)') : t('Update');
 }
 
-/** The texts of an extension. Null until they have loaded. */
-export function useExtensionHeader({ headerUrl }: Pick<ShownExtension, 'headerUrl'>) {
-  const [state, setState] = useState<{ url: string; header?: ExtensionHeader; error?: unknown } | null>(null);
-  const load = useStableCallback(async () => {
-    setState(null);
-    const loaded = await getExtensionHeader({ headerUrl }).then(
-      (header) => ({ header }),
-      (error: unknown) => ({ error }),
-    );
-    setState({ url: headerUrl, ...loaded });
-  });
-  useEffect(() => void load(), [headerUrl, load]);
-  // The answer for another extension may come late.
-  const current = state?.url === headerUrl ? state : null;
-  return { header: current?.header ?? null, error: current?.error, reload: load };
-}
-
 interface ExtensionDetailsProps {
   project: Project;
   extension: ShownExtension;
@@ -83,7 +61,11 @@ interface ExtensionDetailsProps {
 
 /** What the store says about an extension, for those who think of installing it. */
 export function ExtensionDetails({ project, extension, children }: ExtensionDetailsProps) {
-  const { header, error, reload } = useExtensionHeader(extension);
+  const { headerUrl } = extension;
+  const details = useMemo(
+    () => new Catalogue('extension', 'asset', () => getExtensionHeader({ headerUrl })),
+    [headerUrl],
+  );
   const installedVersion = findInstalledExtension(project, extension.name)?.getVersion();
   const { version } = extension;
   return (
@@ -102,21 +84,25 @@ export function ExtensionDetails({ project, extension, children }: ExtensionDeta
         </div>
       </RowStack>
       {children}
-      {header ? (
-        <>
-          <Text noMargin>{header.shortDescription}</Text>
-          <MarkdownText source={withoutStart(header.description, header.shortDescription)} isStandaloneText />
-          <div>
-            <HelpButton helpPagePath={header.helpPath} />
-          </div>
-        </>
-      ) : error ? (
-        <RetryPlaceholder onRetry={() => void reload()}>
-          {t("Can't load the extension registry. Verify your internet connection or try again later.")}
-        </RetryPlaceholder>
-      ) : (
-        <LoadingPlaceholder />
-      )}
+      <CatalogueContent
+        catalogue={details}
+        errorText={t(
+          "Can't load the extension registry. Verify your internet connection or try again later.",
+        )}
+      >
+        {(header) => (
+          <>
+            <Text noMargin>{header.shortDescription}</Text>
+            <MarkdownText
+              source={withoutStart(header.description, header.shortDescription)}
+              isStandaloneText
+            />
+            <div>
+              <HelpButton helpPagePath={header.helpPath} />
+            </div>
+          </>
+        )}
+      </CatalogueContent>
       {extension.tier === 'experimental' && (
         <NoticeMessage kind="warning">
           {t(
