@@ -9,17 +9,16 @@ import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
-import { BackIcon, MoreIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { MoreIcon } from '@ui/icons/icons';
 import { Surface } from '@ui/layout/Surface';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { Text } from '@ui/text/Text';
-import { ArrowRight } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useGameData } from '../GameData';
+import { Pager } from '../Pager';
 import {
   type CommentFilter,
   countPages,
@@ -34,8 +33,6 @@ import {
 } from './comments';
 import { FeedbackCard } from './FeedbackCard';
 import { FeedbackRatings } from './FeedbackRatingBar';
-
-const NextIcon = outlineIcon(ArrowRight);
 
 /** All that players say about a game. */
 export function GameFeedback({ game }: { game: Game }) {
@@ -177,38 +174,6 @@ function NoFeedback({ filter, onShowAll }: { filter: CommentFilter; onShowAll: (
     </div>
   );
 }
-
-interface PagerProps {
-  page: number;
-  pageCount: number;
-  onChange(page: number): void;
-}
-
-const Pager = ({ page, pageCount, onChange }: PagerProps) => (
-  <div style={{ display: 'flex', alignItems: 'center' }}>
-    <IconButton
-      size="small"
-      color="default"
-      tooltip={msg('Previous page')}
-      disabled={page === 1}
-      onClick={() => onChange(page - 1)}
-    >
-      <BackIcon />
-    </IconButton>
-    <Text noMargin style={{ fontVariantNumeric: 'tabular-nums' }}>
-      {pageCount === 1 ? 1 : `${page}/${pageCount}`}
-    </Text>
-    <IconButton
-      size="small"
-      color="default"
-      tooltip={msg('Next page')}
-      disabled={page === pageCount}
-      onClick={() => onChange(page + 1)}
-    >
-      <NextIcon />
-    </IconButton>
-  </div>
-);
 
 interface FeedbackMenuProps {
   gameId: string;

@@ -12,15 +12,14 @@ import Skeleton from '@mui/material/Skeleton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { TextButton } from '@ui/buttons/TextButton';
-import { AddIcon, BackIcon, ReloadIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { AddIcon, ReloadIcon } from '@ui/icons/icons';
 import { Surface } from '@ui/layout/Surface';
 import { SearchBar } from '@ui/search/SearchBar';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { ArrowRight } from 'lucide-react';
 import { type ReactNode, useContext, useMemo, useState } from 'react';
 import { useGamesNavigation } from '../gamesNavigation';
+import { Pager } from '../Pager';
 import { gamesDashboardPreferences } from '../preferences';
 import type { GameOperations } from '../useGameOperations';
 import {
@@ -38,7 +37,6 @@ import {
 import { GameDashboardCard, type OpenGameManager } from './GameDashboardCard';
 import { GamesListFilterMenu } from './GamesListFilterMenu';
 
-const NextIcon = outlineIcon(ArrowRight);
 const refreshPauseMs = 2000;
 
 interface GamesListProps {
@@ -105,37 +103,12 @@ export function GamesList(props: GamesListProps) {
     />
   );
   const paging = (
-    <div style={{ display: 'flex', alignItems: 'center' }}>
-      <IconButton
-        size="small"
-        color="default"
-        tooltip={msg('Previous page')}
-        disabled={isSearching || page === 1}
-        onClick={() => navigation.update({ page: page - 1 })}
-      >
-        <BackIcon fontSize="small" />
-      </IconButton>
-      <Text
-        noMargin
-        style={{
-          minWidth: 32,
-          textAlign: 'center',
-          fontVariantNumeric: 'tabular-nums',
-          opacity: isSearching ? 0.6 : 1,
-        }}
-      >
-        {isSearching || pagesCount === 1 ? '1' : `${page}/${pagesCount}`}
-      </Text>
-      <IconButton
-        size="small"
-        color="default"
-        tooltip={msg('Next page')}
-        disabled={isSearching || page === pagesCount}
-        onClick={() => navigation.update({ page: page + 1 })}
-      >
-        <NextIcon fontSize="small" />
-      </IconButton>
-    </div>
+    <Pager
+      page={page}
+      pageCount={pagesCount}
+      disabled={isSearching}
+      onChange={(changed) => navigation.update({ page: changed })}
+    />
   );
   const search = (
     <SearchBar
