@@ -1,6 +1,6 @@
 import { GameThumbnail } from '@editor/games/GameThumbnail';
 import { getGameThumbnailUrl } from '@editor/games/gameInfo';
-import { deleteBrowserProject } from '@editor/storage/browserProjectsDatabase';
+import { useDeleteBrowserProject } from '@editor/games/useDeleteBrowserProject';
 import { removeRecentProjectFile } from '@editor/storage/preferences';
 import {
   browserIndexedDBStorageProviderName,
@@ -9,7 +9,6 @@ import {
 } from '@editor/storage/storageProviderNames';
 import { msg, t } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
-import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { GameOperations } from '../useGameOperations';
 import type { GameDashboardItem } from './dashboardItems';
@@ -17,7 +16,8 @@ import type { GameDashboardItem } from './dashboardItems';
 /** Deletes a game with its only project, after the user has typed that they want it. */
 export function useDeleteGame({ unregisterGame, deleteCloudProject }: GameOperations) {
   const preferences = usePreferences();
-  const { showAlert, showDeleteConfirmation } = useAlertDialogs();
+  const { showDeleteConfirmation } = useAlertDialogs();
+  const deleteBrowserProject = useDeleteBrowserProject();
 
   return async ({ game, projectFiles = [] }: GameDashboardItem, name: string): Promise<void> => {
     const [file] = projectFiles;
@@ -58,18 +58,7 @@ export function useDeleteGame({ unregisterGame, deleteCloudProject }: GameOperat
     if (file.storageProviderName === cloudStorageProviderName)
       return deleteCloudProject(file, { skipConfirmation: true });
     if (file.storageProviderName === browserIndexedDBStorageProviderName)
-      try {
-        await deleteBrowserProject(file.fileMetadata.fileIdentifier);
-      } catch (error) {
-        // The entry stays: it is the only way to reach the project.
-        console.error('Unable to delete the browser project:', error);
-        return showAlert({
-          title: msg('Unable to delete the game'),
-          message: msg('"{name}" is still saved in this browser. Please try again.', {
-            name: escapeMarkdown(name),
-          }),
-        });
-      }
+      return deleteBrowserProject(file, name);
     removeRecentProjectFile(preferences, file);
   };
 }

@@ -1,4 +1,4 @@
-import { deleteBrowserProject } from '@editor/storage/browserProjectsDatabase';
+import { useDeleteBrowserProject } from '@editor/games/useDeleteBrowserProject';
 import { removeRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import {
@@ -38,7 +38,8 @@ interface RecentGamesProps {
 
 export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
   const preferences = usePreferences();
-  const { showAlert, showConfirmation } = useAlertDialogs();
+  const { showConfirmation } = useAlertDialogs();
+  const deleteBrowserProject = useDeleteBrowserProject();
   const { home } = useContext(UiThemeContext);
 
   const removeFromList = async (game: FileMetadataAndStorageProviderName) => {
@@ -53,25 +54,15 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
   };
 
   const deleteFromBrowser = async (game: FileMetadataAndStorageProviderName) => {
-    const name = escapeMarkdown(getGameName(game));
     const isConfirmed = await showConfirmation({
       level: 'warning',
       title: msg('Delete game'),
-      message: msg('"{name}" will be deleted from this browser. This can\'t be undone.', { name }),
+      message: msg('"{name}" will be deleted from this browser. This can\'t be undone.', {
+        name: escapeMarkdown(getGameName(game)),
+      }),
       confirmButtonLabel: msg('Delete'),
     });
-    if (!isConfirmed) return;
-    try {
-      await deleteBrowserProject(game.fileMetadata.fileIdentifier);
-      removeRecentProjectFile(preferences, game);
-    } catch (error) {
-      // The entry stays: it is the only way to reach the game.
-      console.error('Unable to delete the browser project:', error);
-      await showAlert({
-        title: msg('Unable to delete the game'),
-        message: msg('"{name}" is still saved in this browser. Please try again.', { name }),
-      });
-    }
+    if (isConfirmed) await deleteBrowserProject(game, getGameName(game));
   };
 
   return (

@@ -1,0 +1,29 @@
+import { deleteBrowserProject } from '@editor/storage/browserProjectsDatabase';
+import { removeRecentProjectFile } from '@editor/storage/preferences';
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import { msg } from '@foundation/i18n';
+import { usePreferences } from '@foundation/preferences/usePreference';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+
+/** Deletes a project that is stored in the browser, once the user has confirmed it. Never rejects: it tells the user. */
+export function useDeleteBrowserProject() {
+  const preferences = usePreferences();
+  const { showAlert } = useAlertDialogs();
+
+  return async (file: FileMetadataAndStorageProviderName, name: string): Promise<void> => {
+    try {
+      await deleteBrowserProject(file.fileMetadata.fileIdentifier);
+      removeRecentProjectFile(preferences, file);
+    } catch (error) {
+      // The entry stays: it is the only way to reach the project.
+      console.error('Unable to delete the browser project:', error);
+      await showAlert({
+        title: msg('Unable to delete the game'),
+        message: msg('"{name}" is still saved in this browser. Please try again.', {
+          name: escapeMarkdown(name),
+        }),
+      });
+    }
+  };
+}
