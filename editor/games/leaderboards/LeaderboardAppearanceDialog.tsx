@@ -1,5 +1,5 @@
 import type { LeaderboardCustomizationSettings, LeaderboardTheme } from '@editor/services/play';
-import { msg, t } from '@foundation/i18n';
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { Checkbox } from '@ui/fields/Checkbox';
@@ -81,6 +81,18 @@ export function LeaderboardAppearanceDialog({
       disabled={disabled}
       color={form.theme[name]}
       onChange={(color) => setForm((current) => ({ ...current, theme: { ...current.theme, [name]: color } }))}
+    />
+  );
+  const renderAffix = (name: 'prefix' | 'suffix', label: string, example: MessageDescriptor) => (
+    <TextField
+      fullWidth
+      floatingLabelFixed
+      floatingLabelText={label}
+      translatableHintText={example}
+      maxLength={10}
+      disabled={disabled}
+      value={form[name]}
+      onChange={(_event, text) => change({ [name]: text })}
     />
   );
   const isTime = form.display === 'time';
@@ -174,26 +186,8 @@ export function LeaderboardAppearanceDialog({
           </ColumnStack>
         ) : (
           <ResponsiveRowStack noMargin>
-            <TextField
-              fullWidth
-              floatingLabelFixed
-              floatingLabelText={t('Prefix')}
-              translatableHintText={msg('Ex: $')}
-              maxLength={10}
-              disabled={disabled}
-              value={form.prefix}
-              onChange={(_event, prefix) => change({ prefix })}
-            />
-            <TextField
-              fullWidth
-              floatingLabelFixed
-              floatingLabelText={t('Suffix')}
-              translatableHintText={msg('Ex: coins')}
-              maxLength={10}
-              disabled={disabled}
-              value={form.suffix}
-              onChange={(_event, suffix) => change({ suffix })}
-            />
+            {renderAffix('prefix', t('Prefix'), msg('Ex: $'))}
+            {renderAffix('suffix', t('Suffix'), msg('Ex: coins'))}
             <NumberField
               {...getFieldProps('precision')}
               {...precisions}
