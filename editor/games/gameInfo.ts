@@ -1,20 +1,14 @@
 /** What screens show of games. */
-import type { Game, PublicGame } from '@editor/services/game';
+import type { Game } from '@editor/services/game';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 
 const getPageUrl = (...path: string[]): string =>
   [getServiceUrl('gamesWebsite'), ...path.map(encodeURIComponent)].join('/');
 
-const getUrlById = (id: string): string => getPageUrl('games', id);
-const getUrlWithSlug = (username: string, gameSlug: string): string => getPageUrl(username, gameSlug);
-
 /** The game's page on the games website. */
 export const getGameUrl = ({ id, cachedCurrentSlug: slug }: Game): string =>
-  slug ? getUrlWithSlug(slug.username, slug.gameSlug) : getUrlById(id);
-
-export const getPublicGameUrl = ({ id, userSlug, gameSlug }: PublicGame): string =>
-  userSlug && gameSlug ? getUrlWithSlug(userSlug, gameSlug) : getUrlById(id);
+  slug ? getPageUrl(slug.username, slug.gameSlug) : getPageUrl('games', id);
 
 /** Without a thumbnail of its own, the game is shown as it last looked. */
 export const getGameThumbnailUrl = ({
