@@ -1,17 +1,11 @@
 // @vitest-environment happy-dom
-import {
-  type AuthenticatedUser,
-  AuthenticatedUserContext,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
 import { gameApi } from '@editor/services/game';
 import type { UserAccount } from '@editor/services/user';
 import { type ProjectFileState, ProjectFileStateContext } from '@editor/workbench/useProjectFiles';
 import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { Store } from '@foundation/Store';
 import { screen, waitFor, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -30,10 +24,7 @@ afterAll(() => services.close());
 it('keeps owners who were added after the dashboard was loaded', async () => {
   const session = await signIn(services, people.ada);
   const profile = { id: people.ada.id, username: people.ada.username } as UserAccount;
-  const authenticatedUser: AuthenticatedUser = {
-    ...signedOutUser,
-    store: new Store<AuthenticatedUserState>({ ...signedOutState, session, profile }),
-  };
+  const authenticatedUser = makeUser({ session, profile });
   const game = await gameApi('GET /game/:id', { path: { id: 'ada-game-1' }, session });
   const doNothing = async () => {};
   const { user } = renderWidget(

@@ -1,11 +1,6 @@
 // @vitest-environment happy-dom
-import {
-  type AuthenticatedUser,
-  AuthenticatedUserContext,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
 import {
   type ProjectFileState,
   ProjectFileStateContext,
@@ -13,7 +8,6 @@ import {
 } from '@editor/workbench/useProjectFiles';
 import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { Store } from '@foundation/Store';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
@@ -43,10 +37,7 @@ function DeleteButton() {
 it('keeps a project open that the service refuses to delete', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const session = await signIn(services, people.ada);
-  const authenticatedUser: AuthenticatedUser = {
-    ...signedOutUser,
-    store: new Store<AuthenticatedUserState>({ ...signedOutState, session }),
-  };
+  const authenticatedUser = makeUser({ session });
   const closeProject = vi.fn();
   const workbench = { projectFiles: { closeProject } as Partial<ProjectFiles> } as Workbench;
   const { user } = renderWidget(

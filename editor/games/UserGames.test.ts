@@ -1,14 +1,9 @@
 import { createCoreLibrary } from '@core/initialize';
-import {
-  type AuthenticatedUser,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
+import type { AuthenticatedUserState } from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
 import { storagePreferences } from '@editor/storage/preferences';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
-import { Store } from '@foundation/Store';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
@@ -26,7 +21,7 @@ beforeAll(async () => {
 afterAll(() => services.close());
 
 function makeUserGames(state: Partial<AuthenticatedUserState>) {
-  const user: AuthenticatedUser = { ...signedOutUser, store: new Store({ ...signedOutState, ...state }) };
+  const user = makeUser(state);
   const preferences = new PreferencesStore();
   const userGames = new UserGames(user, preferences);
   const getNames = () => userGames.store.getState().games?.map(({ gameName }) => gameName);

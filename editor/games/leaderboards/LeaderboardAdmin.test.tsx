@@ -1,14 +1,8 @@
 // @vitest-environment happy-dom
-import {
-  type AuthenticatedUser,
-  AuthenticatedUserContext,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
 import type { Limits } from '@editor/services/usage';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { Store } from '@foundation/Store';
 import { screen, waitFor, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -29,10 +23,7 @@ afterEach(() => services.close());
 async function open() {
   const session = await signIn(services, people.ada);
   const limits = { capabilities: { leaderboards: { maximumCountPerGame: 3 } } } as Limits;
-  const user: AuthenticatedUser = {
-    ...signedOutUser,
-    store: new Store<AuthenticatedUserState>({ ...signedOutState, session, limits }),
-  };
+  const user = makeUser({ session, limits });
   const panel = renderWidget(
     <AuthenticatedUserContext value={user}>
       <LeaderboardAdminForGame gameId="ada-game-1" project={null} />

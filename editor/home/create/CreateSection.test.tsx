@@ -1,19 +1,13 @@
 // @vitest-environment happy-dom
-import {
-  type AuthenticatedUser,
-  AuthenticatedUserContext,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import type { SignedInIdentity } from '@editor/account/Authentication';
+import { makeUser } from '@editor/account/testing/makeUser';
 import {
   type ProjectFileState,
   ProjectFileStateContext,
   type ProjectFiles,
 } from '@editor/workbench/useProjectFiles';
 import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
-import { Store } from '@foundation/Store';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it, vi } from 'vitest';
@@ -22,15 +16,7 @@ import { CreateSection } from './CreateSection';
 it('opens projects of this computer while the account cannot be reached', async () => {
   const session = { userId: 'ada' } as SignedInIdentity;
   const loadErrors = { profile: new Error('Offline') };
-  const authenticatedUser: AuthenticatedUser = {
-    ...signedOutUser,
-    store: new Store<AuthenticatedUserState>({
-      ...signedOutState,
-      session,
-      loginState: 'loggingIn',
-      loadErrors,
-    }),
-  };
+  const authenticatedUser = makeUser({ session, loginState: 'loggingIn', loadErrors });
   const onOpenRecentFile = vi.fn();
   const workbench = {
     projectFiles: { onOpenRecentFile } as Partial<ProjectFiles>,

@@ -1,13 +1,6 @@
-import {
-  type AuthenticatedUser,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
-
+import { makeUser } from '@editor/account/testing/makeUser';
 import { userApi } from '@editor/services/user';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { Store } from '@foundation/Store';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
@@ -25,8 +18,7 @@ afterAll(() => services.close());
 
 async function openTeamOf(person: (typeof people)[keyof typeof people]) {
   const session = await signIn(services, person);
-  const store = new Store<AuthenticatedUserState>({ ...signedOutState, session });
-  const user: AuthenticatedUser = { ...signedOutUser, store };
+  const user = makeUser({ session });
   const team = new ManagedTeam(user);
   await team.load();
   const getSeats = () => getAvailableSeats(getManagedTeam(team.store.getState()), team.store.getState());
