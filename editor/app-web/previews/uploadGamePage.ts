@@ -1,5 +1,6 @@
 import { usageApi } from '@editor/services/usage';
 import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
+import { uploadBlobToSignedUrl } from '@foundation/files/uploads';
 import { makeTimestampedId } from '@foundation/makeTimestampedId';
 import { getServiceUrl, hasService } from '@foundation/services/serviceUrls';
 
@@ -18,8 +19,6 @@ export async function uploadGamePage(html: string): Promise<string> {
     throw new Error(
       'Unexpected response from the API (signed urls count is not the same as uploaded objects count).',
     );
-  const headers = { 'Content-Type': contentType };
-  const { ok, status } = await fetch(signedUrl, { method: 'PUT', headers, body: html });
-  if (!ok) throw new Error(`The host of previews answered ${status}.`);
+  await uploadBlobToSignedUrl(new Blob([html]), { signedUrl, contentType });
   return `${getServiceUrl('gamePreviews')}/${key}`;
 }
