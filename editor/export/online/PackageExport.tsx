@@ -76,7 +76,7 @@ export function PackageExport({ exporter, ...props }: OnlineExportProps & { expo
             primary
             id={`launch-export-online-${exporter.target}-button`}
             label={i18n._(exporter.launchLabel)}
-            disabled={!canStart || (quota ? quota.current >= quota.max : false)}
+            disabled={!canStart || !!quota?.limitReached}
             onClick={() => start(false)}
           />
         </Row>
