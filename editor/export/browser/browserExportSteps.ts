@@ -27,7 +27,6 @@ export const makeBrowserExportSteps = (
   Blob
 > => ({
   async prepareExporter() {
-    await waitUntilControlled();
     const { vnrtRoot, filesContent } = await findBrowserVNRT(runtimeTarget);
     console.info(`VNRT found in ${vnrtRoot}`);
     return { files: new BrowserFileSystem({ textFiles: filesContent }), vnrtRoot, outputDir };
@@ -39,10 +38,13 @@ export const makeBrowserExportSteps = (
     refuseMissingFiles(context, files.missingFiles);
     return { textFiles: files.getAllTextFilesIn(outputDir), urlFiles: files.getAllUrlFilesIn(outputDir) };
   },
-  launchResourcesDownload: async ({ updateStepProgress }, { textFiles, urlFiles }) => ({
-    textFiles,
-    blobFiles: await downloadUrlFilesToBlobs({ urlFiles, onProgress: updateStepProgress }),
-  }),
+  async launchResourcesDownload({ updateStepProgress }, { textFiles, urlFiles }) {
+    await waitUntilControlled();
+    return {
+      textFiles,
+      blobFiles: await downloadUrlFilesToBlobs({ urlFiles, onProgress: updateStepProgress }),
+    };
+  },
   launchCompression: ({ updateStepProgress }, files) =>
     archiveFilesToZipBlob({ ...files, basePath: outputDir, onProgress: updateStepProgress }),
 });

@@ -1,7 +1,7 @@
 import { delay } from '../async/delay';
 import { isDesktop } from '../optionalRequire';
 
-/** A page that was reloaded with Shift is never controlled. */
+/** In milliseconds. The worker never takes over when it can't be installed. */
 const controlTimeout = 20_000;
 
 /** The web variant works offline, and its previews are served, through a service worker. */
