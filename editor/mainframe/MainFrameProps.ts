@@ -16,7 +16,6 @@ export interface ShareDialogProps {
   /** Names the project on this computer, wherever it comes from. */
   getProjectKey(): string;
   onSaveProject(): Promise<unknown>;
-  isSavingProject: boolean;
   onClose(): void;
   /** Null for a project that isn't in the cloud. */
   cloudProjectId: string | null;

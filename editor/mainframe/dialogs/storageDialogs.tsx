@@ -75,11 +75,9 @@ interface ShareDialogProps extends ClosableDialogProps {
 export function ShareDialog({ project, initialTab, onClose }: ShareDialogProps) {
   const { frame } = useMainFrame();
   const fileMetadata = useMainFrameState(({ currentFileMetadata }) => currentFileMetadata);
-  const isSavingProject = useMainFrameState((state) => state.isSavingProject);
   const { variant } = frame.getServices();
   return variant.renderShareDialog({
     project,
-    isSavingProject,
     onClose,
     getProjectKey: () =>
       getTrustKey(frame.store.getState().currentFileMetadata ?? getUnsavedFile(project.getProjectUuid())),
