@@ -51,16 +51,18 @@ function renameLayerReferences(place: EditPlace, oldName: string, newName: strin
 /** Only rewrites the events: the caller reports the edit, with `refactors`. */
 export function renameLayerEffect(place: EditPlace, layer: Layer, oldName: string, newName: string): void {
   const { project, layout, eventsFunctionsExtension, eventsBasedObject } = place;
-  if (layout) vn.WholeProjectRefactorer.renameLayerEffectInScene(project, layout, layer, oldName, newName);
-  else if (eventsFunctionsExtension && eventsBasedObject)
-    vn.WholeProjectRefactorer.renameLayerEffectInEventsBasedObject(
-      project,
-      eventsFunctionsExtension,
-      eventsBasedObject,
-      layer,
-      oldName,
-      newName,
-    );
+  refactorWithSteps([oldName], () => {
+    if (layout) vn.WholeProjectRefactorer.renameLayerEffectInScene(project, layout, layer, oldName, newName);
+    else if (eventsFunctionsExtension && eventsBasedObject)
+      vn.WholeProjectRefactorer.renameLayerEffectInEventsBasedObject(
+        project,
+        eventsFunctionsExtension,
+        eventsBasedObject,
+        layer,
+        oldName,
+        newName,
+      );
+  });
 }
 
 /** Its instances move to the layer named `heir`; with null, they are removed too. */

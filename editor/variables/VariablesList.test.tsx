@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
 import { eventTypes } from '@core/tables/eventTypes';
-import { openHistory, subscribeToEdits } from '@editor/project/edits/edit';
+import { edit, openHistory, subscribeToEdits, undoEdit } from '@editor/project/edits/edit';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
 import { fireEvent, screen, within } from '@testing-library/react';
@@ -14,6 +14,7 @@ import type { VariablesListProps } from './VariablesList';
 globalThis.vn = createCoreLibrary();
 const { VariablesList } = await import('./VariablesList');
 const { SceneVariablesDialog } = await import('./dialogs/SceneVariablesDialog');
+const { makeGroupVariablesTab } = await import('./dialogs/ObjectGroupVariablesDialog');
 
 function makeScene(values: object) {
   const project = vn.ProjectHelper.createNewVNRTProject();
@@ -159,6 +160,28 @@ test('Cancel asks, and leaves the project exactly as it was', async () => {
   expect(onCancel).toHaveBeenCalledOnce();
   expect(project.save()).toEqual(original);
   expect(onFinalEdit).not.toHaveBeenCalled();
+});
+
+test('undo steps of events follow a variable of a group that is renamed', () => {
+  const { project, layout } = makeScene({});
+  makeVariables({ Life: 1 }, layout.getObjects().getObject('Gull').getVariables());
+  const group = layout.getObjects().getObjectGroups().insertNew('Birds', 0);
+  group.addObject('Gull');
+  const events = { kind: 'events', place: { project, layout }, events: layout.getEvents() } as const;
+  onTestFinished(openHistory(events, 10));
+  const actions = [{ type: { value: 'SetNumberObjectVariable' }, parameters: ['Gull', 'Life', '=', '1'] }];
+  edit(events, () => events.events.load([{ type: eventTypes.standard, actions }]));
+  edit(events, () => events.events.clear());
+
+  const accessor = new ProjectScopedContainersAccessor({ project, layout });
+  const { variablesContainer, editTarget, refactor } = makeGroupVariablesTab(accessor, group);
+  variablesContainer.ensurePersistentUuids();
+  const snapshot = new vn.SerializerElement();
+  variablesContainer.serializeTo(snapshot);
+  variablesContainer.rename('Life', 'Energy');
+  edit(editTarget!, () => refactor?.(snapshot), { refactors: true });
+  undoEdit(events);
+  expect(JSON.stringify(events.events.save())).toContain('["Gull","Energy","=","1"]');
 });
 
 const neverLoaded = new Promise<never>(() => {});

@@ -100,13 +100,18 @@ describe('parameters', () => {
     ]);
   });
 
-  it('get names that hide nothing, also in the events of the function', () => {
+  it('get names that hide nothing, also in the events of the function and their undo steps', () => {
     const { accessor, getter, read } = setUp();
     const parameter = addParameter(accessor, { name: 'Bonus', type: 'number' });
-    unserializeFromJSObject(getter.getEvents(), [always(action('SetReturnNumber', 'Life + Bonus'))]);
+    const events = { kind: 'events', place: accessor.getScope(), events: getter.getEvents() } as const;
+    onTestFinished(openHistory(events, 10));
+    for (const value of ['Bonus + 1', 'Life + Bonus'])
+      edit(events, () => unserializeFromJSObject(events.events, [always(action('SetReturnNumber', value))]));
     renameParameter(accessor, parameter, 'Life');
     renameParameter(accessor, parameter, 'Life');
-    expect(read(getter.getEvents()).join()).toContain('Life + Life2');
+    expect(read(events.events).join()).toContain('Life + Life2');
+    undoEdit(events);
+    expect(read(events.events).join()).toContain('Life2 + 1');
   });
 
   it('are pasted after the fixed ones, which are never replaced', async () => {

@@ -1,6 +1,6 @@
 /** Changes to the parameters of the scope's function, with all that has to follow them in its events and its callers. */
 import type { EventsFunction, ParameterMetadata, ParameterMetadataContainer } from '@core/library';
-import type { EditOptions } from '@editor/project/edits/edit';
+import { type EditOptions, refactorWithSteps } from '@editor/project/edits/edit';
 import { type CopiedItem, NamedItemsClipboard, pasteNamedItems } from '@editor/project/lists/pasteNamedItems';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import type { ProjectScopedContainersAccessor as Accessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
@@ -169,10 +169,11 @@ export function renameParameter(
   const oldName = parameter.getName();
   const newName = getUniqueParameterName(accessor, wantedName, oldName);
   if (!wantedName || newName === oldName) return;
-  refactor(accessor.getScope(), options, () => {
+  const change = () => {
     vn.WholeProjectRefactorer.renameParameter(...getRefactoringContext(accessor), oldName, newName);
     parameter.setName(newName);
-  });
+  };
+  refactor(accessor.getScope(), options, () => refactorWithSteps([oldName], change));
 }
 
 /** Runs a change of the parameter's value type. One that requires another behavior is named after it. */

@@ -4,6 +4,7 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { placeInstances } from '@core/testing/bigProject';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { followVariables } from '../followVariables';
+import { renameLayerEffect } from '../layerEdits';
 import { renameObjectOrGroup } from '../objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { getUndoableContainer, type UndoableTarget } from './EditTarget';
@@ -174,6 +175,18 @@ test('the steps of an events sheet follow a variable that is renamed', () => {
   expect(JSON.stringify(events.events.save())).toContain('["Points","=","0"]');
   undoEdit(events);
   expect(JSON.stringify(events.events.save())).toContain('["Points","=","Points + 1"]');
+});
+
+test('the steps of an events sheet follow an effect of a layer that is renamed', () => {
+  const { place, events } = setUp();
+  const layer = place.layout.getLayers().getLayer('');
+  const actions = [{ type: { value: 'EnableLayerEffect' }, parameters: ['', '""', '"Fog"', 'yes'] }];
+  edit(events, () => events.events.load([{ type: eventTypes.standard, actions }]));
+  edit(events, () => events.events.clear());
+  const rename = () => renameLayerEffect(place, layer, 'Fog', 'Mist');
+  edit({ kind: 'layers', place }, rename, { refactors: true });
+  undoEdit(events);
+  expect(JSON.stringify(events.events.save())).toContain('Mist');
 });
 
 test('a failing listener keeps no other from being called', () => {

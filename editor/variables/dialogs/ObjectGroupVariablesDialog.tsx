@@ -1,4 +1,6 @@
 import type { ObjectGroup, SerializerElement, VariablesContainer } from '@core/library';
+import { refactorWithSteps } from '@editor/project/edits/edit';
+import { getChangedNames } from '@editor/project/followVariables';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { mergeVariablesContainers } from '@editor/project/variables';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
@@ -25,15 +27,17 @@ function applyToMembers(
   const { project, layout, eventsBasedObject } = accessor.getScope();
   const objects = accessor.get().getObjectsContainersList();
   const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(snapshot, variables);
-  vn.WholeProjectRefactorer.applyRefactoringForGroupVariablesContainer(
-    project,
-    objects.getObjectsContainer(0),
-    objects.getObjectsContainer(objects.getObjectsContainersCount() - 1),
-    (layout ?? eventsBasedObject)?.getInitialInstances() ?? new vn.InitialInstancesContainer(),
-    variables,
-    group,
-    changeset,
-    snapshot,
+  refactorWithSteps(getChangedNames(changeset), () =>
+    vn.WholeProjectRefactorer.applyRefactoringForGroupVariablesContainer(
+      project,
+      objects.getObjectsContainer(0),
+      objects.getObjectsContainer(objects.getObjectsContainersCount() - 1),
+      (layout ?? eventsBasedObject)?.getInitialInstances() ?? new vn.InitialInstancesContainer(),
+      variables,
+      group,
+      changeset,
+      snapshot,
+    ),
   );
   if (eventsBasedObject)
     for (const objectName of group.getAllObjectsNames().toJSArray())
