@@ -79,6 +79,15 @@ function Fields() {
   const knownEmail = useAuthenticatedUser(({ profile }) => profile?.email) ?? '';
   const { firstName = '', lastName = '', email = knownEmail } = typed;
   const [isEmailInvalid, setIsEmailInvalid] = useState(false);
+  const checkEmail = (): boolean => {
+    const isValid = emailPattern.test(email.trim());
+    setIsEmailInvalid(!isValid);
+    return isValid;
+  };
+  const submit = () => {
+    // Without any address, the form asks for all that is missing.
+    if (checkEmail() || !email.trim()) void send();
+  };
   const renderName = (
     field: 'firstName' | 'lastName',
     label: string,
@@ -96,7 +105,7 @@ function Fields() {
     />
   );
   return (
-    <Form name="education-form" autoComplete="on" fullWidth onSubmit={() => void send()}>
+    <Form name="education-form" autoComplete="on" fullWidth onSubmit={submit}>
       <div style={{ display: 'flex', flexDirection: 'column', gap: 12 }}>
         <div style={{ display: 'flex', gap: 8 }}>
           {renderName('firstName', t('First name'), firstName, 'given-name')}
@@ -116,7 +125,7 @@ function Fields() {
           onBlur={() => {
             const trimmed = email.trim();
             if (trimmed !== email) change({ email: trimmed });
-            setIsEmailInvalid(!emailPattern.test(trimmed));
+            checkEmail();
           }}
           errorText={isEmailInvalid && t('Invalid email address.')}
         />
@@ -124,7 +133,7 @@ function Fields() {
           <Text noMargin color="error" role="alert">
             {error}
           </Text>
-          <RaisedButton primary label={t('Send')} onClick={() => void send()} />
+          <RaisedButton primary label={t('Send')} onClick={submit} />
         </div>
       </div>
     </Form>
