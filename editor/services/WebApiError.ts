@@ -38,6 +38,9 @@ export function getServiceErrorText(
   return t('The service refused the request ({reason}).', { reason: refusal.code ?? String(refusal.status) });
 }
 
+/** Whether the service has answered that it won't do it. After any other failure, it may have done it nevertheless. */
+export const isRefused = (error: unknown): boolean => (extractWebApiError(error)?.status ?? 500) < 500;
+
 /** Whether the same request may succeed later. What a service refuses, it would refuse again. */
 export function mayPass(error: unknown): boolean {
   const refusal = extractWebApiError(error);

@@ -1,6 +1,6 @@
 import { toResultJson } from '@editor/editor-functions/model/toResultJson';
 import type { AiFunctionCallOutput, AiRequest } from '@editor/services/generation';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { isRefused } from '@editor/services/WebApiError';
 import { delay } from '@foundation/async/delay';
 import type { AiChats, AiChatsState } from '../AiChats';
 import { getResultsOfStoppedCalls } from '../functionCalls/stoppedCalls';
@@ -88,8 +88,7 @@ async function returnResults(
     try {
       return await addMessageOnce(service, request, message);
     } catch (error) {
-      const isRefused = (extractWebApiError(error)?.status ?? 500) < 500;
-      if (isRefused || wait > longestWait) throw error;
+      if (isRefused(error) || wait > longestWait) throw error;
       await Promise.race([delay(wait), store.waitFor((state) => !isWanted(state))]);
       if (!isWanted(store.getState())) throw error;
     }

@@ -1,5 +1,5 @@
 import type { AiRequest } from '@editor/services/generation';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { isRefused } from '@editor/services/WebApiError';
 import type { AiChats } from '../AiChats';
 import { newChatKey } from '../AiChats';
 import type { GenerationService, NewAiRequest } from '../GenerationService';
@@ -37,7 +37,7 @@ async function createAiRequestOnce(
   try {
     return await service.createAiRequest(request);
   } catch (error) {
-    if ((extractWebApiError(error)?.status ?? 500) < 500) throw error;
+    if (isRefused(error)) throw error;
     const page = await service
       .getAiRequestSummaries({ filter: 'active', gameId: null, nextPage: null })
       .catch(() => null);

@@ -6,7 +6,7 @@ import { serializeToJSONInBackground } from '@editor/project/serialization/backg
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
-import { extractWebApiError, WebApiError } from '@editor/services/WebApiError';
+import { isRefused, WebApiError } from '@editor/services/WebApiError';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -90,12 +90,11 @@ async function commitVersion(
   body: { newVersion: string; previousVersion?: string; restoredFromVersionId?: string },
 ): Promise<void> {
   const commit = () => projectApi('POST /project/:id/action/commit', { path: { id }, session, body });
-  const isAnswered = (error: unknown): boolean => (extractWebApiError(error)?.status ?? 500) < 500;
   try {
     // A second commit of the same version changes nothing.
-    await commit().catch((error) => (isAnswered(error) ? Promise.reject(error) : commit()));
+    await commit().catch((error) => (isRefused(error) ? Promise.reject(error) : commit()));
   } catch (error) {
-    if (!isAnswered(error)) unansweredCommits.add(body.newVersion);
+    if (!isRefused(error)) unansweredCommits.add(body.newVersion);
     throw error;
   }
 }
