@@ -243,23 +243,37 @@ function buildHostPage({ script, start }, file) {
   );
 }
 
-/** @param {string} file */
+/**
+ * Most licences differ only in who holds the copyright, so each text is written once, below all packages that it is for.
+ * @param {string} file
+ */
 function buildLicences(file) {
-  const notices = bundledPackages.map((name) => {
+  const apacheHolders = [
+    'Draco\n\nCopyright The Draco Authors.',
+    'Firebase JavaScript SDK\n\nCopyright Google LLC.',
+  ];
+  /** @type {Map<string, { terms: string, holders: string[] }>} */
+  const licences = new Map();
+  for (const name of bundledPackages) {
     const folder = join('node_modules', name);
-    const licences = readdirSync(folder).filter((entry) => /^licen[cs]e/i.test(entry));
-    if (licences.length === 0) throw new Error(`${name} has no licence file.`);
-    return [name, ...licences.map((licence) => readFileSync(join(folder, licence), 'utf8').trim())].join(
-      '\n\n',
-    );
-  });
-  const apache = 'Licensed under the Apache License, Version 2.0.';
-  notices.push(
-    `Draco\n\nCopyright The Draco Authors. ${apache}`,
-    `Firebase JavaScript SDK\n\nCopyright Google LLC. ${apache}`,
-  );
+    const files = readdirSync(folder).filter((entry) => /^licen[cs]e/i.test(entry));
+    if (files.length === 0) throw new Error(`${name} has no licence file.`);
+    for (const entry of files) {
+      const text = readFileSync(join(folder, entry), 'utf8').trim();
+      const start = Math.max(0, text.search(/^(Permission is hereby granted| *Apache License$)/m));
+      // An appendix tells authors how to apply the licence, and each may have filled it in.
+      const [terms = ''] = text.slice(start).split(/(?<=END OF TERMS AND CONDITIONS)/);
+      const key = terms.replace(/[^\w]+/g, ' ').trim();
+      const isApache = key.startsWith('Apache License');
+      const licence = licences.get(key) ?? { terms, holders: isApache ? apacheHolders : [] };
+      licence.holders.push(`${name}\n\n${text.slice(0, start)}`.trim());
+      licences.set(key, licence);
+    }
+  }
   const introduction = 'This game was made with Varnoth. It contains the following software.';
-  write(file, `${[introduction, ...notices].join(`\n\n${'-'.repeat(80)}\n\n`)}\n`);
+  const line = '-'.repeat(80);
+  const notices = [...licences.values()].map(({ terms, holders }) => [...holders, terms].join('\n\n'));
+  write(file, `${[introduction, ...notices].join(`\n\n${line}\n\n`)}\n`);
 }
 
 /** A page can't list a folder, and the editor has to know how many modules should load. */
