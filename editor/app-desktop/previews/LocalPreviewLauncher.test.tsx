@@ -11,7 +11,7 @@ const main = vi.hoisted(() => ({
   listeners: new Map<string, (...args: unknown[]) => void>(),
   runningGames: [] as string[],
   /** What else happens during an export. */
-  whileExporting: () => {},
+  whileExporting: (_options: PreviewLaunchOptions) => {},
   invoke: vi.fn(async () => {}),
   sendMessage: vi.fn(),
   send: vi.fn(),
@@ -37,8 +37,8 @@ vi.mock('./LocalPreviewDebuggerServer', () => ({
   },
 }));
 vi.mock('./exportPreview', () => ({
-  exportPreview: async (_options: object, _services: object, isHotReload: boolean) => {
-    main.whileExporting();
+  exportPreview: async (options: PreviewLaunchOptions, _services: object, isHotReload: boolean) => {
+    main.whileExporting(options);
     return {
       folder: '/tmp/my games/preview',
       reloadMessage: isHotReload ? { command: 'hotReload' } : null,
@@ -128,8 +128,18 @@ it('shows the URL for other devices, or why they cannot reach the game', async (
   await hear('serve-folder-done', new Error('Forbidden'));
   expect(screen.getByText(/Unable to start the server/)).toBeTruthy();
 
+  // Hot reloads reach the other devices, which must not get the player's token.
+  main.whileExporting = vi.fn();
+  main.runningGames = ['on a phone'];
+  const authenticatedPlayer = { playerId: 'ada', playerUsername: 'Ada', playerToken: 'secret' };
+  await launch({ hotReload: true, authenticatedPlayer });
+  const forOthers = { networkPreview: true, authenticatedPlayer: null };
+  expect(main.whileExporting).toHaveBeenLastCalledWith(expect.objectContaining(forOthers));
+
   // The next game is for this computer alone.
   expect(main.send).not.toHaveBeenCalledWith('stop-server');
-  await launch({});
+  await launch({ authenticatedPlayer });
   expect(main.send).toHaveBeenLastCalledWith('stop-server');
+  await launch({ hotReload: true, authenticatedPlayer });
+  expect(main.whileExporting).toHaveBeenLastCalledWith(expect.objectContaining({ authenticatedPlayer }));
 });

@@ -14,7 +14,7 @@ import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { type Ref, Suspense, useImperativeHandle, useState } from 'react';
+import { type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
 import { exportPreview } from './exportPreview';
 import { localPreviewDebuggerServer } from './LocalPreviewDebuggerServer';
 
@@ -65,6 +65,8 @@ export function LocalPreviewLauncher({
   ...services
 }: PreviewLauncherProps & { ref: Ref<PreviewLauncher> }) {
   const [networkPreview, setNetworkPreview] = useState<NetworkPreview | null>(null);
+  /** Whether other devices may play what is in the folder of previews. */
+  const isOnNetwork = useRef(false);
   /** Null when the computer is in no network, undefined until that is known. */
   const [networkAddress, setNetworkAddress] = useState<string | null>();
 
@@ -115,7 +117,14 @@ export function LocalPreviewLauncher({
     const replacesGame = !isHotReload && !options.isForInGameEdition && !options.isForGameplayTest;
     // Other devices may play what was made for them, but not what is written in its place.
     if (replacesGame && !options.networkPreview) getChannels().send('stop-server');
-    const { folder, reloadMessage } = await exportPreview(options, services, isHotReload);
+    if (replacesGame) isOnNetwork.current = options.networkPreview;
+    // A hot reload reaches them, too: nothing in it may give access to the user's account or files.
+    const reachesNetwork = isOnNetwork.current && isHotReload && !options.isForInGameEdition;
+    const { folder, reloadMessage } = await exportPreview(
+      reachesNetwork ? { ...options, networkPreview: true, authenticatedPlayer: null } : options,
+      services,
+      isHotReload,
+    );
 
     if (reloadMessage) {
       const kind = options.shouldHardReload ? 'hard' : 'hot';
@@ -164,6 +173,7 @@ export function LocalPreviewLauncher({
           .invoke('preview-close-all', options)
           .catch((error) => console.error('Unable to close all preview windows - ignoring.', error));
         getChannels().send('stop-server');
+        isOnNetwork.current = false;
         localPreviewDebuggerServer.closeAllConnections();
       },
       getPreviewDebuggerServer: () => localPreviewDebuggerServer,

@@ -7,6 +7,8 @@ import {
   type PreviewExportServices,
   runPreviewExport,
 } from '@editor/preview/runPreviewExport';
+import { downloadUrlsToLocalFiles } from '@foundation/files/downloadUrlsToLocalFiles';
+import { isProjectResourcesUrl } from '@foundation/files/projectResourcesUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { localPreviewDebuggerServer } from './LocalPreviewDebuggerServer';
 
@@ -14,6 +16,21 @@ export interface ExportedPreview {
   folder: string;
   /** For games that run already: null unless it is a hot reload. */
   reloadMessage: PreviewDebuggerMessage | null;
+}
+
+/** The URLs of what was downloaded into this window's folder of previews, by path. */
+const copies = new Map<string, string>();
+
+/** Other devices have no access to the files of cloud projects, and must get none: they play with copies. */
+async function copyCloudFiles(files: LocalFileSystem, folder: string, keepsCopies: boolean): Promise<void> {
+  if (!keepsCopies) copies.clear();
+  const results = await downloadUrlsToLocalFiles({
+    urlContainers: files.getAllUrlFilesIn(folder).filter(({ url, filePath }) => copies.get(filePath) !== url),
+    onProgress() {},
+    // The game can run without a picture.
+    throwIfAnyError: false,
+  });
+  for (const { item, error } of results) if (!error) copies.set(item.filePath, item.url);
 }
 
 /** Writes the game into a folder of this window. With `isHotReload`, only what running games need of it. */
@@ -26,7 +43,9 @@ export async function exportPreview(
   console.info(`VNRT found in ${vnrtRoot}`);
   const { dirname, join } = optionalRequire('path')!;
   const generatedFiles = Object.keys(services.getIncludeFileHashs());
-  const files = new LocalFileSystem();
+  const files = new LocalFileSystem({
+    shouldDownload: (url) => options.networkPreview && isProjectResourcesUrl(url),
+  });
   await files.prepare({
     folders: [...new Set([join(vnrtRoot, 'Runtime'), ...generatedFiles.map(dirname)])],
     texts: [join(vnrtRoot, 'Runtime', 'index.html')],
@@ -44,5 +63,6 @@ export async function exportPreview(
     debuggerConnection: isInFrame ? 'window messages' : debuggerServer,
   });
   await files.applyChanges();
+  if (options.networkPreview) await copyCloudFiles(files, folder, isHotReload && !options.shouldHardReload);
   return { folder, reloadMessage };
 }

@@ -105,7 +105,7 @@ it('leaves URLs where they are, or notes what to download', () => {
   expect(staying.fileNameFrom(url)).toBe(url);
   expect(staying.copyFile(url, at('a.png'))).toBe(true);
 
-  const files = new LocalFileSystem({ downloadUrlsToLocalFiles: true });
+  const files = new LocalFileSystem({ shouldDownload: (file) => file === url });
   const downloading = files.makeAbstractFileSystem();
   expect(downloading.fileNameFrom(url)).toBe('a hero.png');
   downloading.copyFile(url, at('assets', 'a.png'));

@@ -30,7 +30,7 @@ export class LocalFileSystem {
     /** Destinations that are resources of the project. */
     ofProject: [] as string[],
   };
-  private readonly downloadUrlsToLocalFiles: boolean;
+  private readonly shouldDownload: (url: string) => boolean;
   /** Nothing is written before `applyChanges`, so that a refused export leaves the previous one intact. */
   private readonly holdChanges: boolean;
   /** URLs by the file that they are to be downloaded to. */
@@ -44,9 +44,12 @@ export class LocalFileSystem {
   private changes: FileOperation[] = [];
   private failure: Error | null = null;
 
-  constructor({ downloadUrlsToLocalFiles = false, holdChanges = false } = {}) {
+  constructor({
+    shouldDownload = () => false,
+    holdChanges = false,
+  }: { shouldDownload?: (url: string) => boolean; holdChanges?: boolean } = {}) {
     this.holdChanges = holdChanges;
-    this.downloadUrlsToLocalFiles = downloadUrlsToLocalFiles;
+    this.shouldDownload = shouldDownload;
   }
 
   /** Prefetches the listings of some folders, and the content of some files. */
@@ -156,7 +159,7 @@ export class LocalFileSystem {
     fileNameFrom: (path: string): string => {
       const { basename } = getModules().path;
       if (!isURL(path)) return basename(path);
-      return this.downloadUrlsToLocalFiles ? getUrlFileName(path) : path;
+      return this.shouldDownload(path) ? getUrlFileName(path) : path;
     },
     dirNameFrom: (path: string): string => getModules().path.dirname(path),
     isAbsolute: (path: string): boolean => isURL(path) || path === '' || path[0] === '/' || path[1] === ':',
@@ -183,7 +186,7 @@ export class LocalFileSystem {
         this.files.add(normalize(destination));
         return true;
       }
-      if (!this.downloadUrlsToLocalFiles) return true;
+      if (!this.shouldDownload(url)) return true;
       if (isURL(destination)) {
         console.error(`Destination can't be a URL in copyFile (from ${source} to ${destination}).`);
         return false;

@@ -45,7 +45,7 @@ async function prepareFiles({ project, showConfirmation }: ExportPipelineContext
   const { vnrtRoot } = await findVNRT();
   console.info(`VNRT found in ${vnrtRoot}`);
   if (showConfirmation) await confirmOutsideFiles(project, showConfirmation);
-  const files = new LocalFileSystem({ downloadUrlsToLocalFiles: true, holdChanges: true });
+  const files = new LocalFileSystem({ shouldDownload: () => true, holdChanges: true });
   await files.prepare({ folders: [`${vnrtRoot}/Runtime`], texts: [] });
   await files.prepareResources(project);
   return { files, vnrtRoot };

@@ -1,8 +1,9 @@
 /** Projects in the cloud, in the real program: each folder of user data is the computer of somebody. */
-import { existsSync, mkdirSync, readFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
 import {
@@ -144,4 +145,20 @@ test('a game plays in the cloud, leaves it with its pictures, and goes back ther
   const [copy] = copies();
   const start = `${services.url}/files/project-resources/${copy!.id}/resources/`;
   expect(readFiles(readGame(services, copy!.name)).every((url) => url.startsWith(start))).toBe(true);
+});
+
+test('other devices in the network get copies of the pictures, and no access to the cloud', async () => {
+  const temporary = mkdtempSync(join(tmpdir(), 'kelvaro-network-'));
+  onTestFinished(() => rmSync(temporary, { recursive: true, force: true }));
+  vi.stubEnv('TMPDIR', temporary);
+  const { page } = await openAs(services, people.cleo);
+  vi.unstubAllEnvs();
+  await createCloudGame(page, 'Ferry');
+  await runPaletteCommand('Launch network preview over WiFi/LAN')(page);
+  const findFiles = (end: string) =>
+    readdirSync(temporary, { recursive: true, encoding: 'utf8' }).filter((path) => path.endsWith(end));
+  await expect.poll(() => findFiles('.png').length).toBeGreaterThan(3);
+  const read = (name: string) => readFileSync(join(temporary, findFiles(`preview/${name}`)[0]!), 'utf8');
+  expect(read('data.js')).not.toContain('/project-resources/');
+  expect(read('options.js')).not.toContain('resourceToken');
 });
