@@ -78,7 +78,7 @@ const isRelativeUri = (uri: unknown): uri is string =>
   typeof uri === 'string' && uri !== '' && !/^([a-z][a-z\d+.-]*:|[/\\])/i.test(uri);
 
 /** Some exporters write paths without escaping them. */
-function decodePath(uri: string): string {
+export function decodePath(uri: string): string {
   try {
     return decodeURIComponent(uri);
   } catch {

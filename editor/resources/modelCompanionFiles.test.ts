@@ -7,7 +7,11 @@ import { makeFolder } from '@editor/app-desktop/testing/localModules';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { copyAllToProjectFolder } from './localResourceFiles';
-import { findModelCompanionFiles, writeModelCompanionFiles } from './modelCompanionFiles';
+import {
+  embedCompanionFiles,
+  findModelCompanionFiles,
+  writeModelCompanionFiles,
+} from './modelCompanionFiles';
 
 vi.mock('@foundation/optionalRequire', async () => {
   const { localModules } = await import('@editor/app-desktop/testing/localModules');
@@ -94,4 +98,43 @@ it('imports and exports the models of two kits, each with its own texture of the
   );
   await files.applyChanges();
   expect(textures(exported.map((path) => join(folder, 'game', path)))).toEqual(['city', 'farm']);
+});
+
+it('puts its textures and buffers into a model that goes alone', async () => {
+  const json = JSON.stringify({
+    asset: { version: '2.0' },
+    buffers: [{ byteLength: 5 }, { uri: 'points.bin', byteLength: 6 }],
+    bufferViews: [
+      { buffer: 0, byteLength: 5 },
+      { buffer: 1, byteOffset: 2, byteLength: 4 },
+    ],
+    images: [{ uri: 'Textures/a%20map.JPG' }, { uri: 'gone.png' }, { bufferView: 0 }],
+  });
+  const text = json.padEnd(Math.ceil(json.length / 4) * 4);
+  const header = [0x46546c67, 2, 28 + text.length + 8, text.length, 0x4e4f534a];
+  const model = new Blob([Uint32Array.from(header), text, Uint32Array.of(8, 0x004e4942), 'shape\0\0\0']);
+  const files = new Map([
+    ['points.bin', '..grid'],
+    ['Textures/a map.JPG', 'color'],
+  ]);
+  const read = async (file: string) => (files.has(file) ? new Blob([files.get(file)!]) : null);
+  const bytes = Buffer.from(await (await embedCompanionFiles(model, read)).arrayBuffer());
+
+  const start = 20 + bytes.readUInt32LE(12);
+  const { images, buffers, bufferViews } = JSON.parse(bytes.toString('utf8', 20, start));
+  expect([bytes.readUInt32LE(8), start % 4, bytes.readUInt32LE(start)]).toEqual([
+    bytes.length,
+    0,
+    buffers[0].byteLength,
+  ]);
+  const contents = bufferViews.map((view: { buffer: number; byteOffset?: number; byteLength: number }) => {
+    const offset = start + 8 + (view.byteOffset ?? 0);
+    return [view.buffer, bytes.toString('utf8', offset, offset + view.byteLength)];
+  });
+  expect(contents).toEqual([
+    [0, 'shape'],
+    [0, 'grid'],
+    [0, 'color'],
+  ]);
+  expect(images).toEqual([{ bufferView: 2, mimeType: 'image/jpeg' }, { uri: 'gone.png' }, { bufferView: 0 }]);
 });

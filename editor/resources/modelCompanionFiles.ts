@@ -4,6 +4,7 @@ import type { Project } from '@core/library';
 import { getDescriptionLength, readModelDescription } from '@core/tables/modelFiles';
 import { isURL } from '@editor/project/resourceUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { embedInModel } from './embedInModel';
 
 /** Enough for the description of most models. */
 const firstReadLength = 64 * 1024;
@@ -50,6 +51,22 @@ export async function getModelCompanionCopies(model: { source: string; destinati
     source: join(dirname(model.source), file),
     destination: join(dirname(model.destination), file),
   }));
+}
+
+/** Puts its textures into a .glb that goes where no other files can lie beside it. */
+export async function embedCompanionFiles(
+  model: Blob,
+  read: (file: string) => Promise<Blob | null>,
+): Promise<Blob> {
+  const bytes = new Uint8Array(await model.arrayBuffer());
+  const description = getDescriptionLength(bytes) ? readModelDescription(bytes) : null;
+  if (!description || description.isVersion1) return model;
+  const files = new Map<string, Uint8Array>();
+  for (const file of description.companionFiles.filter(isAcceptable)) {
+    const blob = await read(file);
+    if (blob) files.set(file, new Uint8Array(await blob.arrayBuffer()));
+  }
+  return files.size > 0 ? embedInModel(bytes, files) : model;
 }
 
 /** Stores the textures beside a model that has come into the project's folder. Files that are there already stay. */

@@ -2,6 +2,7 @@ import { isURL } from '@editor/project/resourceUrls';
 import { type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
+import { embedCompanionFiles, findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
 import type {
   MoveAllProjectResourcesOptions,
@@ -34,11 +35,24 @@ const localFileMimeTypes: Record<string, string> = {
   js: 'application/javascript',
 };
 
-async function readLocalFileAsFile(filePath: string): Promise<File> {
-  const { basename, extname } = optionalRequire('path')!;
+async function readLocalFile(filePath: string): Promise<Blob> {
+  const type = localFileMimeTypes[optionalRequire('path')!.extname(filePath).slice(1)];
   const bytes = await optionalRequire('fs')!.promises.readBytes(filePath);
-  const type = localFileMimeTypes[extname(filePath).slice(1)] ?? 'application/octet-stream';
-  return new File([bytes as Uint8Array<ArrayBuffer>], basename(filePath), { type });
+  return new Blob([bytes as Uint8Array<ArrayBuffer>], { type: type ?? 'application/octet-stream' });
+}
+
+/** Each file gets a name of its own in the cloud, so that a model would find nothing beside it. */
+async function readLocalFileAsFile(filePath: string): Promise<File> {
+  const { basename, dirname, join } = optionalRequire('path')!;
+  const file = await readLocalFile(filePath);
+  const companions = await findModelCompanionFiles(filePath);
+  const content =
+    companions.length === 0
+      ? file
+      : await embedCompanionFiles(file, async (name) =>
+          companions.includes(name) ? readLocalFile(join(dirname(filePath), name)) : null,
+        );
+  return new File([content], basename(filePath), { type: file.type });
 }
 
 /** Files outside of the project's folder that the user hasn't confirmed stay on this computer, as in an export. */

@@ -15,7 +15,7 @@ import {
   unserializeFromJSObject,
   unserializeResourceFromJSObject,
 } from '@editor/project/serialization/serialization';
-import { writeModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
+import { embedCompanionFiles, writeModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { editResources } from '@editor/resources/resourceEdits';
 import { createNewResource } from '@editor/resources/resourceKinds';
 import {
@@ -81,6 +81,14 @@ function makeResource({ record, blob }: PackResource): Resource | null {
   return resource;
 }
 
+/** Reads what lies beside a model of the pack. */
+const readBeside =
+  ({ entries }: AssetPack, reader: ZipBlobReader, model: ResourceRecord) =>
+  async (file: string): Promise<Blob | null> => {
+    const entry = getResourceArchivePath(getPathBeside(model.file, file));
+    return entries.has(entry) ? reader.getFileBlob(entry, '') : null;
+  };
+
 async function addResources(
   options: AssetImport,
   reader: ZipBlobReader,
@@ -104,10 +112,7 @@ async function addResources(
     const file = resources.getResource(record.name).getFile();
     if (!isBlobURL(url) || file === url) continue;
     URL.revokeObjectURL(url);
-    await writeModelCompanionFiles(project, file, async (companion) => {
-      const entry = getResourceArchivePath(getPathBeside(record.file, companion));
-      return options.pack.entries.has(entry) ? reader.getFileBlob(entry, '') : null;
-    });
+    await writeModelCompanionFiles(project, file, readBeside(options.pack, reader, record));
   }
 }
 
@@ -177,7 +182,13 @@ export function importSelectedAssets(options: AssetImport, report: ReportProgres
     for (const record of records.values()) {
       advance('importing-resources', files.length + 1, records.size);
       const entry = getResourceArchivePath(record.file);
-      files.push({ record, blob: pack.entries.has(entry) ? await reader.getFileBlob(entry, '') : null });
+      const blob = pack.entries.has(entry) ? await reader.getFileBlob(entry, '') : null;
+      // Without a folder on this computer, nothing can lie beside the model.
+      const isAlone = record.kind === 'model3D' && !project.getProjectFile();
+      files.push({
+        record,
+        blob: blob && isAlone ? await embedCompanionFiles(blob, readBeside(pack, reader, record)) : blob,
+      });
     }
     const extensions: SerializedExtension[] = [];
     for (const name of extensionNames) {
