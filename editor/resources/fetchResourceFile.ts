@@ -1,11 +1,20 @@
-import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
+import { extractProjectIdFromProjectResourceUrl } from '@foundation/files/projectResourcesUrls';
 import { readResponse } from '@foundation/files/readStream';
 import { t } from '@foundation/i18n';
 
+/** While the computer sleeps, for example, the access to the files of a cloud project ends. */
+async function fetchFromCloud(url: string, projectId: string): Promise<Response> {
+  const response = await fetch(url, { credentials: 'include' });
+  if (response.status !== 403) return response;
+  const { renewAccess } = await import('@editor/storage/cloud/cloudFiles');
+  return (await renewAccess(projectId)) ? fetch(url, { credentials: 'include' }) : response;
+}
+
 /** Rejects with a message for the user, which completes "… can't be loaded: ". */
 export async function fetchResourceFile(url: string): Promise<ArrayBuffer> {
-  const credentials = shouldFetchResourceWithCredentials(url) ? 'include' : 'same-origin';
-  const response = await fetch(url, { credentials }).catch((cause: unknown) => {
+  const projectId = extractProjectIdFromProjectResourceUrl(url);
+  const request = projectId ? fetchFromCloud(url, projectId) : fetch(url, { credentials: 'same-origin' });
+  const response = await request.catch((cause: unknown) => {
     throw new Error(t("the file can't be reached"), { cause });
   });
   const { status } = response;

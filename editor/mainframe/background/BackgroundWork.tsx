@@ -13,6 +13,7 @@ import { useCreatorPanel } from './useCreatorPanel';
 import { useDeepLinks } from './useDeepLinks';
 import { useHomePageRoutes } from './useHomePageRoutes';
 import { useLogoutGuard } from './useLogoutGuard';
+import { useResourceAccess } from './useResourceAccess';
 import { useResourcesWatcher } from './useResourcesWatcher';
 import { useSavingBehindGates } from './useSavingBehindGates';
 import { useWindowCloseGuard } from './useWindowCloseGuard';
@@ -36,6 +37,7 @@ export function BackgroundWork() {
   useCreatorPanel(frame);
   usePersistedEditorTabs(frame);
   useResourcesWatcher(frame);
+  useResourceAccess(frame);
   usePreviewReports(frame, previewDebuggerServer);
   useKeyboardShortcuts({
     onRunCommand: (name) => palette.current?.launchCommand(name),

@@ -21,7 +21,12 @@ const longestWaitMs = 60_000;
 /** In bytes per millisecond: a connection that is slower counts as interrupted. */
 const slowestUpload = 10;
 
+/** In milliseconds: the service ends an access after a time that it doesn't tell. */
+const longestAccess = 10 * 60_000;
+
 const authorizations = new Map<string, Promise<boolean>>();
+/** Who has got access to the files of which project, and when. */
+const accesses = new Map<string, { session: Session; time: number }>();
 
 /** Gives this page, and the games that it starts, access to the project's files. Returns false when that fails. */
 export function authorizeCloudProjectResources(session: Session, projectId: string): Promise<boolean> {
@@ -41,6 +46,7 @@ async function authorize(session: Session, projectId: string): Promise<boolean> 
     });
     const token = answer?.vn_resource_jwt;
     if (typeof token === 'string') setCloudProjectResourceToken(projectId, token);
+    accesses.set(projectId, { session, time: Date.now() });
     return true;
   } catch (error) {
     console.warn(`The files of the cloud project ${projectId} may not be accessible:`, error);
@@ -48,8 +54,18 @@ async function authorize(session: Session, projectId: string): Promise<boolean> 
   }
 }
 
+export const hasRecentAccess = (projectId: string): boolean =>
+  Date.now() - (accesses.get(projectId)?.time ?? 0) < longestAccess;
+
+/** For a file that was refused although the project is open. Returns whether it is worth another try. */
+export async function renewAccess(projectId: string): Promise<boolean> {
+  const access = accesses.get(projectId);
+  return !!access && authorizeCloudProjectResources(access.session, projectId);
+}
+
 export async function clearCloudProjectResourcesAuthorization(): Promise<void> {
   forgetCloudProjectResourceTokens();
+  accesses.clear();
   await projectApi('GET /action/clear-authorization');
 }
 

@@ -8,7 +8,7 @@ import { msg } from '@foundation/i18n';
 import type { FileMetadata, StorageProviderOperations } from '../StorageProvider';
 import { cloudAutosaves } from './CloudProjectAutosaveCache';
 import { CloudProjectReadingError, NotLoggedInError } from './cloudErrors';
-import { authorizeCloudProjectResources, getCloudProjectZip } from './cloudFiles';
+import { authorizeCloudProjectResources, getCloudProjectZip, hasRecentAccess } from './cloudFiles';
 import { unzipFirstEntryAsText } from './versionArchive';
 
 type OnProgress = Parameters<NonNullable<StorageProviderOperations['onOpen']>>[1];
@@ -37,10 +37,13 @@ export async function getSession({ store }: AuthenticatedUser): Promise<Session>
 }
 
 /** Never rejects while somebody is logged in: without access, only the files can't be loaded. */
-export const ensureCanAccess = async (
+export async function ensureCanAccess(
   user: AuthenticatedUser,
   { fileIdentifier }: FileMetadata,
-): Promise<void> => void (await authorizeCloudProjectResources(await getSession(user), fileIdentifier));
+): Promise<void> {
+  const session = await getSession(user);
+  if (!hasRecentAccess(fileIdentifier)) await authorizeCloudProjectResources(session, fileIdentifier);
+}
 
 async function getCloudProject(
   session: Session,
