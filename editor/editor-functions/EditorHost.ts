@@ -26,9 +26,10 @@ export interface EditorHost {
   storeNewResources(): Promise<boolean>;
   /**
    * Resolves to null, or to what kept the project from being saved. `savesAnyway` answers the questions that nobody else
-   * can answer, such as whether to replace what another program has changed.
+   * can answer, such as whether to replace what another program has changed. `onNote` hears what else the agent should
+   * know of a save.
    */
-  saveProject(options?: { savesAnyway?: boolean }): Promise<string | null>;
+  saveProject(options?: { savesAnyway?: boolean; onNote?(note: string): void }): Promise<string | null>;
   /** Creates, saves and opens a project. Without a template, it has one empty scene. */
   createProject(name: string, template: ExampleShortHeader | null): Promise<boolean>;
 }

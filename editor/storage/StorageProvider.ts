@@ -37,6 +37,8 @@ export interface SaveResult {
   /** False when the user declined, or nothing was written. */
   wasSaved: boolean;
   fileMetadata: FileMetadata | null;
+  /** Without a question, somebody's save was replaced that wasn't opened here. */
+  hasReplacedNewerVersion?: boolean;
 }
 
 /**

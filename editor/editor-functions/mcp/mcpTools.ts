@@ -92,10 +92,12 @@ export async function callMcpTool(
   checkOpenedProject(handlers, session);
   if (name === 'save_project') {
     if (isReadOnly) refuse('The project is opened read-only.');
+    const notes: string[] = [];
     const problem = await handlers.saveProject({
       savesAnyway: isRecord(args) && args.save_anyway === true,
+      onNote: (note) => notes.push(note),
     });
-    const message = problem === null ? 'Project saved.' : `Save failed. ${problem}`;
+    const message = problem === null ? ['Project saved.', ...notes].join(' ') : `Save failed. ${problem}`;
     return toMcpToolResult({ success: problem === null, message }, problem !== null);
   }
   const names = listMcpTools(handlers).map((tool) => tool.name);

@@ -9,7 +9,7 @@ import { storagePreferences } from '@editor/storage/preferences';
 import { getNewProjectPath } from '@editor/storage/projectsFolder';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
-import { i18n } from '@foundation/i18n';
+import { i18n, msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { createProject, createProjectFromExample } from '../project/createProject';
@@ -51,13 +51,16 @@ export function makeEditorHost(frame: Frame): EditorHost {
       await fetchNewlyAddedResources(frame);
       return !!store.getState().currentFileMetadata;
     },
-    saveProject: (options) => saveProjectForAgent(frame, options?.savesAnyway),
+    saveProject: (options) => saveProjectForAgent(frame, options),
     createProject: async (name, template) => !!(await createProjectForAgent(frame, name, template, 'mcp')),
   };
 }
 
 /** What the user is told, or nobody could be asked, is passed on. */
-async function saveProjectForAgent(frame: Frame, savesAnyway = false): Promise<string | null> {
+async function saveProjectForAgent(
+  frame: Frame,
+  { savesAnyway = false, onNote }: Parameters<EditorHost['saveProject']>[0] = {},
+): Promise<string | null> {
   const { dialogs } = frame.getServices();
   const isUnattended = EditorWindow.isRunningCommandFromCli();
   const problems: string[] = [];
@@ -67,6 +70,11 @@ async function saveProjectForAgent(frame: Frame, savesAnyway = false): Promise<s
   await waitForSave(frame);
   const saved = await saveProject(frame, {
     skipNewVersionWarning: true,
+    onNewerVersionReplaced() {
+      const message = msg('Project saved. It replaced a newer save, which is still in the version history.');
+      frame.store.update({ snackMessage: { message } });
+      onNote?.('It replaced a newer save, which is still in the version history: tell the user.');
+    },
     questions: {
       async showAlert(options) {
         note(options);

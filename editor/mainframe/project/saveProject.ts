@@ -133,11 +133,14 @@ export async function saveProject(
   {
     skipNewVersionWarning = false,
     replacesDamagedSave = false,
+    onNewerVersionReplaced,
     questions = frame.getServices().dialogs,
   }: {
     skipNewVersionWarning?: boolean;
     /** The user has chosen that, for an earlier version that was opened in its place. */
     replacesDamagedSave?: boolean;
+    /** Called after a save that skipped the warning, where there was something to warn of. */
+    onNewerVersionReplaced?(): void;
     questions?: StorageQuestions;
   } = {},
 ): Promise<FileMetadata | undefined> {
@@ -180,7 +183,7 @@ export async function saveProject(
     showSaving(frame);
     try {
       if (storageProviderName === cloudStorageProviderName) await bringPageFiles(frame, currentProject);
-      const { wasSaved, fileMetadata } = await onSaveProject(
+      const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await onSaveProject(
         currentProject,
         currentFileMetadata,
         {
@@ -200,6 +203,7 @@ export async function saveProject(
       trustCopy(frame, currentFileMetadata, fileMetadata);
       console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
       finishSave(frame, { project: currentProject, fileMetadata, storageProviderName, changesCount });
+      if (hasReplacedNewerVersion && !openedVersion) onNewerVersionReplaced?.();
       return fileMetadata ?? undefined;
     } catch (error) {
       console.error('Failed to save the project:', error);

@@ -228,6 +228,7 @@ export async function saveCloudProject(
     return project;
   };
   let listed: CloudProject | null = null;
+  let hasReplacedNewerVersion = false;
   const version = await saveVersion(session, project, id, {
     ...options,
     async mayCommit() {
@@ -239,6 +240,7 @@ export async function saveCloudProject(
         seenVersion = listed.currentVersion;
         listed = await getListed();
       }
+      hasReplacedNewerVersion = isUnseen(listed, seenVersion);
       return true;
     },
   });
@@ -246,6 +248,7 @@ export async function saveCloudProject(
   await updateDetails(user, session, project, listed!);
   return {
     wasSaved: true,
+    hasReplacedNewerVersion,
     fileMetadata: {
       ...fileMetadata,
       version,
