@@ -1,6 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { type Build, buildApi } from '@editor/services/build';
-import type { Game } from '@editor/services/game';
+import { type Game, gameApi } from '@editor/services/game';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -91,8 +91,10 @@ export function BuildCard({
     await change(async () => {
       await buildApi('DELETE /build/:id', { path: { id: build.id }, session });
       onBuildDeleted(build);
-      // The service has taken it off the games website.
-      if (isPublic) onGameUpdated({ ...game, publicWebBuildId: null });
+      if (!isPublic) return;
+      // The service takes it off the games website.
+      const offline = { ...game, publicWebBuildId: null };
+      onGameUpdated(await gameApi('GET /game/:id', { path: { id: game.id }, session }).catch(() => offline));
     }, msg('Could not delete the build'));
   };
 

@@ -28,8 +28,18 @@ const idle: Step = { isRunning: false, notice: null };
 const StepNotice = ({ notice }: Step) =>
   notice && <NoticeMessage kind={notice.kind}>{notice.text}</NoticeMessage>;
 
+interface AppleCertificateCreationPanelProps {
+  /** Asks whether the request that Apple may have got can be forgotten. */
+  mayForgetRequest(): Promise<boolean>;
+  /** Called with true once the user has the file of a request, and with false once its certificate is here. */
+  onRequestAtApple(isAtApple: boolean): void;
+}
+
 /** A request for Apple, the certificate that Apple makes from it, and profiles that use it. */
-export function AppleCertificateCreationPanel() {
+export function AppleCertificateCreationPanel({
+  mayForgetRequest,
+  onRequestAtApple,
+}: AppleCertificateCreationPanelProps) {
   const session = useAuthenticatedUser((user) => user.session);
   const { showConfirmation } = useAlertDialogs();
   const [commonName, setCommonName] = useState('');
@@ -56,16 +66,19 @@ export function AppleCertificateCreationPanel() {
     }
   };
 
-  const createRequest = () =>
-    run(
+  const createRequest = async () => {
+    if (!(await mayForgetRequest())) return;
+    await run(
       setRequesting,
       () => t('An error occured while generating the Certificate Signing Request.'),
       async (session) => {
         const body = { commonName: commonName || 'Unspecified', countryName: countryName || 'US' };
         setRequest(await buildApi('POST /signing-credential/action/create-csr', { body, session }));
+        onRequestAtApple(false);
         return null;
       },
     );
+  };
 
   const uploadCertificate = (file: File) =>
     run(setCertifying, getServiceErrorText, async (session) => {
@@ -89,6 +102,7 @@ export function AppleCertificateCreationPanel() {
         body: { certificateSerial, certificateKind, certificateRequestUuid },
         session,
       });
+      onRequestAtApple(false);
       return t(
         "The certificate was properly generated. Don't forget to create and upload a provisioning profile associated to it.",
       );
@@ -151,13 +165,14 @@ export function AppleCertificateCreationPanel() {
           primary={!!request && !isCertified}
           label={t('Download the request file')}
           disabled={!request}
-          onClick={() =>
-            request &&
+          onClick={() => {
+            if (!request) return;
             openBlobDownloadUrl(
               `data:text/plain;charset=utf-8,${encodeURIComponent(request.csrPem)}`,
               'request.csr',
-            )
-          }
+            );
+            if (!isCertified) onRequestAtApple(true);
+          }}
         />
       </ResponsiveRowStack>
       <StepNotice {...requesting} />

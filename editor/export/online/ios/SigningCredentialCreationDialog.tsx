@@ -1,7 +1,8 @@
-import { t } from '@foundation/i18n';
+import { msg, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Tabs } from '@ui/layout/Tabs';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -22,14 +23,30 @@ export function SigningCredentialCreationDialog({
 }: SigningCredentialCreationDialogProps) {
   const [tab, setTab] = useState(initialTab);
   const isCertificate = tab === 'apple-certificate';
+  const { showConfirmation } = useAlertDialogs();
+  const [isRequestAtApple, setIsRequestAtApple] = useState(false);
+  const mayForgetRequest = async () =>
+    !isRequestAtApple ||
+    (await showConfirmation({
+      level: 'warning',
+      title: msg('Forget the signing request?'),
+      message: msg(
+        'A certificate that Apple makes from the file that you downloaded only works with this request. To use it, come back with the certificate first.',
+      ),
+      confirmButtonLabel: msg('Forget the request'),
+      makeDismissButtonPrimary: true,
+    }));
+  const close = async () => {
+    if (await mayForgetRequest()) onClose();
+  };
   return (
     <Dialog
       open
       id="signing-credential-creation-dialog"
       title={t('Create iOS certificate')}
       maxWidth="md"
-      onRequestClose={onClose}
-      actions={[<DialogPrimaryButton key="close" primary label={t('Close')} onClick={onClose} />]}
+      onRequestClose={() => void close()}
+      actions={[<DialogPrimaryButton key="close" primary label={t('Close')} onClick={() => void close()} />]}
       fixedContent={
         <Tabs
           value={tab}
@@ -57,7 +74,14 @@ export function SigningCredentialCreationDialog({
                 'You need a Apple Developer account to create an API key that will automatically publish your app.',
               )}
         </NoticeMessage>
-        {isCertificate ? <AppleCertificateCreationPanel /> : <AppleAuthKeyCreationPanel />}
+        {/* It stays while the other tab is shown, and with it the request. */}
+        <div hidden={!isCertificate}>
+          <AppleCertificateCreationPanel
+            mayForgetRequest={mayForgetRequest}
+            onRequestAtApple={setIsRequestAtApple}
+          />
+        </div>
+        {!isCertificate && <AppleAuthKeyCreationPanel />}
       </ColumnStack>
     </Dialog>
   );

@@ -43,6 +43,10 @@ test('a game is signed with what the user prepares for Apple, and no key is show
   const requestButton = creation.getByRole('button', { name: 'Download the request file' });
   const [request] = await Promise.all([page.waitForEvent('download'), requestButton.click()]);
   expect(request.suggestedFilename()).toBe('request.csr');
+  // The certificate that Apple makes would be useless without the request.
+  await page.keyboard.press('Escape');
+  await page.getByText('Forget the signing request?').waitFor();
+  await page.getByRole('button', { name: 'Cancel' }).click();
   await certificate.setInputFiles(makeFile('ada.cer', 'Apple Distribution: Ada'));
   await creation.getByText('The certificate was properly generated.').waitFor();
   const profile = '<key>Name</key><string>Store</string><key>UUID</key><string>profile-1</string>';
@@ -57,7 +61,7 @@ test('a game is signed with what the user prepares for Apple, and no key is show
   const secret = 'BEGIN PRIVATE KEY of Ada';
   await creation.getByLabel('Auth Key file').setInputFiles(makeFile('AuthKey.p8', secret));
   await creation.getByRole('button', { name: 'Send the Auth Key' }).click();
-  await creation.getByText('was properly stored').waitFor();
+  await creation.getByText('The auth key ADAKEY1234 was properly stored').waitFor();
   await creation.getByRole('button', { name: 'Close', exact: true }).last().click();
   await page
     .locator('#signing-credentials-dialog')
