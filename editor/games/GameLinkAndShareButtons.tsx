@@ -1,5 +1,6 @@
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -47,8 +48,16 @@ export function ShareButtons({ url }: { url: string }) {
       <FlatButton
         label={t('Share')}
         leftIcon={<ShareIcon fontSize="small" />}
-        // It also rejects when the user changes their mind.
-        onClick={() => void navigator.share({ url }).catch(() => {})}
+        onClick={() =>
+          void navigator
+            .share({
+              title: t('My {productName} game', { productName: ProductConfig.productName }),
+              text: t('Try the game I just created with #varnoth'),
+              url,
+            })
+            // It also rejects when the user changes their mind.
+            .catch(() => {})
+        }
       />
     );
   return (
