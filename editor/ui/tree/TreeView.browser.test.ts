@@ -118,9 +118,13 @@ test('under the last row, a drop lands at the end of the section', async () => {
 });
 
 test('the folder of the first visible row stays in view, and leads back to itself', async () => {
-  await manyObjects.evaluate((element) => element.scrollTo(0, 32 * 25));
   const stuck = manyObjects.locator('.stickyRows .itemName');
-  await page.waitForFunction(() => document.querySelectorAll('.stickyRows .itemName').length === 1);
+  // In the frame that shows the new place: a click must not land on what is under it.
+  await manyObjects.evaluate((element) => {
+    element.scrollTo(0, 32 * 25);
+    return new Promise(requestAnimationFrame);
+  });
+  expect(await stuck.count()).toBe(1);
   expect(await stuck.textContent()).toBe('Folder 2');
   await stuck.click();
   await expect.poll(() => manyObjects.evaluate((element) => element.scrollTop)).toBe(32 * 20);

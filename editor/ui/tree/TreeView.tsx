@@ -16,6 +16,7 @@ import {
   useState,
 } from 'react';
 import { useDragDropManager } from 'react-dnd';
+import { flushSync } from 'react-dom';
 import { createDragSourceAndDropTarget } from '../dragAndDrop/createDragSourceAndDropTarget';
 import { createDropTarget } from '../dragAndDrop/createDropTarget';
 import { DropIndicator } from '../dragAndDrop/DropIndicator';
@@ -489,7 +490,8 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
                 // Read once: after the rows change, reading it would force a layout.
                 const { scrollTop } = currentTarget;
                 scrollOffset.current = scrollTop;
-                updateStuckRows(scrollTop);
+                // In the same frame: while they are missing, a click meets what they will cover, and gets lost.
+                flushSync(() => updateStuckRows(scrollTop));
                 showRowsAt(scrollTop);
               }}
             >
