@@ -57,7 +57,7 @@ async function readPool(api: PlatformApiClient, token: string, gameId: string): 
 }
 
 function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { gameId: string }) {
-  const actions = useActions();
+  const actions = useActions(api);
   const { busy, error, setError, run } = actions;
   const { loaded, problem, load, setConfig } = usePlatformGame(api, gameId);
   const [economy, setEconomy] = useState<Required<GameEconomy> | null>(null);
@@ -82,7 +82,7 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
       setError('');
       return readPoolNow;
     } catch (failure) {
-      const text = describeFailure(failure);
+      const text = describeFailure(failure, api);
       if (isMounted.current) setError(text);
       return null;
     }
@@ -102,12 +102,12 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
         return await request(token);
       } catch (failure) {
         if (!isSessionEnded(failure)) throw failure;
-        const text = describeFailure(failure);
+        const text = describeFailure(failure, api);
         setError(text);
         throw new Error(text);
       }
     },
-    [token, setError],
+    [api, token, setError],
   );
 
   const game = useMemo<CreatorEconomy | null>(

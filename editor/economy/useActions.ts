@@ -1,15 +1,15 @@
-import { isSessionEnded } from '@editor/platform/PlatformApiClient';
-import { setPlatformSession } from '@editor/platform/platformSession';
+import { isSessionEnded, type PlatformApiClient } from '@editor/platform/PlatformApiClient';
+import { endPlatformSession } from '@editor/platform/platformSession';
 import { forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { t } from '@foundation/i18n';
 import { describeWalletError } from '@runtime/wallets/wallets';
 import { useRef, useState } from 'react';
 
-/** What the user reads about a failed step. A sign-in that has ended is over for the whole page. */
-export function describeFailure(error: unknown): string {
+/** What the user reads about a failed step. A sign-in that the platform has ended is over for the whole page. */
+export function describeFailure(error: unknown, { baseUrl }: PlatformApiClient): string {
   if (!isSessionEnded(error)) return describeWalletError(error);
-  setPlatformSession(null);
+  endPlatformSession(baseUrl);
   forgetWalletConnection();
   return t('Your sign-in has ended. Sign in again.');
 }
@@ -17,7 +17,7 @@ export function describeFailure(error: unknown): string {
 export type Actions = ReturnType<typeof useActions>;
 
 /** Runs one action at a time, and keeps what the last one failed with. */
-export function useActions() {
+export function useActions(api: PlatformApiClient) {
   const [busy, setBusy] = useState<string | null>(null);
   const [error, setError] = useState('');
   const isRunning = useRef(false);
@@ -31,7 +31,7 @@ export function useActions() {
     try {
       await action();
     } catch (failure) {
-      const text = describeFailure(failure);
+      const text = describeFailure(failure, api);
       if (isMounted.current) setError(text);
     } finally {
       isRunning.current = false;

@@ -5,7 +5,7 @@ import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { type ReactNode, Suspense, useMemo, useState } from 'react';
 import type { PlatformApiClient } from './PlatformApiClient';
 import { type PlatformAuth, PlatformAuthContext, platformApi } from './PlatformAuthContext';
-import { getPlatformSession, setPlatformSession, usePlatformSession } from './platformSession';
+import { endPlatformSession, getPlatformSession, usePlatformSession } from './platformSession';
 
 const PlatformScreens = loadLater(async () => (await import('./signIn/PlatformScreens')).PlatformScreens);
 
@@ -34,7 +34,7 @@ function WithPlatform({ api, children }: { api: PlatformApiClient; children: Rea
       async signOut() {
         const current = getPlatformSession(api.baseUrl);
         setIsNicknameOpen(false);
-        setPlatformSession(null);
+        endPlatformSession(api.baseUrl);
         const { forgetWalletConnection } = await import('./wallets/walletConnector');
         forgetWalletConnection();
         // Whoever can't be told learns of it when the token expires.

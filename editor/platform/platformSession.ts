@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 
-/** Somebody who signed in to the games platform with a wallet. */
+/** Somebody who signed in to a games platform with a wallet. */
 export interface PlatformSession {
   /** Only ever in memory, in requests, and in the desktop's own record. */
   readonly token: string;
@@ -10,19 +10,25 @@ export interface PlatformSession {
   /** The platform that gave the token: no other one gets it. */
   readonly apiUrl: string;
 }
-type Listener = (session: PlatformSession | null) => void;
+type Listener = () => void;
 
-let current: PlatformSession | null = null;
+/** A project can have a platform of its own: signing in there, or being refused there, leaves the others alone. */
+const sessions = new Map<string, PlatformSession>();
 const listeners = new Set<Listener>();
 
-export const getPlatformSession = (apiUrl: string): PlatformSession | null =>
-  current?.apiUrl === apiUrl ? current : null;
+export const getPlatformSession = (apiUrl: string): PlatformSession | null => sessions.get(apiUrl) ?? null;
 
-export function setPlatformSession(session: PlatformSession | null): void {
-  current = session;
+export function setPlatformSession(session: PlatformSession): void {
+  sessions.set(session.apiUrl, session);
+  notify();
+}
+export function endPlatformSession(apiUrl: string): void {
+  if (sessions.delete(apiUrl)) notify();
+}
+function notify(): void {
   for (const listener of [...listeners])
     try {
-      listener(session);
+      listener();
     } catch (error) {
       console.error('A listener of the platform session failed:', error);
     }

@@ -37,7 +37,7 @@ function ConnectedPanel({
   platform,
 }: BlockchainSettingsPanelProps & { platform: ProjectPlatform }) {
   const { api, isShared } = platform;
-  const actions = useActions();
+  const actions = useActions(api);
   const { gameId } = getProjectGame(project);
   const { loaded, problem, load } = usePlatformGame(api, gameId);
   const networks = useAnswer(api.getNetworks) ?? [];

@@ -1,6 +1,6 @@
 import { usePlatformAuth } from '@editor/platform/PlatformAuthContext';
 import { shortenAddress } from '@editor/platform/platformNames';
-import { getPlatformSession, setPlatformSession } from '@editor/platform/platformSession';
+import { endPlatformSession, getPlatformSession } from '@editor/platform/platformSession';
 import { WalletSignInButton } from '@editor/platform/signIn/WalletSignInButton';
 import { forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
 import { t } from '@foundation/i18n';
@@ -28,7 +28,7 @@ export function WalletBlock({ api, session, isShared, actions, chainId }: Wallet
     run('sign-out', async () => {
       if (isShared) return signOut();
       const current = getPlatformSession(api.baseUrl);
-      setPlatformSession(null);
+      endPlatformSession(api.baseUrl);
       forgetWalletConnection();
       // Whoever can't be told learns of it when the token expires.
       if (current) await api.signOut(current.token).catch(() => {});

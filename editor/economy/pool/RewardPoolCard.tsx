@@ -20,7 +20,7 @@ import { RewardPoolCreateDialog } from './RewardPoolCreateDialog';
 /** The account on the chain from which players' withdrawals are paid. */
 export function RewardPoolCard({ game }: { game: CreatorEconomy }) {
   const { api, gameId, session, config, pool, withdrawable, call, reload } = game;
-  const { busy, error, run } = useActions();
+  const { busy, error, run } = useActions(api);
   const [note, setNote] = useState('');
   const [options, setOptions] = useState<RewardPoolOptions | null>(null);
   const [change, setChange] = useState<{ kind: PoolChange; token: ReadablePoolToken } | null>(null);

@@ -30,7 +30,7 @@ interface RewardPoolCreateDialogProps {
 export function RewardPoolCreateDialog({ game, options, onClose }: RewardPoolCreateDialogProps) {
   const { api, gameId, session, call, reload } = game;
   const { defaults, platformBps, available, reason, network } = options;
-  const { busy, error, run } = useActions();
+  const { busy, error, run } = useActions(api);
   const [phase, setPhase] = useState<'form' | 'sent' | 'done'>('form');
   const { fields, change } = useForm(() => ({
     creator: formatBpsAsPercent(defaults.creatorBps),

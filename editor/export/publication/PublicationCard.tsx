@@ -3,7 +3,7 @@ import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunct
 import { getGamePageUrl } from '@editor/platform/launch/launchpad';
 import { isSessionEnded, type PlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { isPlatformGameId } from '@editor/platform/platformNames';
-import { setPlatformSession } from '@editor/platform/platformSession';
+import { endPlatformSession } from '@editor/platform/platformSession';
 import { getProjectGame } from '@editor/platform/projectGame';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
@@ -100,7 +100,7 @@ export function PublicationCard({
       if (published) setWebsite(published);
     } catch (failure) {
       console.error('Unable to publish the game:', failure);
-      if (isSessionEnded(failure)) setPlatformSession(null);
+      if (isSessionEnded(failure)) endPlatformSession(api.baseUrl);
       setError((failure as Error | null)?.message || t('Publishing failed. Check your connection.'));
     } finally {
       setBusy(false);

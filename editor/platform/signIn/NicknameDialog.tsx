@@ -9,7 +9,7 @@ import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import { isSessionEnded, type PlatformApiClient } from '../PlatformApiClient';
 import { isValidNickname, shortenAddress } from '../platformNames';
-import { type PlatformSession, setPlatformSession } from '../platformSession';
+import { endPlatformSession, type PlatformSession, setPlatformSession } from '../platformSession';
 
 interface NicknameDialogProps {
   /** There is no way around it but to sign out. */
@@ -45,7 +45,7 @@ export function NicknameDialog({ required, api, session, onClose, onSignOut }: N
       onClose();
     } catch (failure) {
       if (isSessionEnded(failure)) {
-        setPlatformSession(null);
+        endPlatformSession(api.baseUrl);
         onClose();
       } else {
         const message = failure instanceof Error ? failure.message : '';

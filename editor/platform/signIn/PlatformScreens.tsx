@@ -70,9 +70,8 @@ function DesktopScreens(
       const stored = readStoredDesktopSession(api.baseUrl)!;
       const account = await api.getMe(stored.token).catch(() => null);
       if (isGone) return;
-      setPlatformSession(
-        account && { ...stored, wallet: account.wallet, nickname: account.nickname ?? null },
-      );
+      if (account)
+        setPlatformSession({ ...stored, wallet: account.wallet, nickname: account.nickname ?? null });
       setIsVerifying(false);
     };
     void verify();
