@@ -62,7 +62,7 @@ function hasChanged(pool: RewardPool | null, kind: PoolChange, before: ReadableP
 export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoolAmountDialogProps) {
   const { api, gameId, session, call, reload } = game;
   const { symbol, decimals, maxPerVoucher } = token;
-  const { busy, error, run } = useActions();
+  const { busy, error, run } = useActions(api);
   const [text, setText] = useState(() =>
     kind === 'limit' && maxPerVoucher && maxPerVoucher !== '0'
       ? formatTokenUnits(maxPerVoucher, decimals, decimals)
@@ -75,12 +75,16 @@ export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoo
 
   const isZero = kind === 'limit' && /^(0+\.?0*|\.0+)$/.test(text.trim());
   const amount = isZero ? '0' : parseTokenAmount(text, decimals);
-  const problem =
-    text.trim() !== '' &&
-    amount === null &&
-    (kind === 'limit'
-      ? t('Write a number with at most {decimals} decimals.', { decimals })
-      : t('Write a number above zero with at most {decimals} decimals.', { decimals }));
+  const { balance } = token;
+  const isTooMuch =
+    kind === 'withdraw' && amount !== null && balance !== null && compareWholeNumbers(amount, balance) > 0;
+  const problem = isTooMuch
+    ? t('The pool holds only {amount}.', { amount: formatPoolAmount(balance, token) })
+    : text.trim() !== '' &&
+      amount === null &&
+      (kind === 'limit'
+        ? t('Write a number with at most {decimals} decimals.', { decimals })
+        : t('Write a number above zero with at most {decimals} decimals.', { decimals }));
   const { title, label, about, send } = getTexts(kind, symbol);
   const prepare = {
     fund: api.preparePoolFund,
@@ -139,7 +143,7 @@ export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoo
               primary
               id="economy-pool-amount-send"
               label={send}
-              disabled={isBusy || amount === null}
+              disabled={isBusy || amount === null || isTooMuch}
               onClick={() => void change()}
             />
           </InlineLoader>
