@@ -302,11 +302,12 @@ function quote(call: PlatformCall) {
 
 export const playerRoutes: PlatformRoutes = {
   'POST /v1/games/{id}/player/nonce'(call) {
-    const { body, origin, state } = call;
+    const { body, origin, state, siteUrl } = call;
     const game = getGame(call);
     const wallet = String(body['address']);
     if (!origin) refuse(400, 'bad_request');
-    const message = `${new URL(origin).host} wants you to sign in to the game "${game.name}" with your Solana account:
+    // With the platform's own name, no other one can pass the text on as its own.
+    const message = `${new URL(origin).host} wants you to sign in to the game "${game.name}" on ${new URL(siteUrl).host} with your Solana account:
 ${wallet}
 
 This is for this game only. It sends nothing and costs nothing.

@@ -224,7 +224,9 @@ test('players earn, spend, buy and withdraw exactly what the platform says', asy
   await run('signIn');
   expect([await ask('isSignedIn'), state.players.size]).toEqual([true, 1]);
   const [text] = wallet.requests.map((request) => new TextDecoder().decode(request));
-  expect(text).toContain(`${new URL(page.url()).host} wants you to sign in to the game "Reef"`);
+  expect(text).toContain(
+    `${new URL(page.url()).host} wants you to sign in to the game "Reef" on ${new URL(platform.url).host} with`,
+  );
 
   // The answer is lost, and the game asks again.
   platform.loseNextAnswer('POST /v1/games/{id}/player/events');
