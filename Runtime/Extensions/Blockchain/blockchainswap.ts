@@ -62,12 +62,17 @@ async function askForQuote(side: Side, text: string) {
 export const quoteForPlayer = async (side: Side, amount: string): Promise<ShownQuote> =>
   (await askForQuote(side, amount)).shown;
 
-/** With the quote that the player has seen, the swap gives that much, but for the slippage, or doesn't happen. */
+interface SwapOptions {
+  /** What the player has seen: the swap gives that much, but for the slippage, or doesn't happen. */
+  seen?: ShownQuote;
+  /** The network takes long. */
+  onLate?(): void;
+}
 export async function swapForPlayer(
   side: Side,
   text: string,
   slippage: number,
-  seen?: ShownQuote,
+  { seen, onLate }: SwapOptions = {},
 ): Promise<void> {
   wasSwapCancelled = false;
   await needTransactions();
@@ -81,7 +86,8 @@ export async function swapForPlayer(
     body: { side, amount, minimum: String(minimum), address },
   });
   try {
-    await sendPayment(transaction, async () => (await askPlatform<PaymentStatus>(`swap/${id}`)).status);
+    const getStatus = async () => (await askPlatform<PaymentStatus>(`swap/${id}`)).status;
+    await sendPayment(transaction, getStatus, onLate);
   } catch (error) {
     wasSwapCancelled = solana.isRejectedByUser(error);
     throw error;

@@ -62,7 +62,12 @@ export function openSwapPanel(): void {
     info.textContent = 'Confirm it in your wallet.';
     try {
       if (!blockchainGame.connection) await connectPlayerWallet();
-      await swapForPlayer(getSide(), amount.value, slippage, seen);
+      await swapForPlayer(getSide(), amount.value, slippage, {
+        seen,
+        onLate() {
+          info.textContent = 'Still going on: the network takes long. You can close this window.';
+        },
+      });
       info.textContent = 'Done.';
       amount.value = '';
     } catch (error) {
@@ -77,7 +82,9 @@ export function openSwapPanel(): void {
   const form = makeElement('form', {
     onsubmit(event: Event) {
       event.preventDefault();
-      if (!button.disabled) runBlockchainAction('Swap', swap, '');
+      if (button.disabled) return;
+      if (blockchain.isActionRunning('Swap')) info.textContent = 'Another swap is not finished yet.';
+      else runBlockchainAction('Swap', swap, '');
     },
   });
   form.append(

@@ -4,12 +4,19 @@ import { readFailure } from './network';
 
 /** In milliseconds. */
 const pollInterval = 1000;
-const longestWait = 120_000;
+const usualWait = 120_000;
+const latePollInterval = 5000;
+/** By then, the network refuses the transaction as too old. */
+const longestWait = 15 * 60_000;
 
-/** Lets the player sign what the platform has prepared, and waits until the network has done it for good. */
+/**
+ * Lets the player sign what the platform has prepared, and waits until the network has done it for good. A busy network
+ * can take minutes: that is no failure, which would make players pay again. `onLate` is called when it takes long.
+ */
 export async function sendPayment(
   transaction: string,
   getStatus: () => Promise<'waiting' | 'done' | 'cancelled'>,
+  onLate: () => void = () => {},
 ): Promise<void> {
   // The network may have done it after the game has given up waiting: nobody pays twice.
   if ((await getStatus()) === 'done') return;
@@ -18,7 +25,8 @@ export async function sendPayment(
   const urls = getRpcUrls();
   const network = { chainId: getGameNetwork().chainId, rpcUrl: urls[0] };
   const signature = await solana.signAndSendWalletTransaction(connection, address, network, transaction);
-  const end = Date.now() + longestWait;
+  const start = Date.now();
+  let isLate = false;
   for (;;) {
     // The wallet has sent it: a question that gets lost says nothing about the payment.
     const status = await getStatus().catch(() => 'waiting' as const);
@@ -26,7 +34,12 @@ export async function sendPayment(
     if (status === 'cancelled') throw new Error('This was not confirmed in time.');
     const failure = await readFailure(urls, signature);
     if (failure) throw new Error(failure);
-    if (Date.now() > end) throw new Error('The network has not confirmed this yet. Look at your wallet.');
-    await new Promise((resolve) => setTimeout(resolve, pollInterval));
+    const waited = Date.now() - start;
+    if (waited > longestWait) throw new Error('The network has not confirmed this. Look at your wallet.');
+    if (!isLate && waited > usualWait) {
+      isLate = true;
+      onLate();
+    }
+    await new Promise((resolve) => setTimeout(resolve, isLate ? latePollInterval : pollInterval));
   }
 }
