@@ -16,7 +16,7 @@ import { surfaceProperties } from './internal/properties';
 import { ViewFeel } from './internal/ViewFeel';
 import { Walk } from './internal/Walk';
 
-/** The controllers that have run in a scene's latest frame. */
+/** The controllers that have run in a scene's latest frame. Those of other players are seen like any object. */
 const getControllers = perScene(() => new Set<FirstPersonController>());
 let isLockedByClick = false;
 
@@ -24,6 +24,7 @@ let isLockedByClick = false;
 export class FirstPersonController extends Player {
   override doStepPostEvents(): void {
     super.doStepPostEvents();
+    if (this.owner.isSteeredElsewhere) return;
     getControllers(this.getScene()).add(this);
     const game = this.owner.getGame();
     if (!this.properties.lockPointerOnClick || !this.canLook) return;

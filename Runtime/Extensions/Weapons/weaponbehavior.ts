@@ -40,6 +40,7 @@ const getBallistics = perScene((scene) => new Ballistics(scene), 'Weapons projec
 
 const aimTime = 0.14;
 const flashTime = 0.045;
+const mostShotsInFrame = 20;
 /** In seconds: a wheel or a touchpad sends many steps for one gesture. */
 const wheelPause = 0.2;
 
@@ -65,28 +66,34 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
   private shotsInFrame = 0;
   private shotsCount = 0;
   private flashLeft = 0;
+  /** Other players of an online game learn from it that this one has shot, and let their copy do it, too. */
+  private shotsFired = 0;
+  #shotsSeen: number | null = null;
   /** Where the shots of this frame have ended. Their tracers wait for the muzzle, which follows the camera. */
   #tracerEnds: Vector3[] = [];
 
   private isPlayers(): boolean {
     return this.properties.aimFrom !== 'Object' && !this.isAutomated;
   }
+  /** It is in front of the camera. Another player's is seen and heard where that player is. */
+  private isInView(): boolean {
+    return this.isPlayers() && !this.owner.isSteeredElsewhere;
+  }
   private getPlayer(): FirstPersonController | null {
     return this.isPlayers() ? getPlayer(this.owner) : null;
   }
   private getGun(): Gun {
     const { owner, properties } = this;
-    const isPlayers = this.isPlayers();
     return {
       owner,
       name: this.getWeaponName(),
-      layer: properties.layer || (isPlayers ? '' : owner.layer),
-      isPlayers,
+      layer: properties.layer || (this.isPlayers() ? '' : owner.layer),
+      isPlayers: this.isInView(),
       properties,
     };
   }
   private play(sound: string): void {
-    const position = this.isPlayers() || !is3D(this.owner) ? undefined : getCenter(this.owner);
+    const position = this.isInView() || !is3D(this.owner) ? undefined : getCenter(this.owner);
     combat.playSoundAt(this.getScene(), this.getGun().layer, sound, this.properties.volume, position);
   }
 
@@ -148,7 +155,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
       else first.equip();
       return;
     }
-    if (!current.properties.defaultControls) return;
+    if (!current.properties.defaultControls || this.owner.isSteeredElsewhere) return;
     const { input } = this.owner.getGame();
     const wheel = current.inHandFor >= wheelPause ? Math.sign(input.getMouseWheelDelta()) : 0;
     const beside = (step: number) => arsenal.at((arsenal.indexOf(current) + step) % arsenal.length);
@@ -170,7 +177,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
     const player = this.getPlayer();
     const { input } = owner.getGame();
     const isAlive = !combat.getShootable(owner)?.isDead();
-    const usesInput = properties.defaultControls && !owner.isSteeredElsewhere && this.isPlayers() && isAlive;
+    const usesInput = properties.defaultControls && this.isInView() && isAlive;
     const isDown = (button: 'Left' | 'Right') =>
       usesInput && (input.isMouseButtonPressed(button) || input.isMouseButtonJustPressed(button));
     this.inHandFor += seconds;
@@ -192,6 +199,10 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
     );
     if (cycle.hasLoaded) this.play(properties.reloadEndSound);
     if (cycle.hasClickedEmpty) this.play(properties.emptySound);
+    if (owner.isSteeredElsewhere)
+      cycle.shots = clamp(this.shotsFired - (this.#shotsSeen ?? this.shotsFired), 0, mostShotsInFrame);
+    else this.shotsFired += cycle.shots;
+    this.#shotsSeen = this.shotsFired;
     this.shotsInFrame = cycle.shots;
     for (let shot = 0; shot < cycle.shots; shot++) this.shoot(player);
     if (action.ammo <= 0 && (properties.autoReload || this.isAutomated)) this.reload();
@@ -270,7 +281,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
   private show(): void {
     const { owner, properties } = this;
     const scene = this.getScene();
-    if (!this.isPlayers()) {
+    if (!this.isInView()) {
       const { from, direction } = this.getLineOfFire();
       this.showShot(from, from, turnAlong(direction), 3);
       return;

@@ -289,3 +289,29 @@ test.each(weaponProperties.filter(({ name }) => name !== 'weakSpotSound'))(
     expect((await recordRound({ [name]: other }, context)) !== (await getUsualRecord(context))).toBe(true);
   },
 );
+
+test('another player of an online game has a view and a weapon of their own', async () => {
+  const other = person(
+    'Other',
+    500,
+    0,
+    shootable(),
+    { name: 'View', type: 'FirstPerson::FirstPersonController', content: {} },
+    weapon({ ...steady, shotSound: 'bang', volume: 100 }),
+  );
+  const { play, shoot, get, sounds, getScene, getHealth, behaviorOf } = await playShooter(
+    [weapon(steady), shootable()],
+    [other],
+  );
+  get('Other').isSteeredElsewhere = true;
+  get('Other').setAngle(180);
+  play(0.1);
+  expect(getCameraPose(getScene(), '').eye.x).toEqual(near(0, 1));
+  // The trigger of this player is not theirs.
+  shoot();
+  expect([getHealth('Player'), getHealth('Other'), sounds]).toEqual([100, 75, []]);
+  // Their computer tells that they have shot twice.
+  Object.assign(behaviorOf<WeaponBehavior>('Other', 'Weapon'), { shotsFired: 2 });
+  play(0.1);
+  expect([getHealth('Player'), sounds]).toEqual([50, ['bang 90', 'bang 90']]);
+});

@@ -77,6 +77,10 @@ export function getCameraPose(
   return { eye: new Vector3(layer.getCameraX(), layer.getCameraY(), layer.getCameraZ()), rotation };
 }
 
+/** How loud a sound there is for the camera: half as loud at 15 meters. */
+export const getLoudness = (scene: RuntimeScene, layer: string, position: Vector3Like): number =>
+  1 / (1 + (getCameraPose(scene, layer).eye.distanceTo(position) / 1500) ** 2);
+
 export function getPlayer(object: RuntimeObject): FirstPersonController | null {
   const player = object.findBehavior<FirstPersonController>('FirstPerson::FirstPersonController');
   return player?.activated() ? player : null;

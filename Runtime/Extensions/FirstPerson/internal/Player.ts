@@ -3,6 +3,7 @@ import { Euler, Matrix4, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D } from '../../internal/objectKinds';
 import { SoundVariants } from '../../internal/SoundVariants';
+import { getCenter, getLoudness } from '../../internal/space';
 import { defaultSurface, type SurfaceName } from '../../internal/surfaces';
 import type {
   CharacterMove,
@@ -96,11 +97,15 @@ export class Player
     const { owner, properties, walk } = this;
     if (!is3D(owner)) return;
     this.feel.update(properties, walk, owner.getElapsedTime() / 1000);
-    const play = (name: string) => this.sounds.play(owner.getGame(), name, properties.footstepVolume);
+    const loudness = owner.isSteeredElsewhere
+      ? getLoudness(this.getScene(), properties.layer, getCenter(owner))
+      : 1;
+    const play = (name: string) =>
+      this.sounds.play(owner.getGame(), name, properties.footstepVolume * loudness);
     if (walk.hasJumped) play(properties.jumpSound);
     if (walk.landingSpeed > 0) play(properties.landSound || this.getFootstepSound());
     else if (this.hasStepped) play(this.getFootstepSound());
-    this.placeCamera();
+    if (!owner.isSteeredElsewhere) this.placeCamera();
   }
 
   // --- Moving

@@ -1,13 +1,13 @@
 import { randomFloatInRange as between, clamp, perScene, type RuntimeScene } from '@runtime/engine';
 import { Vector3, type Vector3Like } from 'three';
 import { SoundVariants } from '../../internal/SoundVariants';
-import { getCameraPose, scatter, toVector, up } from '../../internal/space';
+import { getLoudness, scatter, toVector, up } from '../../internal/space';
 import type { SurfaceName } from '../../internal/surfaces';
 import { getLayerParticles, type LayerParticles, type ParticleLook } from './particles';
 
 const getSounds = perScene(() => new SoundVariants());
 
-/** Half as loud at 15 meters from the camera. */
+/** Without a position, it is heard as if it were at the camera. */
 export function playSoundAt(
   scene: RuntimeScene,
   layer: string,
@@ -16,8 +16,8 @@ export function playSoundAt(
   position?: Vector3Like,
 ): void {
   if (!name) return;
-  const distance = position ? getCameraPose(scene, layer).eye.distanceTo(position) : 0;
-  getSounds(scene).play(scene.getGame(), name, volume / (1 + (distance / 1500) ** 2));
+  const loudness = position ? getLoudness(scene, layer, position) : 1;
+  getSounds(scene).play(scene.getGame(), name, volume * loudness);
 }
 
 interface Spray extends ParticleLook {
