@@ -15,6 +15,9 @@ export interface Identity {
   password?: string;
   isEmailVerified: boolean;
   createdAt: number;
+  lastLoginAt?: number;
+  displayName?: string;
+  photoUrl?: string;
   isDisabled?: boolean;
 }
 
@@ -75,13 +78,16 @@ export function readToken(token: string, state: State): Identity | null {
 
 const refreshTokenOf = ({ id }: Identity): string => `refresh-${id}`;
 
-const signIn = (identity: Identity, state: State) => ({
-  localId: identity.id,
-  email: identity.email,
-  idToken: makeToken(identity, state),
-  refreshToken: refreshTokenOf(identity),
-  expiresIn: String(state.tokenLifetimeSeconds),
-});
+function signIn(identity: Identity, state: State) {
+  identity.lastLoginAt = Date.now();
+  return {
+    localId: identity.id,
+    email: identity.email,
+    idToken: makeToken(identity, state),
+    refreshToken: refreshTokenOf(identity),
+    expiresIn: String(state.tokenLifetimeSeconds),
+  };
+}
 
 const findByEmail = ({ identities }: State, email: string): Identity | undefined =>
   [...identities.values()].find((identity) => identity.email.toLowerCase() === email.toLowerCase());
@@ -102,13 +108,14 @@ function sendMail(state: State, url: string, purpose: string, { id, email }: Ide
   state.mails.push({ to: email, subject, link: `${url}/mail?code=${code}` });
 }
 
-type Fields = Partial<
-  Record<'email' | 'password' | 'idToken' | 'postBody' | 'requestType' | 'newEmail', string>
->;
+type FieldName = 'email' | 'password' | 'idToken' | 'postBody' | 'requestType' | 'newEmail';
+type Fields = Partial<Record<FieldName | 'displayName' | 'photoUrl', string>>;
 
 /** By the last part of their path. The codes of refusals are those that the SDK knows. */
 const calls = {
   'accounts:signUp'({ email = '', password = '' }, state) {
+    // A guest.
+    if (!email && !password) return signIn(addIdentity(state, { email, isEmailVerified: false }), state);
     if (!/.@./.test(email)) refuse(400, 'INVALID_EMAIL');
     if (findByEmail(state, email)) refuse(400, 'EMAIL_EXISTS');
     if (password.length < 6) refuse(400, 'WEAK_PASSWORD : Password should be at least 6 characters');
@@ -128,8 +135,11 @@ const calls = {
     return { ...signIn(identity, state), providerId: fields.get('providerId'), rawUserInfo: '{}' };
   },
   'accounts:lookup'({ idToken }, state) {
-    const { id, email, isEmailVerified, createdAt } = getByToken(idToken, state);
-    const providerUserInfo = [{ providerId: 'password', email }];
+    const { id, email, isEmailVerified, createdAt, lastLoginAt, displayName, photoUrl } = getByToken(
+      idToken,
+      state,
+    );
+    const providerUserInfo = email ? [{ providerId: 'password', email }] : [];
     return {
       users: [
         {
@@ -137,19 +147,24 @@ const calls = {
           email,
           emailVerified: isEmailVerified,
           createdAt: String(createdAt),
+          lastLoginAt: String(lastLoginAt ?? createdAt),
+          displayName,
+          photoUrl,
           providerUserInfo,
         },
       ],
     };
   },
-  'accounts:update'({ idToken, email, password }, state) {
+  'accounts:update'({ idToken, email, password, ...profile }, state) {
     const identity = getByToken(idToken, state);
+    const { displayName = identity.displayName, photoUrl = identity.photoUrl } = profile;
+    Object.assign(identity, { displayName, photoUrl });
     if (email && email !== identity.email) {
       if (findByEmail(state, email)) refuse(400, 'EMAIL_EXISTS');
       Object.assign(identity, { email, isEmailVerified: false });
     }
     if (password) identity.password = password;
-    return signIn(identity, state);
+    return { ...signIn(identity, state), displayName, photoUrl };
   },
   'accounts:sendOobCode'({ requestType = '', email = '', idToken }, state, url) {
     const identity = idToken ? getByToken(idToken, state) : findByEmail(state, email);

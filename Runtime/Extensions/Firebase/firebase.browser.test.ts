@@ -47,22 +47,51 @@ test('players have accounts', async () => {
       const answer = vnrt.evtTools.firebaseTools.auth.${name}(...${JSON.stringify(values)}, state);
       Promise.resolve(answer).then((value) => value ?? state.getAsString());
     }`);
-  const signedIn = () => run('isAuthenticated');
-
-  expect(await run('signInWithEmail', 'new@player.example', 'secret1')).toBe('error');
-  expect(await run('createAccountWithEmail', 'new@player.example', 'secret1')).toBe('ok');
-  expect(await signedIn()).toBe(true);
-  expect(await run('userManagement.getEmail')).toBe('new@player.example');
-  await expect.poll(() => run('token', '')).toMatch(/\./);
-  expect(
-    await run('userManagement.dangerous.changePassword', 'new@player.example', 'wrong', 'secret2', false),
-  ).toBe('error');
-  expect(
-    await run('userManagement.dangerous.changePassword', 'new@player.example', 'secret1', 'secret2', false),
-  ).toBe('ok');
+  const email = 'new@player.example';
+  const [user, dangerous] = ['userManagement.', 'userManagement.dangerous.'];
+  const cases: [name: string, values: unknown[], expected: unknown][] = [
+    ['isAuthenticated', [], false],
+    ['signInWithEmail', [email, 'secret1'], 'error'],
+    ['signInWithProvider', ['nobody'], 'error'],
+    ['anonymSignIn', [], 'ok'],
+    ['isAuthenticated', [], true],
+    [`${user}getEmail`, [], ''],
+    ['createAccountWithEmail', [email, 'secret1'], 'ok'],
+    ['createAccountWithEmail', [email, 'secret1'], 'error'],
+    ['token', [''], expect.stringMatching(/\./)],
+    [`${user}getEmail`, [], email],
+    [`${user}isEmailVerified`, [], false],
+    [`${user}getUID`, [], expect.stringMatching(/^\w{28}$/)],
+    [`${user}getRefreshToken`, [], expect.stringMatching(/^refresh-/)],
+    [`${user}getCreationTime`, [], expect.stringMatching(/GMT$/)],
+    [`${user}getLastLoginTime`, [], expect.stringMatching(/GMT$/)],
+    [`${user}getPhoneNumber`, [], ''],
+    [`${user}getTenantID`, [], ''],
+    [`${user}setDisplayName`, ['Ada'], expect.anything()],
+    [`${user}getDisplayName`, [], 'Ada'],
+    [`${user}setPhotoURL`, ['https://game.example/ada.png'], expect.anything()],
+    [`${user}getPhotoURL`, [], 'https://game.example/ada.png'],
+    [`${dangerous}changePassword`, [email, 'wrong', 'secret2', false], 'error'],
+    [`${dangerous}changePassword`, [email, 'secret1', 'secret2', false], 'ok'],
+    [`${dangerous}changeEmail`, [email, 'secret1', 'ada@player.example', false], 'error'],
+    // The address changes once the mail has been answered.
+    [`${dangerous}changeEmail`, [email, 'secret2', 'ada@player.example', true], 'ok'],
+    [`${user}getEmail`, [], email],
+    [`${dangerous}changeEmail`, [email, 'secret2', 'ada@player.example', false], 'ok'],
+    [`${user}getEmail`, [], 'ada@player.example'],
+    // There is no other service with which this player signs in.
+    [`${dangerous}changeEmailProvider`, ['new@player.example', false], 'error'],
+    [`${user}sendVerificationEmail`, [], expect.anything()],
+  ];
+  for (const [name, values, expected] of cases)
+    await expect.poll(() => run(name, ...values), { message: `${name} ${values}` }).toEqual(expected);
+  await page.evaluate('firebase.auth().sendPasswordResetEmail("ada@player.example")');
+  await expect
+    .poll(() => services.state.mails.map(({ subject }) => subject))
+    .toEqual(['Verify your e-mail address', 'Verify your e-mail address', 'Reset your password']);
   await page.evaluate('firebase.auth().signOut()');
-  expect(await signedIn()).toBe(false);
-  expect(await run('signInWithEmail', 'new@player.example', 'secret2')).toBe('ok');
+  expect(await run('isAuthenticated')).toBe(false);
+  expect(await run('signInWithEmail', 'ada@player.example', 'secret2')).toBe('ok');
 });
 
 test('games read remote settings, and report events', async () => {
@@ -113,10 +142,17 @@ test('games read remote settings, and report events', async () => {
     const { analytics } = vnrt.evtTools.firebaseTools;
     analytics.log('level_won', '{"level":3}');
     analytics.log('level_won', 'easily');
+    analytics.setUserID('ada');
+    analytics.setProperty('crew', 'red');
   }`);
   const getEvents = () =>
     page.evaluate('dataLayer.filter(([kind, name]) => name === "level_won").map(([, , data]) => data)');
   await expect.poll(getEvents).toMatchObject([{ level: 3 }, { data: 'easily' }]);
+  const getUser = () =>
+    page.evaluate(
+      'Object.assign({}, ...dataLayer.filter(([kind]) => kind === "config").map(([, , data]) => data))',
+    );
+  await expect.poll(getUser).toMatchObject({ user_id: 'ada', user_properties: { crew: 'red' } });
 });
 
 test('without a configuration the game goes on, with the default settings', async () => {

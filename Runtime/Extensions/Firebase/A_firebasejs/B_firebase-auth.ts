@@ -1,8 +1,5 @@
 import '@firebase/auth-compat';
 import { guardFirebaseService } from './A_firebase-base';
 
-guardFirebaseService('auth', {
-  currentUser: null,
-  signOut: async () => {},
-  sendPasswordResetEmail: async () => {},
-});
+const calledByEvents = { signOut: async () => {}, sendPasswordResetEmail: async () => {} };
+guardFirebaseService('auth', { currentUser: null, ...calledByEvents }, Object.keys(calledByEvents));

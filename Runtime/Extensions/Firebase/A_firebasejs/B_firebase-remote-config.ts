@@ -8,4 +8,4 @@ const empty = {
   getNumber: (name: string) => Number(empty.defaultConfig[name]) || 0,
   fetchAndActivate: async () => false,
 };
-guardFirebaseService('remoteConfig', empty);
+guardFirebaseService('remoteConfig', empty, ['fetchAndActivate']);

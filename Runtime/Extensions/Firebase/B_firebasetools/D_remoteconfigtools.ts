@@ -3,12 +3,8 @@ import type {} from '@firebase/remote-config-compat';
 import { addGameCompanion, type Variable } from '@runtime/engine';
 import { firebaseTools } from './C_firebasetools';
 
-const refresh = () =>
-  firebase
-    .remoteConfig()
-    .fetchAndActivate()
-    // Without a connection, the last values stay.
-    .catch((error) => console.warn(`Firebase: the remote configuration wasn't loaded. ${error.message}`));
+/** Without a connection, the last values stay. */
+const refresh = () => firebase.remoteConfig().fetchAndActivate();
 
 addGameCompanion(() => void refresh());
 
