@@ -13,8 +13,7 @@ import { getCapabilities } from './usage';
 
 interface Member {
   number: number;
-  name: string;
-  socket: WebSocket;
+  visitor: Visitor;
 }
 interface Lobby {
   id: string;
@@ -31,6 +30,8 @@ interface LobbiesState {
   lobbyConfigurations: Map<string, LobbyConfiguration>;
   /** Sockets of players who look at the list of a game. */
   lobbyWatchers: Map<WebSocket, string>;
+  /** By the key with which each comes back after losing the connection. */
+  lobbyVisitors: Map<string, Visitor>;
   /** For tests: how long messages take, in milliseconds, and which part of the state updates gets lost. */
   playerNetwork: { delay: number; loss: number };
 }
@@ -39,6 +40,7 @@ export const seedLobbies = (): LobbiesState => ({
   lobbies: [],
   lobbyConfigurations: new Map([['ada-game-1', { minPlayers: 2, maxPlayers: 4, canJoinAfterStart: false }]]),
   lobbyWatchers: new Map(),
+  lobbyVisitors: new Map(),
   playerNetwork: { delay: 0, loss: 0 },
 });
 
@@ -74,6 +76,11 @@ export const lobbyConfigurationHandlers: Pick<
 const longestName = 40;
 /** A silent connection is gone after two of these, in milliseconds. */
 const heartbeat = 1500;
+/** In milliseconds. So long, players who have lost the connection keep their place in a lobby. */
+const longestAbsence = 10_000;
+const mostMissedMessages = 1000;
+/** How a page closes its connection by itself: 1001 when the page is closed. */
+const leavingCodes = [1000, 1001, 1005];
 
 type Request = Record<string, unknown>;
 
@@ -93,14 +100,17 @@ export function enterLobbies(socket: WebSocket, state: State): void {
     if (!request) return;
     if (visitor) visitor.answer(request);
     else if (request['do'] === 'enter') {
-      visitor = new Visitor(socket, state, String(request['game'] ?? ''), readName(request, state));
-      tell(socket, { is: 'welcome' });
+      const key = String(request['key'] ?? '');
+      visitor =
+        state.lobbyVisitors.get(key) ??
+        new Visitor(state, String(request['game'] ?? ''), readName(request, state));
+      visitor.connect(socket, key !== '');
     }
   });
-  socket.on('close', () => {
+  socket.on('close', (code) => {
     clearInterval(timer);
     state.lobbyWatchers.delete(socket);
-    visitor?.leave();
+    visitor?.disconnect(socket, leavingCodes.includes(code));
   });
 }
 
@@ -120,21 +130,65 @@ const tell = (socket: WebSocket, answer: object) => socket.send(JSON.stringify(a
 
 /** A player on the way into a lobby, or in one. */
 class Visitor {
+  private readonly key = randomUUID();
+  private socket: WebSocket | null = null;
+  /** Messages of others that came while the connection was lost. */
+  private missed: object[] = [];
+  private absence: NodeJS.Timeout | undefined;
   private lobby?: Lobby;
   private member?: Member;
 
   constructor(
-    private readonly socket: WebSocket,
     private readonly state: State,
     private readonly game: string,
-    private readonly name: string,
-  ) {}
+    readonly name: string,
+  ) {
+    state.lobbyVisitors.set(this.key, this);
+  }
+
+  // --- The connection
+
+  connect(socket: WebSocket, isBack: boolean): void {
+    clearTimeout(this.absence);
+    const former = this.socket;
+    this.socket = socket;
+    former?.terminate();
+    this.tell({ is: 'welcome', key: this.key });
+    if (this.lobby) this.tellMembers(this.lobby);
+    else if (isBack) this.tell({ is: 'lobby', lobby: null });
+    for (const message of this.missed.splice(0)) this.tell(message);
+  }
+  disconnect(socket: WebSocket, hasLeft: boolean): void {
+    if (socket !== this.socket) return;
+    this.socket = null;
+    const { lobby, member } = this;
+    if (lobby && member && !hasLeft) {
+      this.absence = setTimeout(() => this.end(), longestAbsence).unref();
+      // The others can't wait for their host.
+      if (lobby.host === member.number) lobby.host = findHost(lobby);
+      this.tellMembers(lobby);
+    } else this.end();
+  }
+  isConnected(): boolean {
+    return this.socket !== null;
+  }
+  private end(): void {
+    this.leave();
+    this.state.lobbyVisitors.delete(this.key);
+  }
+  tell(answer: object, isState = false): void {
+    if (this.socket) {
+      if (this.socket.readyState === this.socket.OPEN) tell(this.socket, answer);
+    } else if (!isState && this.missed.length < mostMissedMessages) this.missed.push(answer);
+  }
 
   answer(request: Request): void {
-    const { lobby, member } = this;
-    if (request['do'] === 'list') {
-      this.state.lobbyWatchers.set(this.socket, this.game);
-      this.tellLobbies(this.socket);
+    const { lobby, member, socket } = this;
+    if (!socket) return;
+    if (request['do'] === 'beat') this.tell({ is: 'beat' });
+    else if (request['do'] === 'list') {
+      this.state.lobbyWatchers.set(socket, this.game);
+      this.tellLobbies(socket);
     } else if (request['do'] === 'leave') this.leave();
     else if (!lobby || !member) this.find(request);
     else if (request['do'] === 'send') this.pass(request, lobby, member);
@@ -157,7 +211,7 @@ class Visitor {
     const wanted = request['lobby'] === undefined ? undefined : String(request['lobby']);
     const all = this.state.lobbies.filter(({ game, id }) => game === this.game && (!wanted || id === wanted));
     const found = all.find((lobby) => this.isOpen(lobby));
-    const refuse = (reason: string) => tell(this.socket, { is: 'refused', reason });
+    const refuse = (reason: string) => this.tell({ is: 'refused', reason });
     if (request['do'] === 'create') this.join(this.make());
     else if (request['do'] === 'join') {
       if (found) this.join(found);
@@ -187,21 +241,21 @@ class Visitor {
     let number = 1;
     while (taken.includes(number)) number++;
     this.lobby = lobby;
-    this.member = { number, name: this.name, socket: this.socket };
+    this.member = { number, visitor: this };
     lobby.members = [...lobby.members, this.member].sort((one, other) => one.number - other.number);
-    this.state.lobbyWatchers.delete(this.socket);
+    if (this.socket) this.state.lobbyWatchers.delete(this.socket);
     this.tellMembers(lobby);
   }
 
-  leave(): void {
-    const { lobby, member, socket, state } = this;
+  private leave(): void {
+    const { lobby, member, state } = this;
     if (!lobby || !member) return;
     this.lobby = undefined;
     this.member = undefined;
     lobby.members = lobby.members.filter((each) => each !== member);
     if (lobby.members.length === 0) state.lobbies = state.lobbies.filter((each) => each !== lobby);
-    else if (lobby.host === member.number) lobby.host = lobby.members[0]!.number;
-    if (socket.readyState === socket.OPEN) tell(socket, { is: 'lobby', lobby: null });
+    else if (lobby.host === member.number) lobby.host = findHost(lobby);
+    this.tell({ is: 'lobby', lobby: null });
     this.tellMembers(lobby);
   }
 
@@ -209,12 +263,17 @@ class Visitor {
 
   private tellMembers({ id, host, members, isRunning }: Lobby): void {
     const { minPlayers, maxPlayers } = this.configuration;
-    const players = members.map(({ number, name }) => ({ number, name }));
-    for (const { socket, number: own } of members)
-      tell(socket, {
-        is: 'lobby',
-        lobby: { id, own, host, players, isRunning, minPlayers, maxPlayers },
-      });
+    const players = members.map(({ number, visitor }) => ({
+      number,
+      name: visitor.name,
+      isConnected: visitor.isConnected(),
+    }));
+    for (const { visitor, number: own } of members)
+      if (visitor.isConnected())
+        visitor.tell({
+          is: 'lobby',
+          lobby: { id, own, host, players, isRunning, minPlayers, maxPlayers },
+        });
     for (const [watcher, game] of this.state.lobbyWatchers) if (game === this.game) this.tellLobbies(watcher);
   }
   private tellLobbies(socket: WebSocket): void {
@@ -223,7 +282,7 @@ class Visitor {
       .filter((lobby) => lobby.game === this.game && (!lobby.isRunning || this.isOpen(lobby)))
       .map(({ id, members, isRunning }) => ({
         id,
-        players: members.map(({ name }) => name),
+        players: members.map(({ visitor }) => visitor.name),
         maxPlayers,
         isRunning,
       }));
@@ -237,11 +296,13 @@ class Visitor {
     for (const member of members) {
       const isReceiver = to === undefined ? inOrder || member !== sender : member.number === to;
       if (!isReceiver || (isState && Math.random() < loss)) continue;
-      const send = () => {
-        if (member.socket.readyState === member.socket.OPEN) tell(member.socket, message);
-      };
+      const send = () => member.visitor.tell(message, isState === true);
       if (delay > 0) setTimeout(send, delay);
       else send();
     }
   }
 }
+
+/** The next host: the first of the players who are there. */
+const findHost = ({ members }: Lobby): number =>
+  (members.find(({ visitor }) => visitor.isConnected()) ?? members[0]!).number;

@@ -30,6 +30,9 @@ const libraries = {
   Jolt: 'emscripten_bind_JoltInterface',
   Recast: 'emscripten_bind_dtCrowd',
   Wallets: 'wallet-standard:app-ready',
+  Firebase: 'firebaseremoteconfig',
+  Lobbies: 'Looking for lobbies...',
+  Steam: 'steamBridge',
 };
 
 test.each([

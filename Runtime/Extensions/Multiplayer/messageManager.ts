@@ -6,9 +6,16 @@ import { peers } from './peerJsHelper';
 /** A part of the running game that players share, such as its variables. */
 export interface SharedState {
   /** What has changed of what this player owns, or all of it. Undefined when there is nothing to tell. */
-  collect(scene: RuntimeScene, now: number, isWhole: boolean): unknown;
-  receive(scene: RuntimeScene, content: unknown, from: number, isWhole: boolean): void;
+  collect(scene: RuntimeScene, options: CollectOptions): unknown;
+  receive(scene: RuntimeScene, content: unknown, from: number): void;
   onPlayerLeft?(player: number): void;
+  onReconnected?(): void;
+}
+interface CollectOptions {
+  now: number;
+  isWhole: boolean;
+  /** Somebody waits for it. */
+  isAsked: boolean;
 }
 export const sharedStates: Record<string, SharedState> = {};
 

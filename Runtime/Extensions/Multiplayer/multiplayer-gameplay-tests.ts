@@ -7,6 +7,7 @@ gameplayTests.addHarnessHelpers({
     const players = Array.from({ length: playersCount }, (_, i) => ({
       number: i + 1,
       name: `Player ${i + 1}`,
+      isConnected: true,
     }));
     multiplayer.playInLobby({
       id: 'test',

@@ -152,6 +152,67 @@ test('guests have what the host makes for them, also when they come back', async
   expect([...ada.messages, ...ben.messages]).toEqual([]);
 });
 
+test('the others follow a restart of the scene, once', async () => {
+  const { join } = await startLobby();
+  const [ada, ben] = [await join('Ada'), await join('Ben')];
+  await ben.run(`
+    window.starts = 0;
+    vnrt.registerExtensionCallbacks('Test', { onSceneLoaded() { starts++; } });
+  `);
+  const restart = `scene.request = { kind: 'replace', sceneName: 'Harbour', stopsOthers: true }; null`;
+  await ada.run(restart);
+  await expect.poll(() => ben.run('starts')).toBe(1);
+  // The events of both do it, but not at the same moment.
+  await ben.run(restart);
+  await ada.run(restart);
+  await ada.run('score.setNumber(2)');
+  await expect.poll(() => ben.run('score.getAsNumber()')).toBe(2);
+  expect(await ben.run('starts')).toBe(2);
+  expect([...ada.messages, ...ben.messages]).toEqual([]);
+});
+
+test('whoever loses the connection comes back, and the game goes on meanwhile', async () => {
+  const { join } = await startLobby();
+  const [ada, ben] = [await join('Ada'), await join('Ben')];
+  await ben.run(`scene.createObject('Crab', { x: 50, y: 50 }).getBehavior('Shared').takeObjectOwnership()`);
+  await expect.poll(() => ada.run(xOf('Crab'))).toEqual([50]);
+  // A network that is gone closes nothing.
+  await ben.run(`{
+    const { socket } = vnrt.peers.connection;
+    socket.onmessage = null;
+    socket.send = () => {};
+  }
+  find('Crab')[0].setX(60);`);
+  await ada.run('score.setNumber(9)');
+  await expect.poll(() => ben.run('score.getAsNumber()')).toBe(9);
+  await expect.poll(() => ada.run(xOf('Crab'))).toEqual([60]);
+  expect(await ben.run('[multiplayer.getCurrentPlayerNumber(), multiplayer.isLobbyGameRunning()]')).toEqual([
+    2,
+    true,
+  ]);
+
+  // Nobody waits for a host that is away.
+  await ada.run('vnrt.peers.connection.socket.close(4000)');
+  await expect.poll(() => ben.run('multiplayer.isCurrentPlayerHost()')).toBe(true);
+  await expect.poll(() => ada.run('multiplayer.isCurrentPlayerHost()')).toBe(false);
+  await ben.run('score.setNumber(10)');
+  await expect.poll(() => ada.run('score.getAsNumber()')).toBe(10);
+
+  // Who stays away loses the place.
+  await ben.run(`
+    window.WebSocket = class {
+      static OPEN = 1;
+      constructor() { throw new Error('There is no network.'); }
+    };
+    vnrt.peers.connection.socket.close(4000);
+  `);
+  await expect.poll(() => ada.run('multiplayer.isPlayerConnected(2)')).toBe(false);
+  expect(await ada.run(xOf('Crab'))).toEqual([60]);
+  await expect.poll(() => ada.run(xOf('Crab'))).toEqual([]);
+  await expect.poll(() => ben.run('multiplayer.isLobbyGameRunning()')).toBe(false);
+  expect([...ada.messages, ...ben.messages]).toEqual([]);
+});
+
 test('messages arrive once, with their sender', async () => {
   const { join } = await startLobby();
   const [ada, ben] = [await join('Ada'), await join('Ben')];
@@ -187,13 +248,8 @@ test("a player who sends nonsense, or speaks for others' things, changes nothing
   send({ do: 'enter', game: 'harbour', name: 'Mallory' });
   send({ do: 'quickJoin' });
   await expect.poll(() => ada.run('multiplayer.getPlayersInLobbyCount()')).toBe(2);
-  const values = {
-    'field x': 999,
-    'field layer': '',
-    'field forces': 5,
-    'field container': null,
-    'field __proto__': {},
-  };
+  const fields = { x: 999, layer: '', forces: 5, container: null, getX: 7, ['__proto__']: {} };
+  const values = { fields, variables: [], behaviors: { Shared: 3, Nothing: {} } };
   const boat = { object: 'Boat', owner: 2, values };
   const tell = (states: unknown) =>
     send({ do: 'send', data: { kind: 'state', content: { scene: 'Harbour', isWhole: true, states } } });
@@ -217,7 +273,11 @@ test("a player who sends nonsense, or speaks for others' things, changes nothing
   });
   // Its own are its own, but only with values that make sense.
   tell({
-    objects: { states: { '2:2:x': { object: 'Crab', owner: 2, values: { ...values, 'field y': 'no' } } } },
+    objects: {
+      states: {
+        '2:2:x': { object: 'Crab', owner: 2, values: { ...values, fields: { ...fields, y: 'no' } } },
+      },
+    },
   });
   await expect.poll(() => ada.run(xOf('Crab'))).toEqual([999]);
   expect(

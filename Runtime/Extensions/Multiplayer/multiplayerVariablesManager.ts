@@ -25,13 +25,13 @@ function findKey(scene: RuntimeScene, wanted: Variable): string | undefined {
 }
 
 sharedStates['variables'] = {
-  collect(scene, now, isWhole) {
+  collect(scene, { isWhole }) {
     const own = peers.lobby?.own;
     const values: Record<string, unknown> = {};
     for (const [key, variable] of listVariables(scene))
       if (peers.resolve(owners.get(key) ?? 0) === own && !notShared.has(variable))
         values[key] = variable.toObject();
-    return changes.pick(values, now, isWhole);
+    return changes.pick(values, isWhole);
   },
   receive(scene, content, from) {
     if (!isRecord(content)) return;

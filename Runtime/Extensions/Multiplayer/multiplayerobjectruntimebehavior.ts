@@ -5,16 +5,15 @@ import {
   type RuntimeObject,
   registerBehavior,
 } from '@runtime/engine';
-import { type InstanceValues, writeInstance } from './internal/instanceState';
+import { InstanceChanges } from './internal/instanceState';
 import { isRecord } from './internal/isRecord';
 import { objectProperties } from './internal/objectProperties';
-import { RecentChanges } from './internal/RecentChanges';
 import { behaviorType, getSharedInstances, type InstanceNews } from './internal/sharedInstances';
 import { sharedStates } from './messageManager';
 import { peers } from './peerJsHelper';
 
 /** In milliseconds. */
-const behaviorsInterval = 200;
+const behaviorsInterval = 100;
 
 let lastId = 0;
 const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(36).slice(2, 8)}`;
@@ -23,7 +22,7 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
     ...['id', 'isGiven', 'hasNewOwner', 'isCopy'],
-    ...['changes', 'createdAt', 'lastBehaviors'],
+    ...['changes', 'createdAt', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
   /** Empty until the owner has given one. */
@@ -33,8 +32,12 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   hasNewOwner = false;
   /** Created because another player told of it. */
   isCopy = false;
-  private readonly changes = new RecentChanges();
+  private readonly changes = new InstanceChanges();
   private readonly createdAt = performance.now();
+  /** Others know it, or will in a moment. */
+  isTold = false;
+  /** When all of it was told. */
+  lastWhole = Number.NEGATIVE_INFINITY;
   private lastBehaviors = 0;
   private readonly notSynchronized = new Set<string>();
 
@@ -62,24 +65,24 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
 
   // --- Telling the others
 
+  /** What has changed, or all that others need to create it. */
   tell(now: number, isWhole: boolean): InstanceNews | undefined {
     if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
+    if (isWhole) this.lastWhole = now;
+    this.isTold = true;
     const hasBehaviors = isWhole || now - this.lastBehaviors >= behaviorsInterval;
     if (hasBehaviors) this.lastBehaviors = now;
-    const values = this.changes.pick(this.write(hasBehaviors), now, isWhole);
-    return values && this.describe(values);
+    return this.describe(isWhole, hasBehaviors);
   }
-  private write(hasBehaviors: boolean): InstanceValues {
+  private describe(isWhole: boolean, hasBehaviors: boolean): InstanceNews | undefined {
     const { writer } = getSharedInstances(this.getScene());
     const isShared = (name: string) => name !== this.name && !this.notSynchronized.has(name);
-    return writeInstance(this.owner, writer, { hasBehaviors, isShared });
-  }
-  private describe(values: InstanceValues): InstanceNews {
-    return { object: this.owner.name, owner: this.properties.playerNumber, values };
+    const values = this.changes.pick(this.owner, writer, { isWhole, hasBehaviors, isShared });
+    return values && { object: this.owner.name, owner: this.properties.playerNumber, values };
   }
   /** The new owner may not know it yet. */
   give(): void {
-    this.tellOwner(this.describe(this.write(true)));
+    this.tellOwner(this.describe(true, true));
   }
   private tellOwner(news?: InstanceNews): void {
     const { id, properties } = this;
@@ -128,9 +131,9 @@ addGameCompanion((page) => {
 const getOpenScenes = () => game?.getSceneStack()._stack ?? [];
 
 sharedStates['objects'] = {
-  collect: (scene, now, isWhole) => getSharedInstances(scene).collect(now, isWhole),
-  receive(scene, content, from, isWhole) {
-    if (isRecord(content)) getSharedInstances(scene).follow(content, from, isWhole);
+  collect: (scene, options) => getSharedInstances(scene).collect(options),
+  receive(scene, content, from) {
+    if (isRecord(content)) getSharedInstances(scene).follow(content, from);
   },
   onPlayerLeft(player) {
     for (const scene of getOpenScenes())
@@ -139,6 +142,11 @@ sharedStates['objects'] = {
         if (properties.actionOnPlayerDisconnect === 'DestroyObject') owner.deleteFromScene();
         else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
       }
+  },
+  onReconnected() {
+    // Changes of owners may be missing here: the host's next list counts again.
+    for (const scene of getOpenScenes())
+      for (const member of getSharedInstances(scene).members) member.hasNewOwner = false;
   },
 };
 

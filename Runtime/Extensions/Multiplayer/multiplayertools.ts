@@ -7,6 +7,7 @@ import {
 import { authenticatePlayer } from '../PlayerAuthentication/playerauthenticationtools';
 import { Happenings } from './internal/Happenings';
 import { isRecord } from './internal/isRecord';
+import { forgetHostScenes, isMigratingHost, noteSceneStart } from './internal/sharedScenes';
 import { stepWhileHidden } from './internal/stepWhileHidden';
 import {
   beginMessagesFrame,
@@ -31,10 +32,11 @@ addGameCompanion((started) => {
 const happened = new Happenings<'started' | 'ended' | 'quick join failed'>();
 let failureReason: Refusal | '' = '';
 let endsWithHost = false;
-let isMigrating = false;
 let rate = 30;
 let lastSent = 0;
 let lastWhole = 0;
+/** Somebody needs all that this player owns. */
+let isWholeAsked = false;
 
 // --- The lobby
 
@@ -76,9 +78,8 @@ function onLobby(lobby: Lobby | null): void {
 }
 function startGame(): void {
   resetVariableOwners();
-  hostScenes = null;
-  isMigrating = false;
-  lastWhole = 0;
+  forgetHostScenes();
+  isWholeAsked = true;
   happened.add('started');
   closeWindow();
   if (page) endSteppingWhileHidden = stepWhileHidden(page);
@@ -89,8 +90,7 @@ function endGame(): void {
 }
 function onPlayerJoined(player: number): void {
   notePlayerJoined(player);
-  // Newcomers get the whole state at once.
-  lastWhole = 0;
+  isWholeAsked = true;
   if (peers.lobby?.own === peers.lobby?.host) tellVariableOwners(player);
 }
 function onPlayerLeft(player: number): void {
@@ -98,9 +98,16 @@ function onPlayerLeft(player: number): void {
   for (const state of Object.values(sharedStates)) state.onPlayerLeft?.(player);
 }
 function onHostLeft({ own, host }: Lobby): void {
-  lastWhole = 0;
-  isMigrating = own !== host;
+  isWholeAsked = true;
+  forgetHostScenes(own !== host);
   if (endsWithHost && own === host) ask({ do: 'end' });
+}
+
+/** What others told meanwhile is missing here, and the other way around. */
+function onReconnected(): void {
+  isWholeAsked = true;
+  for (const state of Object.values(sharedStates)) state.onReconnected?.();
+  peers.send('whole state', null);
 }
 
 let connecting: Promise<boolean> | null = null;
@@ -134,6 +141,7 @@ async function open(): Promise<boolean> {
         },
         onRefused: failSearch,
         onMessage: (from, data) => peers.onMessage(from, data),
+        onReconnected,
       },
     );
     return true;
@@ -192,73 +200,6 @@ async function quickJoin(showsLoader: boolean, showsLobbies: boolean, lobby?: st
 
 // --- Playing together
 
-const sceneNames = (scene: RuntimeScene) =>
-  scene
-    .getGame()
-    .getSceneStack()
-    ._stack.map((each) => each.getName());
-const isSame = (some: unknown, others: unknown) => JSON.stringify(some) === JSON.stringify(others);
-
-let hostScenes: unknown = null;
-/** The scene change with which this player follows the host. */
-let following: RuntimeScene['request'] = null;
-let differentSince = 0;
-
-/** The host's scenes, with their timers. */
-sharedStates['scenes'] = {
-  collect(scene) {
-    if (peers.lobby?.own !== peers.lobby?.host) return undefined;
-    const timers = Object.values(scene.getTimers().items).map((timer) => [
-      timer._name,
-      timer._time,
-      timer._paused,
-    ]);
-    return { names: sceneNames(scene), timers };
-  },
-  receive(scene, content, from) {
-    if (from !== peers.lobby?.host || !isRecord(content) || !Array.isArray(content['names'])) return;
-    isMigrating = false;
-    const names = content['names'].map(String);
-    const now = performance.now();
-    const hasHostMoved = hostScenes !== null && !isSame(names, hostScenes);
-    hostScenes = names;
-    if (isSame(names, sceneNames(scene))) {
-      differentSince = 0;
-      if (following && scene.request === following) scene.request = null;
-      if (Array.isArray(content['timers'])) followTimers(scene, content['timers']);
-      return;
-    }
-    // This player's events may have gone there a moment before the host's do.
-    differentSince ||= now;
-    if (hasHostMoved || now - differentSince > 1000) followScenes(scene, names);
-  },
-};
-function followScenes(scene: RuntimeScene, names: string[]): void {
-  const own = sceneNames(scene);
-  const sceneName = names.at(-1);
-  if (!sceneName || !scene.getGame().findScene(sceneName)) return;
-  differentSince = 0;
-  if (isSame(names.slice(0, -1), own)) scene.request = { kind: 'push', sceneName };
-  else if (isSame(names, own.slice(0, -1))) scene.request = { kind: 'pop' };
-  else scene.request = { kind: 'replace', sceneName, stopsOthers: names.length === 1 };
-  following = scene.request;
-}
-function followTimers(scene: RuntimeScene, listed: unknown[]): void {
-  const timers = scene.getTimers();
-  for (const entry of listed) {
-    if (!Array.isArray(entry)) continue;
-    const [name, time, isPaused] = entry;
-    if (typeof name !== 'string' || typeof time !== 'number') continue;
-    const known = timers.get(name);
-    // Smaller differences are the time that the message took.
-    if (known && known._paused === isPaused && Math.abs(known._time - time) < 250) continue;
-    timers.start(name);
-    const timer = timers.get(name)!;
-    timer._time = time;
-    timer.setPaused(isPaused === true);
-  }
-}
-
 function sendState(scene: RuntimeScene): void {
   // The others would follow into a scene that is about to end.
   if (scene.request) return;
@@ -267,31 +208,35 @@ function sendState(scene: RuntimeScene): void {
   // A little early is better than a frame late.
   if (!connection || connection.isBusy() || now - lastSent < 1000 / rate - 4) return;
   lastSent = now;
-  const isWhole = now - lastWhole > wholeInterval;
+  const isWhole = isWholeAsked || now - lastWhole > wholeInterval;
+  const options = { now, isWhole, isAsked: isWholeAsked };
   if (isWhole) lastWhole = now;
+  isWholeAsked = false;
   const states: Record<string, unknown> = {};
-  for (const [name, state] of Object.entries(sharedStates)) states[name] = state.collect(scene, now, isWhole);
-  peers.send('state', { scene: scene.getName(), isWhole, states }, { isState: true });
+  for (const [name, state] of Object.entries(sharedStates)) states[name] = state.collect(scene, options);
+  peers.send('state', { scene: scene.getName(), states }, { isState: true });
 }
 peers.on('state', (content, from) => {
   const scene = page?.game.getSceneStack().getCurrentScene();
   if (!scene || !peers.isPlaying() || !isRecord(content) || !isRecord(content['states'])) return;
-  const { states, isWhole } = content;
+  const { states } = content;
   for (const [name, state] of Object.entries(sharedStates)) {
     // Instances and scene variables only make sense in the same scene.
     const isHere = content['scene'] === scene.getName() || name === 'scenes';
     const received = (states as Record<string, unknown>)[name];
-    if (isHere && received !== undefined) state.receive(scene, received, from, isWhole === true);
+    if (isHere && received !== undefined) state.receive(scene, received, from);
   }
 });
 
-/** Whoever enters a scene needs all that is in it. */
-peers.on('whole state', () => {
-  lastWhole = 0;
+/** Whoever enters a scene, or comes back, needs all that is there. */
+peers.on('whole state', (_, from) => {
+  isWholeAsked = true;
+  if (peers.lobby?.own === peers.lobby?.host) tellVariableOwners(from);
 });
 
 registerExtensionCallbacks('Multiplayer', {
-  onSceneLoaded() {
+  onSceneLoaded(scene) {
+    noteSceneStart(scene);
     if (peers.isPlaying()) peers.send('whole state', null);
   },
   onScenePreEvents() {
@@ -332,14 +277,14 @@ export const multiplayer = {
   isLobbyGameRunning: (): boolean => peers.isPlaying(),
   hasLobbyGameJustEnded: (): boolean => happened.has('ended'),
   isCurrentPlayerHost: (): boolean => peers.lobby !== null && peers.lobby.own === peers.lobby.host,
-  isMigratingHost: (): boolean => isMigrating,
+  isMigratingHost,
   endLobbyWhenHostLeaves(ends: boolean): void {
     endsWithHost = ends;
   },
 
   getPlayersInLobbyCount: (): number => peers.lobby?.players.length ?? 0,
   isPlayerConnected: (player: number): boolean =>
-    peers.lobby?.players.some(({ number }) => number === player) ?? false,
+    peers.lobby?.players.some(({ number, isConnected }) => number === player && isConnected) ?? false,
   getCurrentPlayerNumber: (): number => peers.lobby?.own ?? 0,
   getPlayerUsername,
   getCurrentPlayerUsername: (): string => getPlayerUsername(peers.lobby?.own ?? 0),

@@ -1,6 +1,8 @@
 export interface LobbyPlayer {
   number: number;
   name: string;
+  /** Whoever has lost the connection keeps the place for some seconds. */
+  isConnected: boolean;
 }
 /** The lobby that this player is in, as the service tells it after each change. */
 export interface Lobby {
@@ -23,13 +25,15 @@ export type Refusal = 'FULL' | 'NOT_ENOUGH_PLAYERS' | 'UNKNOWN';
 
 /** What a player asks of the service. `quickJoin` also starts the game, if there are enough players. */
 export type LobbyRequest =
-  | { do: 'list' | 'create' | 'start' | 'end' | 'leave' }
+  | { do: 'list' | 'create' | 'start' | 'end' | 'leave' | 'beat' }
   | { do: 'join' | 'quickJoin'; lobby?: string }
   /** Without `to`, to all others; `inOrder` also to the sender, so that everybody gets such messages in one order. */
   | { do: 'send'; to?: number; inOrder?: boolean; isState?: boolean; data: unknown };
 
 type Answer =
-  | { is: 'welcome' }
+  /** Whoever enters with the key takes the same place again. */
+  | { is: 'welcome'; key: string }
+  | { is: 'beat' }
   | { is: 'lobby'; lobby: Lobby | null }
   | { is: 'lobbies'; lobbies: ListedLobby[] }
   | { is: 'refused'; reason: Refusal }
@@ -41,52 +45,139 @@ export interface LobbyListener {
   onLobbies(lobbies: ListedLobby[]): void;
   onRefused(reason: Refusal): void;
   onMessage(from: number, data: unknown): void;
+  /** The connection was lost for a while: some messages didn't arrive. */
+  onReconnected(): void;
 }
+interface Entry {
+  game: string;
+  name: string;
+  token?: string;
+}
+
+/** In milliseconds. A connection without an answer for two of these is lost: nothing else tells of it at once. */
+const heartbeat = 2000;
+const longestAttempt = 5000;
+const retryInterval = 300;
+/** The service gives the place away then. */
+const longestAbsence = 10_000;
+
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /**
  * The connection to the service that knows the lobbies. What players tell each other goes through it, too: so they need
  * no open ports, and it knows at once when somebody is gone.
  */
 export class LobbyConnection {
-  private constructor(private readonly socket: WebSocket) {}
+  /** Null while the connection is lost. */
+  private socket: WebSocket | null = null;
+  private key = '';
+  private isInLobby = false;
+  private hasEnded = false;
+  /** Since the last heartbeat. */
+  private hasHeard = false;
+  /** What is asked while the connection is lost. */
+  private waiting: LobbyRequest[] = [];
+
+  private constructor(
+    private readonly url: string,
+    private readonly entry: Entry,
+    private readonly listener: LobbyListener,
+  ) {}
 
   /** Rejects when the service can't be reached, or doesn't accept the player. */
-  static open(
-    serviceUrl: string,
-    entry: { game: string; name: string; token?: string },
-    listener: LobbyListener,
-  ): Promise<LobbyConnection> {
+  static async open(serviceUrl: string, entry: Entry, listener: LobbyListener): Promise<LobbyConnection> {
+    const url = `${serviceUrl.replace(/^http/, 'ws')}/lobbies`;
+    const connection = new LobbyConnection(url, entry, listener);
+    await connection.connect();
+    return connection;
+  }
+
+  private connect(): Promise<void> {
     return new Promise((resolve, reject) => {
-      const socket = new WebSocket(`${serviceUrl.replace(/^http/, 'ws')}/lobbies`);
-      const connection = new LobbyConnection(socket);
-      socket.onopen = () => socket.send(JSON.stringify({ do: 'enter', ...entry }));
-      socket.onclose = () => {
+      const socket = new WebSocket(this.url);
+      const attempt = setTimeout(() => fail(), longestAttempt);
+      const fail = () => {
+        clearTimeout(attempt);
+        socket.onmessage = null;
+        socket.close();
         reject(new Error('The lobbies could not be reached.'));
-        listener.onLobby(null);
-        listener.onRefused('UNKNOWN');
+      };
+      socket.onopen = () => socket.send(JSON.stringify({ do: 'enter', ...this.entry, key: this.key }));
+      socket.onclose = () => {
+        fail();
+        this.onLost(socket);
       };
       socket.onmessage = ({ data }) => {
+        this.hasHeard = true;
         const answer = JSON.parse(data) as Answer;
-        if (answer.is === 'welcome') resolve(connection);
-        else if (answer.is === 'lobby') listener.onLobby(answer.lobby);
-        else if (answer.is === 'lobbies') listener.onLobbies(answer.lobbies);
-        else if (answer.is === 'refused') listener.onRefused(answer.reason);
-        else listener.onMessage(answer.from, answer.data);
+        if (answer.is !== 'welcome') return this.receive(answer);
+        clearTimeout(attempt);
+        this.key = answer.key;
+        this.socket = socket;
+        this.watch(socket);
+        resolve();
       };
     });
   }
+  private receive(answer: Exclude<Answer, { is: 'welcome' }>): void {
+    const { listener } = this;
+    if (answer.is === 'lobby') {
+      this.isInLobby = answer.lobby !== null;
+      listener.onLobby(answer.lobby);
+    } else if (answer.is === 'lobbies') listener.onLobbies(answer.lobbies);
+    else if (answer.is === 'refused') listener.onRefused(answer.reason);
+    else if (answer.is === 'message') listener.onMessage(answer.from, answer.data);
+  }
 
+  /** A network that is gone closes no connection. */
+  private watch(socket: WebSocket): void {
+    let lastTime = performance.now();
+    const timer = setInterval(() => {
+      if (socket !== this.socket) return clearInterval(timer);
+      const now = performance.now();
+      // After a long frame, what was heard meanwhile is still to come.
+      const isOnTime = now - lastTime < 1.5 * heartbeat;
+      lastTime = now;
+      if (!this.hasHeard && isOnTime) return this.onLost(socket);
+      this.hasHeard = false;
+      this.ask({ do: 'beat' });
+    }, heartbeat);
+  }
+  private onLost(socket: WebSocket): void {
+    if (socket !== this.socket) return;
+    this.socket = null;
+    // Another code would tell the service that the player has left.
+    if (socket.readyState === WebSocket.OPEN) socket.close(4000);
+    void this.reconnect();
+  }
+  private async reconnect(): Promise<void> {
+    const end = performance.now() + longestAbsence;
+    while (!this.socket && this.isInLobby && !this.hasEnded && performance.now() < end)
+      await this.connect().catch(() => wait(retryInterval));
+    if (!this.socket) return this.end();
+    // The player may have left the lobby meanwhile.
+    if (this.hasEnded) return this.socket.close();
+    for (const request of this.waiting.splice(0)) this.ask(request);
+    this.listener.onReconnected();
+  }
+  private end(): void {
+    if (this.hasEnded) return;
+    this.hasEnded = true;
+    this.listener.onLobby(null);
+    this.listener.onRefused('UNKNOWN');
+  }
+
+  /** Also while it is lost for a moment. */
   isOpen(): boolean {
-    return this.socket.readyState === WebSocket.OPEN;
+    return !this.hasEnded;
   }
   /** While the network is slow, old state would only delay what comes after it. */
   isBusy(): boolean {
-    return this.socket.bufferedAmount > 100_000;
+    return !this.socket || this.socket.bufferedAmount > 100_000;
   }
   ask(request: LobbyRequest): void {
-    if (this.isOpen()) this.socket.send(JSON.stringify(request));
-  }
-  close(): void {
-    this.socket.close();
+    if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(request));
+    else if (request.do === 'leave') this.end();
+    else if (!this.hasEnded && !(request.do === 'send' && request.isState)) this.waiting.push(request);
   }
 }

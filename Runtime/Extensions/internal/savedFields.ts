@@ -14,10 +14,18 @@ export type VariablePath = string[];
 const notSavable = Symbol('not savable');
 const maxDepth = 40;
 
-function getNotSaved(instance: object): string[] {
-  const names: string[] = [];
-  for (let type = instance.constructor; type; type = Object.getPrototypeOf(type))
-    if (Object.hasOwn(type, 'notSaved')) names.push(...Reflect.get(type, 'notSaved'));
+/** By prototype: online games write hundreds of objects many times a second. */
+const notSavedNames = new WeakMap<object, ReadonlySet<string>>();
+function getNotSaved(instance: object): ReadonlySet<string> {
+  const prototype = Object.getPrototypeOf(instance);
+  let names = notSavedNames.get(prototype);
+  if (!names) {
+    const found: string[] = [];
+    for (let type = instance.constructor; type; type = Object.getPrototypeOf(type))
+      if (Object.hasOwn(type, 'notSaved')) found.push(...Reflect.get(type, 'notSaved'));
+    names = new Set(found);
+    notSavedNames.set(prototype, names);
+  }
   return names;
 }
 
@@ -30,13 +38,26 @@ export class FieldWriter {
     private readonly getId: (object: RuntimeObject) => Encoded = ({ id }) => id,
   ) {}
 
-  writeFields(instance: object, depth = 0): SavedFields['fields'] {
+  /** Leaves out what `isKnown` says, without encoding it. */
+  writeFields(
+    instance: object,
+    depth = 0,
+    isKnown?: (name: string, value: unknown) => boolean,
+  ): SavedFields['fields'] {
     const notSaved = getNotSaved(instance);
-    const entries = Object.entries(instance).flatMap(([name, value]) => {
-      const encoded = notSaved.includes(name) ? notSavable : this.encodeAny(value, depth);
-      return encoded === notSavable ? [] : [[name, encoded] as const];
-    });
-    return Object.fromEntries(entries);
+    const fields: SavedFields['fields'] = {};
+    for (const name of Object.keys(instance)) {
+      const value = (instance as Record<string, unknown>)[name];
+      if (isKnown?.(name, value) || notSaved.has(name)) continue;
+      const encoded = this.encodeAny(value, depth);
+      if (encoded !== notSavable) fields[name] = encoded;
+    }
+    return fields;
+  }
+  /** Returns undefined for a field that isn't saved. */
+  writeField(instance: object, name: string): Encoded | undefined {
+    if (!Object.hasOwn(instance, name) || getNotSaved(instance).has(name)) return undefined;
+    return this.encode(Reflect.get(instance, name));
   }
   write(instance: object & Saved, depth = 0): SavedFields {
     return {
@@ -96,7 +117,7 @@ export class FieldReader {
     const notSaved = getNotSaved(instance);
     // Never a method or an accessor, whatever the save says.
     for (const [name, value] of Object.entries(fields))
-      if (!notSaved.includes(name) && (Object.hasOwn(instance, name) || !(name in instance)))
+      if (!notSaved.has(name) && (Object.hasOwn(instance, name) || !(name in instance)))
         Reflect.set(instance, name, this.decode(value, Reflect.get(instance, name)));
     if (instance.onRestored && (state !== undefined || !instance.getSaveState))
       this.restored.push(() => instance.onRestored?.(this.decode(state ?? null) as never));

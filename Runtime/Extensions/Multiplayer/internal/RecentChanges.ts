@@ -1,25 +1,28 @@
-/** In milliseconds. Players who miss an update learn of its changes from the next ones. */
-const repeatedFor = 150;
+/** How often each change is told: whoever misses an update learns of its changes from the next ones. */
+const repetitions = 3;
 
 /** Finds what has changed among named values of plain data, since only that is sent. */
 export class RecentChanges {
-  private readonly known = new Map<string, { mark: unknown; changedAt: number }>();
+  private readonly known = new Map<string, { mark: unknown; toTell: number }>();
 
-  /** Returns undefined when nothing has. */
-  pick(
-    values: Readonly<Record<string, unknown>>,
-    now: number,
-    isWhole: boolean,
-  ): Record<string, unknown> | undefined {
-    let changed: Record<string, unknown> | undefined;
-    for (const [name, value] of Object.entries(values)) {
-      const mark = typeof value === 'object' ? JSON.stringify(value) : value;
+  /** Whether a plain value was told before. Most are, and need no other look. */
+  readonly isKnown = (name: string, value: unknown): boolean => {
+    const known = this.known.get(name);
+    return known !== undefined && known.mark === value && known.toTell === 0;
+  };
+  /** Returns undefined when there is nothing to tell. */
+  pick<Value>(values: Readonly<Record<string, Value>>, isWhole: boolean): Record<string, Value> | undefined {
+    let changed: Record<string, Value> | undefined;
+    for (const name in values) {
+      const value = values[name]!;
+      const mark = typeof value === 'object' && value !== null ? JSON.stringify(value) : value;
       let known = this.known.get(name);
       if (!known || known.mark !== mark) {
-        known = { mark, changedAt: now };
+        known = { mark, toTell: repetitions };
         this.known.set(name, known);
       }
-      if (!isWhole && now - known.changedAt > repeatedFor) continue;
+      if (!isWhole && known.toTell === 0) continue;
+      known.toTell = Math.max(0, known.toTell - 1);
       changed ??= {};
       changed[name] = value;
     }

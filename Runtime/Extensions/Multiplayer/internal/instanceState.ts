@@ -2,52 +2,73 @@
 import { type RuntimeObject, savedClasses } from '@runtime/engine';
 import { type Encoded, type FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
 import { isRecord } from './isRecord';
+import { RecentChanges } from './RecentChanges';
 
-export type InstanceValues = Record<string, unknown>;
+/** What has changed, or all of it. Each by its name. */
+export interface InstanceValues {
+  fields?: SavedFields['fields'];
+  variables?: Record<string, unknown>;
+  behaviors?: Record<string, unknown>;
+}
 
 interface Choice {
+  /** Of all, or of what has changed. */
+  isWhole: boolean;
   /** Most behaviors follow from the object: theirs is only told from time to time. */
   hasBehaviors: boolean;
   isShared(behaviorName: string): boolean;
 }
 
-export function writeInstance(
-  object: RuntimeObject,
-  writer: FieldWriter,
-  { hasBehaviors, isShared }: Choice,
-): InstanceValues {
-  const values: InstanceValues = {};
-  for (const [name, value] of Object.entries(writer.writeFields(object))) values[`field ${name}`] = value;
-  for (const [name, variable] of Object.entries(object.getVariables()._variables.items))
-    values[`variable ${name}`] = variable.toObject();
-  for (const behavior of hasBehaviors ? object.behaviors : [])
-    if (isShared(behavior.name))
-      values[`behavior ${behavior.name}`] = { isActive: behavior.activated(), ...writer.write(behavior) };
-  return values;
+/** Finds what there is to tell of an instance. */
+export class InstanceChanges {
+  private readonly fields = new RecentChanges();
+  private readonly variables = new RecentChanges();
+  private readonly behaviors = new RecentChanges();
+
+  /** Returns undefined when there is nothing. */
+  pick(
+    object: RuntimeObject,
+    writer: FieldWriter,
+    { isWhole, hasBehaviors, isShared }: Choice,
+  ): InstanceValues | undefined {
+    const writtenFields = writer.writeFields(object, 0, isWhole ? undefined : this.fields.isKnown);
+    const written: Record<string, unknown> = {};
+    for (const behavior of hasBehaviors ? object.behaviors : [])
+      if (isShared(behavior.name))
+        written[behavior.name] = { isActive: behavior.activated(), ...writer.write(behavior) };
+    const values: Record<string, unknown> = {};
+    for (const [name, variable] of Object.entries(object.getVariables()._variables.items))
+      values[name] = variable.toObject();
+
+    const fields = this.fields.pick(writtenFields, isWhole);
+    const variables = this.variables.pick(values, isWhole);
+    const behaviors = this.behaviors.pick(written, isWhole);
+    return fields || variables || behaviors ? { fields, variables, behaviors } : undefined;
+  }
 }
 /** Only a whole description can create an instance: changes alone would leave the rest as it was placed. */
-export const isWholeDescription = (values: unknown): values is InstanceValues =>
-  isRecord(values) && 'field layer' in values;
+export const isWholeDescription = (values: unknown): values is InstanceValues & { fields: object } =>
+  isRecord(values) && isRecord(values['fields']) && 'layer' in values['fields'];
 
 /** Takes over what the instance would send itself, if the values make sense there. */
 export function readInstance(
   object: RuntimeObject,
-  values: InstanceValues,
+  { fields, variables, behaviors }: { [Part in keyof InstanceValues]?: unknown },
   writer: FieldWriter,
   reader: FieldReader,
 ): void {
-  const own = writer.writeFields(object);
-  const fields: SavedFields['fields'] = {};
-  for (const [key, value] of Object.entries(values)) {
-    const [, kind, name = ''] = /^(\w+) (.*)$/s.exec(key) ?? [];
-    if (kind === 'field' && Object.hasOwn(own, name) && fits(own[name]!, value, name)) fields[name] = value;
-    else if (kind === 'variable' && object.getVariables().has(name))
-      object.getVariables().get(name).fromObject(value);
-    else if (kind === 'behavior') readBehavior(object, name, value, writer, reader);
+  const fitting: SavedFields['fields'] = {};
+  for (const [name, value] of entriesOf(fields)) {
+    const own = writer.writeField(object, name);
+    if (own !== undefined && fits(own, value, name)) fitting[name] = value;
   }
-  reader.read(object, { fields });
+  for (const [name, value] of entriesOf(variables))
+    if (object.getVariables().has(name)) object.getVariables().get(name).fromObject(value);
+  for (const [name, value] of entriesOf(behaviors)) readBehavior(object, name, value, writer, reader);
+  reader.read(object, { fields: fitting });
   object.showAgain();
 }
+const entriesOf = (values: unknown): [string, unknown][] => (isRecord(values) ? Object.entries(values) : []);
 
 function readBehavior(
   object: RuntimeObject,

@@ -1,6 +1,7 @@
 /** Which instances of a scene players have in common, and who tells the others about each. */
 import { perScene, type RuntimeScene } from '@runtime/engine';
 import { FieldReader, FieldWriter } from '../../internal/savedFields';
+import type { SharedState } from '../messageManager';
 import type { MultiplayerObjectRuntimeBehavior } from '../multiplayerobjectruntimebehavior';
 import { peers } from '../peerJsHelper';
 import { type InstanceValues, isWholeDescription, readInstance } from './instanceState';
@@ -12,6 +13,10 @@ export const behaviorType = 'Multiplayer::MultiplayerObjectBehavior';
 
 /** In milliseconds. Events that run for all create and delete the same things, but not at the same moment. */
 const grace = 1000;
+const wholeInterval = 2000;
+/** How many instances a message describes in full: of those that others know, and with those that are new. */
+const mostRepeated = 25;
+const mostDescribed = 50;
 
 /** What its owner tells of an instance: only what has changed, but for its object and its owner. */
 export interface InstanceNews {
@@ -62,23 +67,38 @@ class SharedInstances {
     this.byId.set(id, member);
   }
 
-  collect(now: number, isWhole: boolean) {
+  /**
+   * Everything is told again from time to time, for others to correct what their own events did to it. Each message has
+   * only a part of that: hundreds of instances at once would hold up the game, and what happens meanwhile.
+   */
+  collect({ now, isWhole, isAsked }: Parameters<SharedState['collect']>[1]) {
     const states: Record<string, InstanceNews> = {};
-    const owners: Record<string, number> = {};
-    const isHost = peers.lobby?.own === peers.lobby?.host;
-    for (const member of this.members) {
-      if (member.isOwn()) {
-        const news = member.tell(now, isWhole);
-        if (news) states[member.id] = news;
-      } else if (isWhole && member.isGiven) member.give();
-      else if (isWhole && isHost && member.id) owners[member.id] = member.getPlayerObjectOwnership();
+    const own = [...this.members].filter((member) => member.isOwn());
+    let described = 0;
+    for (const member of own) {
+      if (isAsked) member.lastWhole = Number.NEGATIVE_INFINITY;
+      const isDue = now - member.lastWhole > wholeInterval;
+      const isDescribed = isDue && described < (member.isTold ? mostRepeated : mostDescribed);
+      if (isDescribed) described++;
+      else if (!member.isTold) continue;
+      const news = member.tell(now, isDescribed);
+      if (news) states[member.id] = news;
     }
     for (const deletions of [this.ownDeletions, this.deletions])
       for (const [id, time] of deletions) if (now - time > grace) deletions.delete(id);
-    return { states, owners, deleted: [...this.ownDeletions.keys()] };
+    const deleted = [...this.ownDeletions.keys()];
+    if (!isWhole) return { states, deleted };
+    for (const member of this.members) if (member.isGiven && !member.isOwn()) member.give();
+    const ids = own.map(({ id }) => id).filter(Boolean);
+    return { states, deleted, ids, owners: this.listOwners() };
+  }
+  private listOwners(): Record<string, number> | undefined {
+    if (peers.lobby?.own !== peers.lobby?.host) return undefined;
+    const others = [...this.members].filter((member) => member.id && !member.isOwn() && !member.isGiven);
+    return Object.fromEntries(others.map((member) => [member.id, member.getPlayerObjectOwnership()]));
   }
 
-  follow({ states, owners, deleted }: Record<string, unknown>, from: number, isWhole: boolean): void {
+  follow({ states, owners, deleted, ids }: Record<string, unknown>, from: number): void {
     this.isFollowing = true;
     try {
       if (from === peers.lobby?.host && isRecord(owners)) this.followOwners(owners);
@@ -86,7 +106,8 @@ class SharedInstances {
         const member = this.byId.get(String(id));
         if (member?.isOwnedBy(from)) member.owner.deleteFromScene();
       }
-      if (isRecord(states)) this.followStates(states, from, isWhole);
+      if (isRecord(states)) this.followStates(states, from);
+      if (Array.isArray(ids)) this.deleteMissing(new Set(ids), from);
       this.reader.finish();
       this.deleteDoubles();
     } finally {
@@ -102,7 +123,7 @@ class SharedInstances {
       if (member && !member.hasNewOwner) member.properties.playerNumber = owner;
     }
   }
-  private followStates(states: Record<string, unknown>, from: number, isWhole: boolean): void {
+  private followStates(states: Record<string, unknown>, from: number): void {
     for (const [id, news] of Object.entries(states)) {
       if (!isRecord(news)) continue;
       const member = this.byId.get(id) ?? this.meet(id, news, from);
@@ -110,9 +131,11 @@ class SharedInstances {
       member.isGiven = false;
       if (isRecord(news['values'])) readInstance(member.owner, news['values'], this.writer, this.reader);
     }
-    if (!isWhole) return;
+  }
+  /** What its owner doesn't have is gone. */
+  private deleteMissing(ids: ReadonlySet<unknown>, from: number): void {
     for (const member of [...this.members]) {
-      if (!member.isOwnedBy(from) || Object.hasOwn(states, member.id) || member.isGiven) continue;
+      if (!member.isOwnedBy(from) || ids.has(member.id) || member.isGiven) continue;
       if (member.id || member.getAge() > grace) member.owner.deleteFromScene();
     }
   }
@@ -171,10 +194,11 @@ class SharedInstances {
   private create(id: string, name: string, owner: number, values: InstanceValues): Shared | undefined {
     const data = this.scene._objects.get(name);
     if (!data?.behaviors?.some(({ type }) => type === behaviorType)) return undefined;
+    const { x, y, layer } = values.fields ?? {};
     const made = this.scene.createObject(name, {
-      x: Number(values['field x']) || 0,
-      y: Number(values['field y']) || 0,
-      layer: String(values['field layer']),
+      x: Number(x) || 0,
+      y: Number(y) || 0,
+      layer: String(layer),
     });
     const member = made?.findBehavior<Shared>(behaviorType);
     if (!member) return undefined;

@@ -1,0 +1,113 @@
+/** The scenes of the host: all players are in the same one, and its timers agree. */
+import type { RuntimeScene } from '@runtime/engine';
+import { sharedStates } from '../messageManager';
+import { peers } from '../peerJsHelper';
+import { isRecord } from './isRecord';
+
+/** In milliseconds. Events that run for all change the scene for all, but not at the same moment. */
+const grace = 1000;
+
+interface HostScenes {
+  names: string[];
+  /** Raised by each start of a scene: names alone don't tell of a restart. */
+  starts: number;
+}
+/** As the host has told last. */
+let known: HostScenes | null = null;
+let isMigrating = false;
+
+let starts = 0;
+/** The names at the latest start. */
+let started: string[] | null = null;
+/** When this player's own events restarted the scene. */
+let lastRestart = Number.NEGATIVE_INFINITY;
+/** The scene change with which this player follows the host. */
+let following: RuntimeScene['request'] = null;
+let differentSince = 0;
+
+export const isMigratingHost = (): boolean => isMigrating;
+export function forgetHostScenes(waitsForNewHost = false): void {
+  known = null;
+  isMigrating = waitsForNewHost;
+}
+export function noteSceneStart(scene: RuntimeScene): void {
+  starts++;
+  const names = getNames(scene);
+  if (!following && started && isSame(names, started)) lastRestart = performance.now();
+  started = names;
+  following = null;
+}
+
+const getNames = (scene: RuntimeScene): string[] =>
+  scene
+    .getGame()
+    .getSceneStack()
+    ._stack.map((each) => each.getName());
+const isSame = (some: readonly string[], others: readonly string[]) =>
+  JSON.stringify(some) === JSON.stringify(others);
+
+sharedStates['scenes'] = {
+  collect(scene) {
+    if (peers.lobby?.own !== peers.lobby?.host) return undefined;
+    const timers = Object.values(scene.getTimers().items).map((timer) => [
+      timer._name,
+      timer._time,
+      timer._paused,
+    ]);
+    return { names: getNames(scene), starts, timers };
+  },
+  receive(scene, content, from) {
+    if (from !== peers.lobby?.host || !isRecord(content) || !Array.isArray(content['names'])) return;
+    isMigrating = false;
+    const before = known;
+    const names = content['names'].map(String);
+    known = { names, starts: Number(content['starts']) };
+    const hasMoved = before !== null && !isSame(names, before.names);
+    const hasRestarted = before !== null && !hasMoved && known.starts !== before.starts;
+    const now = performance.now();
+    if (!isSame(names, getNames(scene))) {
+      // This player's events may have gone there a moment before the host's do.
+      differentSince ||= now;
+      if (hasMoved || now - differentSince > grace) follow(scene, names);
+      return;
+    }
+    differentSince = 0;
+    if (hasRestarted) {
+      const hasFollowed = now - lastRestart < grace;
+      lastRestart = Number.NEGATIVE_INFINITY;
+      if (!hasFollowed) return follow(scene, names);
+    }
+    // The next message of the same frame can agree with the scene again, but a restart still has to come.
+    if (following && scene.request === following && !isRestart(following, scene)) scene.request = null;
+    if (Array.isArray(content['timers'])) followTimers(scene, content['timers']);
+  },
+};
+
+const isRestart = (request: RuntimeScene['request'], scene: RuntimeScene): boolean =>
+  request?.kind === 'replace' && request.sceneName === scene.getName();
+
+function follow(scene: RuntimeScene, names: readonly string[]): void {
+  const own = getNames(scene);
+  const sceneName = names.at(-1);
+  if (!sceneName || !scene.getGame().findScene(sceneName)) return;
+  differentSince = 0;
+  if (isSame(names.slice(0, -1), own)) scene.request = { kind: 'push', sceneName };
+  else if (isSame(names, own.slice(0, -1))) scene.request = { kind: 'pop' };
+  else scene.request = { kind: 'replace', sceneName, stopsOthers: names.length === 1 };
+  following = scene.request;
+}
+function followTimers(scene: RuntimeScene, listed: readonly unknown[]): void {
+  const timers = scene.getTimers();
+  for (const entry of listed) {
+    if (!Array.isArray(entry)) continue;
+    const [name, time, isPaused] = entry;
+    if (typeof name !== 'string' || typeof time !== 'number') continue;
+    const own = timers.get(name);
+    // Smaller differences are the time that the message took.
+    if (own && own._paused === isPaused && Math.abs(own._time - time) < 250) continue;
+    timers.start(name);
+    const timer = timers.get(name)!;
+    timer._time = time;
+    timer.setPaused(isPaused === true);
+  }
+}
