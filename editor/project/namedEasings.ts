@@ -18,7 +18,7 @@ import {
 } from '@core/tables/easings';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import type { EditTarget } from './edits/EditTarget';
-import { edit } from './edits/edit';
+import { edit, refactorWithSteps } from './edits/edit';
 import { mapFor } from './mapFor';
 
 /** The easings in scope of some events, and their owners. */
@@ -189,14 +189,12 @@ export function updateNamedEasing({
 function renameUses(accessor: ScopeAccessor, oldName: string, newName: string): void {
   const { project } = accessor.getScope();
   const extension = getScopeExtension(accessor);
-  if (extension)
-    vn.WholeProjectRefactorer.renameNamedEasingInEventsFunctionsExtension(
-      project,
-      extension,
-      oldName,
-      newName,
-    );
-  else vn.WholeProjectRefactorer.renameNamedEasing(project, oldName, newName);
+  const refactorer = vn.WholeProjectRefactorer;
+  refactorWithSteps([oldName], () => {
+    if (extension)
+      refactorer.renameNamedEasingInEventsFunctionsExtension(project, extension, oldName, newName);
+    else refactorer.renameNamedEasing(project, oldName, newName);
+  });
 }
 
 /** Events that use the easing keep its name, and `validateEasingValue` tells what is wrong with them. */

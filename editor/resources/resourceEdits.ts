@@ -1,6 +1,6 @@
 /** Every change to the resources of a project. */
 import type { Project, Resource } from '@core/library';
-import { type EditOptions, edit } from '@editor/project/edits/edit';
+import { type EditOptions, edit, refactorWithSteps } from '@editor/project/edits/edit';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { renameResourcesInProject } from './renameResourcesInProject';
 import { applyResourceDefaults } from './resourceKinds';
@@ -50,7 +50,8 @@ export function renameResource(
   options?: EditOptions,
 ): void {
   const rename = () => {
-    renameResourcesInProject(project, { [resource.getName()]: newName });
+    const oldName = resource.getName();
+    refactorWithSteps([oldName], () => renameResourcesInProject(project, { [oldName]: newName }));
     resource.setName(newName);
   };
   editResources(project, rename, { ...options, refactors: true });

@@ -166,7 +166,9 @@ export function moveEntityToExtension(scope: ExtensionScope, destination: Events
   const change = () => {
     const target = { project, eventsFunctionsExtension: destination };
     insertSerializedEntity(target, kind, { name, record: serializeToJSObject(entity) });
-    vn.WholeProjectRefactorer[move](project, extension, ...extensionNames, name, newName);
+    refactorWithSteps([name], () =>
+      vn.WholeProjectRefactorer[move](project, extension, ...extensionNames, name, newName),
+    );
     entities.remove(name);
     return newName;
   };

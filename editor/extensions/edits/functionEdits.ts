@@ -176,7 +176,11 @@ export function moveFunctionsToExtension(
       moved.setGetterName(newNames.get(moved.getGetterName()) ?? moved.getGetterName());
     }
   };
-  edit({ kind: 'extensions', place: source, extensionNames }, redirect, { refactors: true });
+  edit(
+    { kind: 'extensions', place: source, extensionNames },
+    () => refactorWithSteps([...copies.keys()], redirect),
+    { refactors: true },
+  );
   removeFunctions(source, node);
   return newNames;
 }

@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { edit } from '@editor/project/edits/edit';
+import { edit, refactorWithSteps } from '@editor/project/edits/edit';
 import { objectToMapStringString } from '@editor/project/objectToMapStringString';
 import { whileUsingProject } from '@editor/project/projectUses';
 import type { Session } from '@editor/services/makeServiceClient';
@@ -81,9 +81,11 @@ async function replace({
   if (Object.keys(newIds).length > 0) {
     const map = objectToMapStringString(newIds);
     const place = { project };
-    edit({ kind: 'properties', place }, () => vn.WholeProjectRefactorer.renameLeaderboards(project, map), {
-      refactors: true,
-    });
+    const replace = () =>
+      refactorWithSteps(Object.keys(newIds), () =>
+        vn.WholeProjectRefactorer.renameLeaderboards(project, map),
+      );
+    edit({ kind: 'properties', place }, replace, { refactors: true });
     map.delete();
   }
   onProgress(100);

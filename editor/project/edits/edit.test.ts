@@ -3,8 +3,6 @@ import type { BaseEvent, EventsList, InitialInstance } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { placeInstances } from '@core/testing/bigProject';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { followVariables } from '../followVariables';
-import { renameLayerEffect } from '../layerEdits';
 import { renameObjectOrGroup } from '../objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { getUndoableContainer, type UndoableTarget } from './EditTarget';
@@ -151,42 +149,6 @@ test('the steps of an events sheet follow an object that is renamed', () => {
   redoEdit(events);
   redoEdit(events);
   expect([readParameters(), canRedoEdit(events)]).toEqual([[], false]);
-});
-
-test('the steps of an events sheet follow a variable that is renamed', () => {
-  const { project, place, events } = setUp();
-  const variables = place.layout.getVariables();
-  variables.insertNew('Score', 0);
-  variables.ensurePersistentUuids();
-  const write = (value: string) => ({
-    type: eventTypes.standard,
-    actions: [{ type: { value: 'SetNumberVariable' }, parameters: ['Score', '=', value] }],
-  });
-  edit(events, () => events.events.load([write('Score + 1')]));
-  edit(events, () => events.events.load([write('0')]));
-
-  const old = new vn.SerializerElement();
-  variables.serializeTo(old);
-  variables.rename('Score', 'Points');
-  const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(old, variables);
-  edit({ kind: 'variables', place, variables }, () => followVariables(project, variables, changeset, old), {
-    refactors: true,
-  });
-  expect(JSON.stringify(events.events.save())).toContain('["Points","=","0"]');
-  undoEdit(events);
-  expect(JSON.stringify(events.events.save())).toContain('["Points","=","Points + 1"]');
-});
-
-test('the steps of an events sheet follow an effect of a layer that is renamed', () => {
-  const { place, events } = setUp();
-  const layer = place.layout.getLayers().getLayer('');
-  const actions = [{ type: { value: 'EnableLayerEffect' }, parameters: ['', '""', '"Fog"', 'yes'] }];
-  edit(events, () => events.events.load([{ type: eventTypes.standard, actions }]));
-  edit(events, () => events.events.clear());
-  const rename = () => renameLayerEffect(place, layer, 'Fog', 'Mist');
-  edit({ kind: 'layers', place }, rename, { refactors: true });
-  undoEdit(events);
-  expect(JSON.stringify(events.events.save())).toContain('Mist');
 });
 
 test('a failing listener keeps no other from being called', () => {

@@ -1,4 +1,5 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
+import { refactorWithSteps } from '@editor/project/edits/edit';
 import { isExtensionNameTaken } from '@editor/project/extensions';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { Clipboard } from '@foundation/Clipboard';
@@ -25,7 +26,9 @@ export function setExtensionName(
   newName: string,
 ): void {
   const oldName = extension.getName();
-  vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, oldName, newName);
+  refactorWithSteps([oldName], () =>
+    vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, oldName, newName),
+  );
   extension.setName(newName);
   // Updates from the store would look for the former name.
   extension.setOrigin('', '');

@@ -4,7 +4,7 @@ import { getPlaceAfter, type NodePlace } from '@editor/project/folders';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
-import { type EditOptions, edit } from '../edits/edit';
+import { type EditOptions, edit, refactorWithSteps } from '../edits/edit';
 import type { ProjectItemReference } from './ProjectItemChange';
 import { type ProjectItem, type ProjectItemNode, synchronizeSceneOrder } from './ProjectItemNode';
 import { getItemList, type ProjectItemKind } from './projectItemKinds';
@@ -111,7 +111,7 @@ export function renameItem(
   const list = getItemList(project, item);
   if (wantedName === item.name || !list?.has(item.name)) return item.name;
   const name = generateUniqueName(wantedName || t('Unnamed'), list.has);
-  editItems(project, () => list.rename(item.name, name), {
+  editItems(project, () => refactorWithSteps([item.name], () => list.rename(item.name, name)), {
     ...options,
     refactors: item.kind !== 'gameplay-test',
     items: [{ from: item, to: { ...item, name } }],

@@ -8,6 +8,7 @@ import type {
   Project,
   vnObject,
 } from '@core/library';
+import { refactorWithSteps } from '../edits/edit';
 import { mapFor } from '../mapFor';
 import { getInstancesOfObject } from './instances';
 
@@ -35,49 +36,25 @@ function getConcernedLayouts(context: ObjectContext): Layout[] {
   return layouts.filter((each) => !each.getObjects().hasObjectNamed(object.getName()));
 }
 
-/** Renames in the events of each scene concerned, or else of the custom object. */
-function renameInEvents(
-  context: ObjectContext,
-  inScene: (layout: Layout) => void,
-  inCustomObject: (extension: EventsFunctionsExtension, customObject: EventsBasedObject) => void,
-): void {
-  const { eventsFunctionsExtension, eventsBasedObject } = context;
-  const layouts = getConcernedLayouts(context);
-  for (const layout of layouts) inScene(layout);
-  if (layouts.length === 0 && eventsFunctionsExtension && eventsBasedObject)
-    inCustomObject(eventsFunctionsExtension, eventsBasedObject);
-}
+/** Renames in the events and instances of each scene concerned, or else of the custom object. */
+const renamePart =
+  (part: 'Animation' | 'Point' | 'Effect') =>
+  (context: ObjectContext, oldName: string, newName: string): void => {
+    const { project, object, eventsFunctionsExtension: extension, eventsBasedObject: owner } = context;
+    const refactorer = vn.WholeProjectRefactorer;
+    const inScene = refactorer[`renameObject${part}InScene`];
+    const inCustomObject = refactorer[`renameObject${part}InEventsBasedObject`];
+    const layouts = getConcernedLayouts(context);
+    refactorWithSteps([oldName], () => {
+      for (const layout of layouts) inScene(project, layout, object, oldName, newName);
+      if (layouts.length === 0 && extension && owner)
+        inCustomObject(project, extension, owner, object, oldName, newName);
+    });
+  };
 
-export function renameObjectAnimation(context: ObjectContext, oldName: string, newName: string): void {
-  const { project, object } = context;
-  const rename = vn.WholeProjectRefactorer;
-  renameInEvents(
-    context,
-    (layout) => rename.renameObjectAnimationInScene(project, layout, object, oldName, newName),
-    (...place) =>
-      rename.renameObjectAnimationInEventsBasedObject(project, ...place, object, oldName, newName),
-  );
-}
-
-export function renameObjectPoint(context: ObjectContext, oldName: string, newName: string): void {
-  const { project, object } = context;
-  const rename = vn.WholeProjectRefactorer;
-  renameInEvents(
-    context,
-    (layout) => rename.renameObjectPointInScene(project, layout, object, oldName, newName),
-    (...place) => rename.renameObjectPointInEventsBasedObject(project, ...place, object, oldName, newName),
-  );
-}
-
-export function renameObjectEffect(context: ObjectContext, oldName: string, newName: string): void {
-  const { project, object } = context;
-  const rename = vn.WholeProjectRefactorer;
-  renameInEvents(
-    context,
-    (layout) => rename.renameObjectEffectInScene(project, layout, object, oldName, newName),
-    (...place) => rename.renameObjectEffectInEventsBasedObject(project, ...place, object, oldName, newName),
-  );
-}
+export const renameObjectAnimation = renamePart('Animation');
+export const renameObjectPoint = renamePart('Point');
+export const renameObjectEffect = renamePart('Effect');
 
 /** Everywhere that instances of the object can be placed. */
 function getInstancesContainers(

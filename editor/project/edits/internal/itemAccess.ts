@@ -7,7 +7,7 @@ import type {
   Variable,
   VariablesContainer,
 } from '@core/library';
-import type { JsonRecord } from '@core/serialization/json';
+import type { Json, JsonRecord } from '@core/serialization/json';
 
 export type UndoableContainer = InitialInstancesContainer | EventsList | VariablesContainer;
 export type Item = InitialInstance | BaseEvent | Variable;
@@ -21,6 +21,8 @@ export interface ItemAccess<List = UndoableContainer, ListItem = Item> {
   /** Long lists know when items were added, removed or moved, and where each is: -1 for those of other lists. */
   getRevision?(list: List): number;
   getPosition?(list: List, item: ListItem): number;
+  /** The part of a record in which refactorings rename what it uses. */
+  getUses?(record: JsonRecord): Json;
   save(item: ListItem): JsonRecord;
   load(item: ListItem, record: JsonRecord, project?: Project): void;
   create(record: JsonRecord, project?: Project): ListItem;
@@ -31,6 +33,9 @@ const instancesAccess: ItemAccess<InitialInstancesContainer, InitialInstance> = 
   setItems: (list, instances) => list.adopt(instances),
   getRevision: (list) => list.listRevision,
   getPosition: (list, instance) => list.getPosition(instance),
+  // Of the objects and layers, `renameInInstances` changes the names, without creating thousands of instances.
+  getUses: ({ initialVariables, behaviorOverridings }) =>
+    (initialVariables || behaviorOverridings) && [initialVariables, behaviorOverridings],
   save: (instance) => instance.save(),
   load: (instance, record, project) => instance.load(record, project),
   create(record, project) {
@@ -46,6 +51,7 @@ const eventsAccess: ItemAccess<EventsList, BaseEvent> = {
     list.events = events;
   },
   getSubList: (event) => event.subEvents,
+  getUses: (record) => record,
   save: (event) => event.withoutSubEvents(() => event.save()),
   load: (event, record) => event.withoutSubEvents(() => event.load({ ...record, folded: event.folded })),
   create: (record) => vn.EventsList.readEvent(record),

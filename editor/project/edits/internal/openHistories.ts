@@ -3,7 +3,7 @@
 import { type EditPlace, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
 import type { UndoableContainer } from './itemAccess';
-import { lendEvents, renameInInstances, type Snapshot } from './snapshots';
+import { lendItems, renameInInstances, type Snapshot } from './snapshots';
 
 interface OpenHistory {
   readonly container: UndoableContainer;
@@ -66,13 +66,13 @@ const getSnapshots = ({ currentValue, previousActions, futureActions }: History)
   ...futureActions.map(({ valueAfterChange }) => valueAfterChange),
 ];
 
-/** Runs a refactoring of what events call by these names: in those of the undo steps, too. */
+/** Runs a refactoring of what events and instances call by these names: in those of the undo steps, too. */
 export function refactorWithSteps(names: readonly string[], refactor: () => void): void {
-  const ends = [...histories.values()].flatMap(({ target, history }) =>
-    target.kind === 'events' && target.events.isAlive
-      ? lendEvents(target.events, getSnapshots(history), names)
-      : [],
-  );
+  const ends = [...histories.values()]
+    .filter(({ container }) => container.isAlive)
+    .map(({ container, history, target }) =>
+      lendItems(container, getSnapshots(history), names, target.place.project),
+    );
   try {
     refactor();
   } finally {

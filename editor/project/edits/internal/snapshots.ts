@@ -2,7 +2,7 @@
  * Snapshots of a list of instances, events or variables. Each shares with the one before it whatever didn't change, so a
  * step costs memory for its own changes only, and restoring one touches only the items that differ.
  */
-import type { EventsList, Project } from '@core/library';
+import type { Project } from '@core/library';
 import type { Json, JsonRecord } from '@core/serialization/json';
 import { getItemAccess, type Item, type ItemAccess, type UndoableContainer } from './itemAccess';
 
@@ -291,8 +291,13 @@ export function renameInInstances(
       if (entry.record[field] === oldName) entry.record = { ...entry.record, [field]: newName };
 }
 
-/** The events of all snapshots whose own content, without their sub-events, contains one of the texts. */
-function findEvents(snapshots: readonly Snapshot[], texts: readonly string[]): Entry[] {
+/** Both expressions and JSON escape some characters, so only the longest part without them is searched for. */
+const getSearchText = (name: string): string =>
+  name.split(/["\\\p{Cc}]/u).reduce((longest, part) => (part.length > longest.length ? part : longest));
+
+/** The items of all snapshots that may use one of the names, not counting their sub-events. */
+function findUses(snapshots: readonly Snapshot[], names: readonly string[], access: ItemAccess): Entry[] {
+  const texts = names.map(getSearchText);
   // They share most of what they hold.
   const seen = new Set<Snapshot | Chunk>();
   const found = new Set<Entry>();
@@ -303,8 +308,9 @@ function findEvents(snapshots: readonly Snapshot[], texts: readonly string[]): E
       if (seen.has(chunk)) continue;
       seen.add(chunk);
       for (const entry of chunk) {
-        const record = found.has(entry) ? '' : JSON.stringify(entry.record);
-        if (texts.some((text) => record.includes(text))) found.add(entry);
+        const uses = !found.has(entry) && access.getUses?.(entry.record);
+        const written = uses ? JSON.stringify(uses) : '';
+        if (written && texts.some((text) => written.includes(text))) found.add(entry);
         search(entry.children);
       }
     }
@@ -314,25 +320,28 @@ function findEvents(snapshots: readonly Snapshot[], texts: readonly string[]): E
 }
 
 /**
- * Lets a refactoring rewrite the events of the snapshots that contain a text, together with the list itself: until it
- * is done, they are part of the list. Returns the function that ends this.
+ * Lets a refactoring rewrite the items of the snapshots that use a name, together with the list itself: until it is
+ * done, they are part of the list. Returns the function that ends this.
  */
-export function lendEvents(
-  list: EventsList,
+export function lendItems(
+  container: UndoableContainer,
   snapshots: readonly Snapshot[],
-  texts: readonly string[],
+  names: readonly string[],
+  project: Project,
 ): () => void {
-  const { events } = list;
-  const lent = findEvents(snapshots, texts).map((entry) => ({
+  const access = getItemAccess(container);
+  const lent = findUses(snapshots, names, access).map((entry) => ({
     entry,
-    event: vn.EventsList.readEvent(entry.record),
+    item: access.create(entry.record, project),
   }));
-  list.events = [...events, ...lent.map(({ event }) => event)];
+  if (lent.length === 0) return () => {};
+  const items = [...access.getItems(container)];
+  access.setItems(container, [...items, ...lent.map(({ item }) => item)]);
   return () => {
-    list.events = events;
-    for (const { entry, event } of lent) {
-      entry.record = event.save();
-      event.destroy();
+    access.setItems(container, items);
+    for (const { entry, item } of lent) {
+      entry.record = access.save(item);
+      item.destroy();
     }
   };
 }

@@ -1,0 +1,126 @@
+import { createCoreLibrary } from '@core/initialize';
+import type { Project, VariablesContainer } from '@core/library';
+import { buildProjectWithUses } from '@core/testing/richUses';
+import { expect, onTestFinished, test } from 'vitest';
+import { followVariables } from '../followVariables';
+import { setExtensionName } from '../items/extensions';
+import { renameItem } from '../items/itemEdits';
+import type { ProjectItemType } from '../items/ProjectItemChange';
+import { renameLayerEffect } from '../layerEdits';
+import { updateNamedEasing } from '../namedEasings';
+import { followObjectVariables } from '../objects/followObjectVariables';
+import { renameObjectAnimation, renameObjectEffect, renameObjectPoint } from '../objects/objectRenaming';
+import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
+import { edit, openHistory, undoEdit } from './edit';
+
+globalThis.vn = createCoreLibrary();
+
+type Rename = (project: Project, oldName: string, newName: string) => void;
+
+const getShore = (project: Project) => ({ project, layout: project.getLayout('Shore') });
+
+const item =
+  (kind: ProjectItemType): Rename =>
+  (project, name, newName) =>
+    renameItem(project, { kind, name }, newName);
+
+/** What only rewrites the project, and leaves it to its caller to report the edit. */
+const reported =
+  (rename: Rename): Rename =>
+  (...renaming) =>
+    edit({ kind: 'properties', place: getShore(renaming[0]) }, () => rename(...renaming), {
+      refactors: true,
+    });
+
+const part = (objectName: string, rename: typeof renameObjectPoint): Rename =>
+  reported((project, ...names) => {
+    const place = getShore(project);
+    const objects = [place.layout, project].map((owner) => owner.getObjects());
+    const object = objects.find((each) => each.hasObjectNamed(objectName))!.getObject(objectName);
+    rename({ ...place, object }, ...names);
+  });
+
+function renameVariable(variables: VariablesContainer, oldName: string, newName: string) {
+  variables.ensurePersistentUuids();
+  const old = new vn.SerializerElement();
+  variables.serializeTo(old);
+  variables.rename(oldName, newName);
+  return old;
+}
+
+test.each<[what: string, name: string, newName: string, rename: Rename]>([
+  ['a scene', 'Menu', 'The "end"', item('scene')],
+  ['an external layout', 'Storm', 'The "end"', item('external-layout')],
+  ['external events', 'Weather', 'The "end"', item('external-events')],
+  [
+    'an extension',
+    'Harbor',
+    'Port',
+    reported((project, name, newName) =>
+      setExtensionName(project, project.getEventsFunctionsExtension(name), newName),
+    ),
+  ],
+  [
+    'an easing',
+    'Swell',
+    'Wave',
+    (project, oldName, newName) =>
+      updateNamedEasing({
+        projectScopedContainersAccessor: new ProjectScopedContainersAccessor(getShore(project)),
+        ...{ oldName, newName, points: [0, 0, 1, 1], currentValue: '', onChange: () => {} },
+      }),
+  ],
+  ['an animation', 'Fly', 'The "end"', part('Gull', renameObjectAnimation)],
+  ['a point', 'Hand', 'The "end"', part('Gull', renameObjectPoint)],
+  ['an effect of an object', 'Outline', 'The "end"', part('Keeper', renameObjectEffect)],
+  [
+    'an effect of a layer',
+    'Fog',
+    'The "end"',
+    reported((project, ...names) => {
+      const place = getShore(project);
+      renameLayerEffect(place, place.layout.getLayers().getLayer('Sky'), ...names);
+    }),
+  ],
+  [
+    'a variable',
+    'Wind',
+    'Storm',
+    reported((project, ...names) => {
+      const variables = getShore(project).layout.getVariables();
+      const old = renameVariable(variables, ...names);
+      const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(old, variables);
+      followVariables(project, variables, changeset, old);
+    }),
+  ],
+  [
+    'a variable of an object, which instances have, too',
+    'Hunger',
+    'Thirst',
+    reported((project, ...names) => {
+      const place = getShore(project);
+      const gull = place.layout.getObjects().getObject('Gull');
+      followObjectVariables(place, gull, renameVariable(gull.getVariables(), ...names));
+    }),
+  ],
+])('undo steps follow %s that is renamed', (_what, name, newName, rename) => {
+  const project = buildProjectWithUses();
+  const place = getShore(project);
+  const events = { kind: 'events', place, events: place.layout.getEvents() } as const;
+  const instances = { kind: 'instances', place, instances: place.layout.getInitialInstances() } as const;
+  for (const target of [events, instances]) onTestFinished(openHistory(target, 10));
+  const save = () => JSON.stringify([events.events.save(), instances.instances.save()]);
+  const renameBetweenSteps = (...names: [string, string]) => {
+    edit(events, () => events.events.clear());
+    edit(instances, () => instances.instances.removeInstances(() => true));
+    rename(project, ...names);
+    undoEdit(events);
+    undoEdit(instances);
+  };
+
+  const original = save();
+  renameBetweenSteps(name, newName);
+  expect(save()).not.toBe(original);
+  renameBetweenSteps(newName, name);
+  expect(save()).toBe(original);
+});
