@@ -1,5 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { TeamGroup, TeamMember } from '@editor/services/teams';
+import { getServiceErrorText } from '@editor/services/WebApiError';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -74,6 +75,9 @@ export function TeamSection() {
   );
 }
 
+/** Shows why when the change fails. */
+type TryToChange = (change: () => Promise<void>) => Promise<void>;
+
 interface ClassroomsProps {
   members: GroupedMembers;
   onShowProjects: (member: TeamMember) => void;
@@ -88,7 +92,18 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
   const [isManagingSeats, setIsManagingSeats] = useState(false);
   /** A move that the service hasn't made yet. */
   const [pendingMove, setPendingMove] = useState<{ member: TeamMember; group: TeamGroup } | null>(null);
+  /** Why the last change wasn't made. */
+  const [changeError, setChangeError] = useState<unknown>(null);
 
+  const tryToChange: TryToChange = async (change) => {
+    setChangeError(null);
+    try {
+      await change();
+    } catch (error) {
+      console.error('Unable to change the classrooms:', error);
+      setChangeError(error);
+    }
+  };
   const refresh = async () => {
     setIsRefreshing(true);
     await refreshMembers();
@@ -97,11 +112,7 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
   const move = async (member: TeamMember, group: TeamGroup) => {
     const pending = { member, group };
     setPendingMove(pending);
-    try {
-      await updateTeamMemberGroup(member, group);
-    } catch (error) {
-      console.error('An error occurred while updating the group of a user:', error);
-    }
+    await tryToChange(() => updateTeamMemberGroup(member, group));
     // The next one may be on its way.
     setPendingMove((current) => (current === pending ? null : current));
   };
@@ -110,7 +121,7 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
   const knowsSeats = getAvailableSeats(getManagedTeam(state), state) !== null;
   const seatsBox = (
     <SeatsBox>
-      <TeamAiSettingToggle />
+      <TeamAiSettingToggle tryToChange={tryToChange} />
       <RaisedButton
         primary
         label={isMobile ? t('Manage') : t('Manage seats')}
@@ -174,6 +185,11 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
             <NoticeMessage kind="warning">
               {t('What you see may be out of date: the last refresh failed.')}
             </NoticeMessage>
+          </div>
+        )}
+        {!!changeError && (
+          <div style={{ marginTop: 8 }}>
+            <NoticeMessage kind="error">{getServiceErrorText(changeError)}</NoticeMessage>
           </div>
         )}
       </SectionRow>
@@ -245,18 +261,14 @@ function SeatsBox({ children }: { children: ReactNode }) {
   );
 }
 
-function TeamAiSettingToggle() {
+function TeamAiSettingToggle({ tryToChange }: { tryToChange: TryToChange }) {
   const { store, updateTeam } = useManagedTeam();
   const classrooms = useStoreValue(store, (state) => getManagedTeam(state)?.classrooms);
   const [isUpdating, setIsUpdating] = useState(false);
   const toggle = async (isEnabled: boolean) => {
     setIsUpdating(true);
-    try {
-      // The service replaces all of these settings.
-      await updateTeam({ classrooms: { ...classrooms, hideAskAi: !isEnabled } });
-    } catch (error) {
-      console.error('An error occurred while updating the team AI setting:', error);
-    }
+    // The service replaces all of these settings.
+    await tryToChange(() => updateTeam({ classrooms: { ...classrooms, hideAskAi: !isEnabled } }));
     setIsUpdating(false);
   };
   return (
