@@ -1,6 +1,7 @@
 import { type AiProjectContent, type AiUserContentUrls, generationApi } from '@editor/services/generation';
 import type { Session } from '@editor/services/makeServiceClient';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import { sha256 } from '@foundation/files/hashes';
 import { getAppVersionWithHash } from '@foundation/version';
 import { putFile } from './putFile';
 
@@ -38,12 +39,6 @@ const projectJsonUploadCache = new UploadCache(10_000);
 const extensionsSummaryUploadCache = new UploadCache(0);
 const eventsJsonUploadCache = new UploadCache(9_000);
 
-export async function sha256HexOfText(text: string | null): Promise<string | null> {
-  if (!text) return null;
-  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text)));
-  return [...digest].map((byte) => byte.toString(16).padStart(2, '0')).join('');
-}
-
 export interface AiUserContent extends AiProjectContent {
   eventsJson: string | null;
   eventsJsonUserRelativeKey: string | null;
@@ -72,7 +67,7 @@ export async function uploadAiUserContent(
         cache: extensionsSummaryUploadCache,
       } as const,
       { name: 'eventsJson', text: texts.eventsJson ?? null, cache: eventsJsonUploadCache } as const,
-    ].map(async (content) => ({ ...content, hash: await sha256HexOfText(content.text) })),
+    ].map(async (content) => ({ ...content, hash: content.text ? await sha256(content.text) : null })),
   );
   const missing = contents.filter(({ cache, hash, text }) => cache.shouldUpload(userId, hash, text));
 

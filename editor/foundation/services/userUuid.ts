@@ -1,3 +1,5 @@
+import { toHexDigits } from '../files/hashes';
+
 /** An anonymous user id, by which a store recognises a buyer who isn't signed in. */
 const storageKey = 'vn-user-uuid';
 let userUuid: string | null = null;
@@ -31,6 +33,5 @@ export function makeUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;
   bytes[8] = (bytes[8]! & 0x3f) | 0x80;
-  const digits = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  return digits.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
+  return toHexDigits(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
 }

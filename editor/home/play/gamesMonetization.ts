@@ -1,4 +1,5 @@
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import { sha256 } from '@foundation/files/hashes';
 import { isDesktop } from '@foundation/optionalRequire';
 import { setting } from '@foundation/ProductConfig';
 
@@ -20,9 +21,7 @@ let loading: Promise<GamesMonetization | null> | null = null;
 async function download(): Promise<GamesMonetization | null> {
   const response = await fetch(monetizationScript.url);
   const content = await response.arrayBuffer();
-  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', content));
-  const digits = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  if (digits !== monetizationScript.digest.toLowerCase())
+  if ((await sha256(content)) !== monetizationScript.digest.toLowerCase())
     throw new Error('The script is not the one that this version of the editor knows.');
   const url = URL.createObjectURL(new Blob([content], { type: 'text/javascript' }));
   try {

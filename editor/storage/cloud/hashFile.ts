@@ -1,3 +1,5 @@
+import { toHexDigits } from '@foundation/files/hashes';
+
 /** The first half of the file's SHA-512 hash, as the service of cloud projects wants it. */
 export async function hashFile(file: Blob): Promise<string> {
   const content = new Uint8Array(await file.arrayBuffer());
@@ -5,5 +7,5 @@ export async function hashFile(file: Blob): Promise<string> {
     ? new Uint8Array(await crypto.subtle.digest('SHA-512', content))
     : // Only secure pages have the browser's own.
       (await import('@noble/hashes/sha2.js')).sha512(content);
-  return Array.from(hash.subarray(0, 32), (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return toHexDigits(hash.subarray(0, 32));
 }
