@@ -1,12 +1,11 @@
 /** The page's side of the preview storage. Each tab owns a numbered instance in it, so tabs never share files. */
-import { extname } from 'pathe';
 import {
   type BrowserSWPreviewFileRecord,
   INSTANCES_STORE_NAME,
   previewDatabase,
-  previewsFolder,
   STORE_NAME,
-} from '../serviceWorker/previewFiles';
+} from '@editor/preview/storedPreviewFiles';
+import { extname } from 'pathe';
 
 const logPrefix = '[BrowserSWIndexedDB]';
 /** In milliseconds. */
@@ -113,6 +112,3 @@ export function getBrowserSWPreviewInstancePath(path: string): string {
     );
   return `/${ownInstance}/${path}`;
 }
-
-/** The service worker serves a stored file at this URL followed by its path. */
-export const getBrowserSWPreviewRootUrl = (): string => new URL(previewsFolder, window.location.href).href;

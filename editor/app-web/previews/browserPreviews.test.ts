@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { previewDatabase } from '@editor/preview/storedPreviewFiles';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
 import { chooseInstance } from './BrowserSWIndexedDB';
@@ -22,34 +23,34 @@ it.each([
 });
 
 it.each([
-  ['browser_sw_preview/2/extensions-code/a.js', 'same-origin'],
+  ['browser_sw_preview/2/extensions-code/a.js', 'stored'],
+  ['VNRT/sound.js', 'same-origin'],
   ['browser_sw_preview/1/preview/index.html', null],
   ['browser_sw_preview/2/../1/preview/index.html', null],
   ['../other/site.json', 'omit'],
-])(
-  'fetches nothing of other tabs for a game, and elsewhere nothing of the user: %s',
-  async (path, credentials) => {
-    vi.spyOn(console, 'warn').mockReturnValue();
-    const fetch = vi.fn(async () => new Response('content'));
-    vi.stubGlobal('fetch', fetch);
-    vi.stubGlobal('navigator', { serviceWorker: {} });
-    vi.stubGlobal('location', new URL('https://site.example/editor/'));
-    onTestFinished(() => void vi.unstubAllGlobals());
-    const url = `https://site.example/editor/${path}`;
-    const getAllUrlFilesIn = () => [{ filePath: '/2/preview/loot', url }];
-    const exported = { clearedFolders: [], getAllTextFilesIn: () => [], getAllUrlFilesIn };
-    keepGame('in-game-editor-preview', '/2/preview', exported as never, 'stranger', null);
-    const port = { postMessage: vi.fn(), onmessage: (_event: object) => {} };
-    connectGamePage('in-game-editor-preview', port as never);
-    await port.onmessage({ data: { kind: 'file', requestId: 1, path: 'loot' } });
-    expect(port.postMessage).toHaveBeenCalledWith({
-      kind: 'file',
-      requestId: 1,
-      content: credentials && expect.any(Blob),
-    });
-    expect(fetch.mock.calls).toEqual(credentials ? [[new URL(url).href, { credentials }]] : []);
-  },
-);
+])('reads nothing of other tabs for a game, and elsewhere nothing of the user: %s', async (path, access) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const fetch = vi.fn(async () => new Response('content'));
+  vi.stubGlobal('fetch', fetch);
+  const stored = { bytes: new ArrayBuffer(1), contentType: '' };
+  vi.spyOn(previewDatabase, 'run').mockResolvedValue(stored);
+  vi.stubGlobal('location', new URL('https://site.example/editor/'));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const url = `https://site.example/editor/${path}`;
+  const getAllUrlFilesIn = () => [{ filePath: '/2/preview/loot', url }];
+  const exported = { clearedFolders: [], getAllTextFilesIn: () => [], getAllUrlFilesIn };
+  keepGame('in-game-editor-preview', '/2/preview', exported as never, 'stranger', null);
+  const port = { postMessage: vi.fn(), onmessage: (_event: object) => {} };
+  connectGamePage('in-game-editor-preview', port as never);
+  await port.onmessage({ data: { kind: 'file', requestId: 1, path: 'loot' } });
+  expect(port.postMessage).toHaveBeenCalledWith({
+    kind: 'file',
+    requestId: 1,
+    content: access && expect.any(Blob),
+  });
+  const isFetched = access && access !== 'stored';
+  expect(fetch.mock.calls).toEqual(isFetched ? [[new URL(url).href, { credentials: access }]] : []);
+});
 
 it('only hears its own previews, talks to their pages alone, and notices when they close', async () => {
   vi.useFakeTimers();

@@ -4,12 +4,11 @@
  */
 import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
-import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
+import { getBrowserSWPreviewRootUrl, readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
 import { addResourceTokenToUrl } from '@foundation/files/projectResourcesUrls';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { makeUuid } from '@foundation/services/userUuid';
-import { getBrowserSWPreviewFile } from '../serviceWorker/previewFiles';
-import { getBrowserSWPreviewInstancePath, getBrowserSWPreviewRootUrl } from './BrowserSWIndexedDB';
+import { getBrowserSWPreviewInstancePath } from './BrowserSWIndexedDB';
 import { readSavedItems, saveItem } from './savedItems';
 
 export type GamePageKind = PreviewFolderName;
@@ -81,11 +80,8 @@ async function fetchFile(path: string, address: string): Promise<Blob | null> {
   try {
     const url = new URL(address, window.location.href).href;
     if (isInOtherTab(url)) throw new Error('It belongs to another tab.');
-    const root = getBrowserSWPreviewRootUrl();
-    if (url.startsWith(root) && !isServiceWorkerSupported()) {
-      const file = await getBrowserSWPreviewFile(url.slice(root.length));
-      return file && new Blob([file.bytes]);
-    }
+    const stored = readStoredPreviewFile(url);
+    if (stored) return await stored;
     // Projects can name any URL: only the files that belong to the editor are fetched with the user's cookies.
     const isOfEditor = url.startsWith(new URL('.', window.location.href).href);
     const response = await fetch(url, { credentials: isOfEditor ? 'same-origin' : 'omit' });

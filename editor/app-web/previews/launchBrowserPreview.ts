@@ -9,18 +9,16 @@ import type {
   PreviewLaunchOptions,
 } from '@editor/preview/PreviewLauncher';
 import { getPreviewFolderName, runPreviewExport } from '@editor/preview/runPreviewExport';
+import { getBrowserSWPreviewRootUrl } from '@editor/preview/storedPreviewFiles';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { hashFile } from '@editor/storage/cloud/hashFile';
 import { delay } from '@foundation/async/delay';
 import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
+import { sha256 } from '@foundation/files/hashes';
 import { t } from '@foundation/i18n';
 import { getActiveWindow } from '@foundation/window/activeWindow';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
-import {
-  getBrowserSWPreviewInstancePath,
-  getBrowserSWPreviewRootUrl,
-  putBrowserSWPreviewFile,
-} from './BrowserSWIndexedDB';
+import { getBrowserSWPreviewInstancePath, putBrowserSWPreviewFile } from './BrowserSWIndexedDB';
 import { keepGame, makeSandboxedPage } from './gamePages';
 import { areGamePagesUploaded, uploadGamePage } from './uploadGamePage';
 
@@ -88,11 +86,9 @@ async function waitForServiceWorker(): Promise<void> {
 }
 
 /** Whose saved games a preview gets. A link can hold secrets, so it isn't stored itself. */
-async function makeSavesOwner(storagePlace: string): Promise<string> {
+function makeSavesOwner(storagePlace: string): Promise<string> {
   // Only secure pages have the browser's own.
-  if (!crypto.subtle) return hashFile(new Blob([storagePlace]));
-  const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(storagePlace));
-  return Array.from(new Uint8Array(hash), (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return crypto.subtle ? sha256(storagePlace) : hashFile(new Blob([storagePlace]));
 }
 
 /** Stores the game for the service worker, then shows it or reloads the games that run. */

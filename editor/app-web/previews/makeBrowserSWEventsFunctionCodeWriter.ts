@@ -2,11 +2,8 @@ import {
   type MakeEventsFunctionCodeWriter,
   makeCodeFileNames,
 } from '@editor/extensions/EventsFunctionCodeWriter';
-import {
-  getBrowserSWPreviewInstancePath,
-  getBrowserSWPreviewRootUrl,
-  putBrowserSWPreviewFile,
-} from './BrowserSWIndexedDB';
+import { getBrowserSWPreviewRootUrl } from '@editor/preview/storedPreviewFiles';
+import { getBrowserSWPreviewInstancePath, putBrowserSWPreviewFile } from './BrowserSWIndexedDB';
 
 /** Stores the code of extensions with this tab's previews, where the service worker serves it. */
 export const makeBrowserSWEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {

@@ -1,32 +1,5 @@
-/**
- * Previews of the web variant need no server: the page puts their files into IndexedDB, and the service worker answers
- * requests from it.
- */
-import { IndexedDatabase } from '@foundation/browser/IndexedDatabase';
-
-/** The files of all previews are served under this folder, beside the editor's page. */
-export const previewsFolder = 'browser_sw_preview';
-
-const DB_NAME = 'varnoth-browser-sw-preview';
-const DB_VERSION = 2;
-/** By the path below `previewsFolder`: "/1/preview/index.html". */
-export const STORE_NAME = 'files';
-/** By the number at the start of the paths: the last heartbeat of the tab that owns it. */
-export const INSTANCES_STORE_NAME = 'instances';
-
-export interface BrowserSWPreviewFileRecord {
-  bytes: ArrayBuffer;
-  contentType: string;
-}
-
-export const previewDatabase = new IndexedDatabase(DB_NAME, DB_VERSION, {
-  [STORE_NAME]: {},
-  [INSTANCES_STORE_NAME]: {},
-});
-
-export async function getBrowserSWPreviewFile(path: string): Promise<BrowserSWPreviewFileRecord | null> {
-  return (await previewDatabase.run(STORE_NAME, 'readonly', (files) => files.get(path))) ?? null;
-}
+/** The answers to requests for the files of previews. */
+import { getBrowserSWPreviewFile } from '@editor/preview/storedPreviewFiles';
 
 /**
  * A game is outside input, and served from the editor's site. This gives its page an origin that nothing else has. The

@@ -1,6 +1,7 @@
 /** The service worker of the web variant: serves previews, and lets the editor start offline. */
+import { previewsFolder } from '@editor/preview/storedPreviewFiles';
 import { type EditorFiles, makeOfflineFiles } from './offlineFiles';
-import { answerPreviewRequest, previewsFolder } from './previewFiles';
+import { answerPreviewRequest } from './previewFiles';
 
 /** Written by the build. */
 declare const editorFiles: EditorFiles;

@@ -12,12 +12,9 @@ export class BrowserFileSystem {
   private readonly texts: Map<string, string>;
   /** URLs by the file that they are to be downloaded to. */
   private readonly urls = new Map<string, string>();
-  private readonly keepsUrls: boolean;
 
-  /** With `keepsUrls`, the game refers to URLs where they are, as previews do. */
-  constructor({ textFiles, keepsUrls = false }: { textFiles: readonly TextFile[]; keepsUrls?: boolean }) {
+  constructor({ textFiles }: { textFiles: readonly TextFile[] }) {
     this.texts = new Map(textFiles.map(({ filePath, text }) => [filePath, text]));
-    this.keepsUrls = keepsUrls;
   }
 
   getAllTextFilesIn(prefix: string): TextFile[] {
@@ -47,10 +44,7 @@ export class BrowserFileSystem {
     },
     getTempDir: () => '/browser-file-system-tmp-dir',
 
-    fileNameFrom: (path: string): string => {
-      if (!isURL(path)) return basename(path);
-      return this.keepsUrls ? path : getUrlFileName(path);
-    },
+    fileNameFrom: (path: string): string => (isURL(path) ? getUrlFileName(path) : basename(path)),
     // Normalizing would break the two slashes of a URL.
     dirNameFrom: (path: string): string => (isURL(path) ? path.replace(/\/[^/]*$/, '') : dirname(path)),
     isAbsolute: (path: string): boolean => isURL(path) || path.startsWith('/'),

@@ -1,6 +1,6 @@
 import { findBrowserVNRT, type RuntimeTarget } from '@editor/preview/findBrowserVNRT';
+import { readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
-import { waitUntilControlled } from '@foundation/bootstrap/registerServiceWorker';
 import { downloadUrlFilesToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import type { UrlFile } from '@foundation/files/urlPaths';
 import { archiveFilesToZipBlob, type BlobFile, type TextFile } from '@foundation/files/zipArchives';
@@ -38,13 +38,15 @@ export const makeBrowserExportSteps = (
     refuseMissingFiles(context, files.missingFiles);
     return { textFiles: files.getAllTextFilesIn(outputDir), urlFiles: files.getAllUrlFilesIn(outputDir) };
   },
-  async launchResourcesDownload({ updateStepProgress }, { textFiles, urlFiles }) {
-    await waitUntilControlled();
-    return {
-      textFiles,
-      blobFiles: await downloadUrlFilesToBlobs({ urlFiles, onProgress: updateStepProgress }),
-    };
-  },
+  launchResourcesDownload: async ({ updateStepProgress }, { textFiles, urlFiles }) => ({
+    textFiles,
+    blobFiles: await downloadUrlFilesToBlobs({
+      urlFiles,
+      // The code of extensions is where previews are.
+      readStoredFile: readStoredPreviewFile,
+      onProgress: updateStepProgress,
+    }),
+  }),
   launchCompression: ({ updateStepProgress }, files) =>
     archiveFilesToZipBlob({ ...files, basePath: outputDir, onProgress: updateStepProgress }),
 });

@@ -1,8 +1,4 @@
-import { delay } from '../async/delay';
 import { isDesktop } from '../optionalRequire';
-
-/** In milliseconds. The worker never takes over when it can't be installed. */
-const controlTimeout = 20_000;
 
 /** The web variant works offline, and its previews are served, through a service worker. */
 export const isServiceWorkerSupported = (): boolean => 'serviceWorker' in navigator;
@@ -35,18 +31,6 @@ async function register(): Promise<void> {
   } catch (error) {
     console.error('Error during service worker registration:', error);
   }
-}
-
-/**
- * The files of previews, extensions' code among them, are only there for pages that the service worker controls. The
- * first visit of a browser begins without it.
- */
-export async function waitUntilControlled(): Promise<void> {
-  if (isDesktop || !isServiceWorkerSupported() || navigator.serviceWorker.controller) return;
-  const isControlled = new Promise((resolve) =>
-    navigator.serviceWorker.addEventListener('controllerchange', resolve, { once: true }),
-  );
-  await Promise.race([isControlled, delay(controlTimeout)]);
 }
 
 function reportInstallation(worker: ServiceWorker | null): void {

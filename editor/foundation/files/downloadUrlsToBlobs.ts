@@ -30,14 +30,17 @@ async function downloadToBlob(url: string): Promise<Blob> {
  */
 export async function downloadUrlsToBlobs<Item extends { url: string }>({
   urlContainers,
+  readStoredFile,
   onProgress,
 }: {
   urlContainers: readonly Item[];
+  /** Reads what needs no request. Null for all other URLs. */
+  readStoredFile?: (url: string) => Promise<Blob> | null;
   onProgress: OnProgress;
 }): Promise<DownloadResult<Item>[]> {
   const results: DownloadResult<Item>[] = [];
   await runInPool(urlContainers, 20, async (item) => {
-    const result = await downloadToBlob(item.url).then(
+    const result = await (readStoredFile?.(item.url) ?? downloadToBlob(item.url)).then(
       (blob) => ({ item, blob }),
       (error) => ({ item, error }),
     );
@@ -54,13 +57,14 @@ const isNativeSource = (url: string): boolean =>
 /** Like `downloadUrlsToBlobs`, but rejects if any download fails. */
 export async function downloadUrlFilesToBlobs({
   urlFiles,
-  onProgress,
+  ...options
 }: {
   urlFiles: readonly { url: string; filePath: string }[];
+  readStoredFile?: (url: string) => Promise<Blob> | null;
   onProgress: OnProgress;
 }): Promise<{ filePath: string; blob: Blob }[]> {
   const urlContainers = urlFiles.filter(({ url }) => !isNativeSource(url));
-  const results = await downloadUrlsToBlobs({ urlContainers, onProgress });
+  const results = await downloadUrlsToBlobs({ urlContainers, ...options });
   const failures = results.filter(({ blob, error }) => error || !blob);
   if (failures.length > 0) {
     const messages = failures.map(({ error }) => error?.message ?? 'Unknown error during download.');
