@@ -12,15 +12,18 @@ const pauseBetweenCapturesMs = 180_000;
 /** A preview doesn't wait longer for the service. */
 const longestWaitMs = 2000;
 
-/** By game: when its last picture arrived. */
+/** By game: when its last picture arrived, or the service failed to say where to send one. */
 const lastCaptures = new Map<string, number>();
 
 /** Null when there is no picture to take, or nowhere to upload it. Never rejects. */
 export async function requestCapture({ getServices }: Frame, gameId: string): Promise<CaptureOptions | null> {
   const { authenticatedUser, preferences } = getServices();
+  const { games } = getUserGames(authenticatedUser, preferences).store.getState();
   const isWanted =
     hasService('game') &&
     authenticatedUser.store.getState().session !== null &&
+    // Until the list is loaded, the game may be in it.
+    (!games || games.some(({ id }) => id === gameId)) &&
     preferences.get(previewPreferences.takeScreenshotOnPreview) &&
     Date.now() - (lastCaptures.get(gameId) ?? 0) > pauseBetweenCapturesMs;
   if (!isWanted) return null;
@@ -34,6 +37,8 @@ export async function requestCapture({ getServices }: Frame, gameId: string): Pr
     return { screenshots: [{ ...target, delayTimeInSeconds: delayMs }] };
   } catch (error) {
     console.error('Error caught while creating signed URLs for game resources. Skipping.', error);
+    // The next previews shouldn't wait again.
+    lastCaptures.set(gameId, Date.now());
     return null;
   }
 }
