@@ -50,9 +50,11 @@ export class Catalogue<Content> {
   }
 }
 
-/** Loads the catalogue when a component that shows it mounts. Null until it is there. */
-export function useCatalogue<Content>(catalogue: Catalogue<Content>): Content | null {
-  useEffect(() => void catalogue.load(), [catalogue]);
+/** Loads the catalogue once a component shows it. Null until it is there. */
+export function useCatalogue<Content>(catalogue: Catalogue<Content>, isShown = true): Content | null {
+  useEffect(() => {
+    if (isShown) void catalogue.load();
+  }, [catalogue, isShown]);
   return useStoreValue(catalogue.store, ({ content }) => content);
 }
 

@@ -65,9 +65,12 @@ export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: As
   }, [results, arePacksFiltered, fixedObjectTypes, fixedEffectTarget, selectedFolders]);
 
   const searchText = useDeferredValue(useStoreValue(navigator.store, (state) => state.searchText));
-  const products = useShopProducts({ searchText, packTypes, onlyShowAssets: props.onlyShowAssets });
   const showsProducts =
     !props.isRestrictedToAssets && selectedFolders.length === 0 && pageBreakIndex === 0 && !areAssetsFiltered;
+  const products = useShopProducts({
+    ...{ searchText, packTypes, onlyShowAssets: props.onlyShowAssets },
+    isShown: showsProducts,
+  });
   const hasProducts = showsProducts && Object.values(products ?? {}).some((list) => list.length > 0);
   const packOfSounds =
     openedAssetPack && 'id' in openedAssetPack && isAudioOnlyAsset(openedAssetPack) ? openedAssetPack : null;

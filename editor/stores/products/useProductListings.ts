@@ -10,11 +10,11 @@ import { addUnlistedProducts, arrangeProducts, type ShopProducts } from './shopP
 import { useAreSalesHidden } from './useAreSalesHidden';
 
 /** All products that have a page in the store: bundles first, for they save something. Null until they are there. */
-export function useProductListings(): readonly ProductListingData[] | null {
+export function useProductListings(isShown = true): readonly ProductListingData[] | null {
   const stores = useStores();
-  const bundles = useCatalogue(stores.bundles);
-  const gameTemplates = useCatalogue(stores.gameTemplates);
-  const assetPacks = useCatalogue(stores.assetPackListings);
+  const bundles = useCatalogue(stores.bundles, isShown);
+  const gameTemplates = useCatalogue(stores.gameTemplates, isShown);
+  const assetPacks = useCatalogue(stores.assetPackListings, isShown);
   return useMemo(
     () => (bundles && gameTemplates && assetPacks ? [...bundles, ...gameTemplates, ...assetPacks] : null),
     [bundles, gameTemplates, assetPacks],
@@ -28,6 +28,8 @@ interface ShopSearch {
   packTypes?: PackTypes;
   /** Leaves out what isn't made of assets. */
   onlyShowAssets?: boolean;
+  /** Otherwise, nothing is loaded for it. */
+  isShown?: boolean;
 }
 
 /** What the shop shows of all its products. Null until they are there. */
@@ -36,8 +38,9 @@ export function useShopProducts({
   searchText = '',
   packTypes,
   onlyShowAssets = false,
+  isShown,
 }: ShopSearch): ShopProducts | null {
-  const listings = useProductListings();
+  const listings = useProductListings(isShown);
   const freePacks = useCatalogue(useStores().assets)?.publicAssetPacks;
   const receivedAssetPacks = useAuthenticatedUser((state) => state.receivedAssetPacks);
   const receivedGameTemplates = useAuthenticatedUser((state) => state.receivedGameTemplates);
