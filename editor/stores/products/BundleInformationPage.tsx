@@ -1,16 +1,12 @@
 import { assetApi, type Bundle } from '@editor/services/asset';
-import { Catalogue, useCatalogue } from '@editor/services/Catalogue';
+import { Catalogue } from '@editor/services/Catalogue';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, t } from '@foundation/i18n';
-import { useStoreValue } from '@foundation/Store';
 import { reportBundleBuyClick } from '@foundation/services/usageReports';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { StatusChip } from '@ui/chips/StatusChip';
 import { Surface } from '@ui/layout/Surface';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useMemo } from 'react';
@@ -18,6 +14,7 @@ import { ScrollingPage } from '../navigation/ScrollingPage';
 import { getIncludedCreditsAmount } from './creditsPackages';
 import { GiftButton } from './GiftPurchaseDialog';
 import { LimitedTimeCountdown } from './LimitedTimeCountdown';
+import { LoadedProduct } from './LoadedProduct';
 import { useIsOwned } from './ownedProducts';
 import type { PurchaseOptions } from './ProductPurchaseDialog';
 import { ProductTiles } from './ProductTiles';
@@ -92,19 +89,14 @@ export function BundleInformationPage(props: BundleInformationPageProps) {
     () => new Catalogue('bundle', 'asset', () => assetApi('GET /bundle/:id', { path: { id: listing.id } })),
     [listing],
   );
-  const bundle = useCatalogue(details);
-  const error = useStoreValue(details.store, (state) => state.error);
-  if (error) {
-    const isMissing = extractWebApiError(error)?.status === 404;
-    return (
-      <RetryPlaceholder onRetry={isMissing ? undefined : () => void details.reload()}>
-        {isMissing
-          ? t('Bundle not found - An error occurred, please try again later.')
-          : t('An error occurred, please try again later.')}
-      </RetryPlaceholder>
-    );
-  }
-  return bundle ? <LoadedPage {...props} bundle={bundle} /> : <LoadingPlaceholder />;
+  return (
+    <LoadedProduct
+      details={details}
+      missingText={t('Bundle not found - An error occurred, please try again later.')}
+    >
+      {(bundle) => <LoadedPage {...props} bundle={bundle} />}
+    </LoadedProduct>
+  );
 }
 
 function LoadedPage({

@@ -2,12 +2,10 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { UserAvatar } from '@editor/account/UserAvatar';
 import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
 import { assetApi, type PrivateAssetPack, type PrivateGameTemplate } from '@editor/services/asset';
-import { Catalogue, useCatalogue } from '@editor/services/Catalogue';
+import { Catalogue } from '@editor/services/Catalogue';
 import type { ProductListingData } from '@editor/services/shop';
 import type { UserPublicProfile } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
-import { useStoreValue } from '@foundation/Store';
 import { reportAssetPackBuyClick, reportGameTemplateBuyClick } from '@foundation/services/usageReports';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -15,8 +13,6 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { StatusChip } from '@ui/chips/StatusChip';
 import { UserLink } from '@ui/chips/UserLink';
 import { MediaGallery, type MediaItem } from '@ui/media/MediaGallery';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
@@ -24,6 +20,7 @@ import { ScrollingPage } from '../navigation/ScrollingPage';
 import { useStores } from '../StoresContext';
 import { BundlePromoCard } from './BundlePromoCard';
 import { GiftButton } from './GiftPurchaseDialog';
+import { LoadedProduct } from './LoadedProduct';
 import { OpenGameTemplateButton } from './OpenGameTemplateButton';
 import { useIsOwned, useOwnedLicense } from './ownedProducts';
 import { ProductLicenseOptions } from './ProductLicenseOptions';
@@ -113,22 +110,18 @@ function reportBuyClick(
 /** The page of an asset pack or a game template that can be bought. Give it the product's id as its key. */
 export function ProductInformationPage({ listing }: { listing: ProductListingData }) {
   const details = useMemo(() => new Catalogue('product', 'asset', () => fetchDetails(listing)), [listing]);
-  const content = useCatalogue(details);
-  const error = useStoreValue(details.store, (state) => state.error);
-  if (error) {
-    const isMissing = extractWebApiError(error)?.status === 404;
-    const isTemplate = listing.productType === 'GAME_TEMPLATE';
-    return (
-      <RetryPlaceholder onRetry={isMissing ? undefined : () => void details.reload()}>
-        {!isMissing
-          ? t('An error occurred, please try again later.')
-          : isTemplate
-            ? t('Game template not found - An error occurred, please try again later.')
-            : t('Asset pack not found - An error occurred, please try again later.')}
-      </RetryPlaceholder>
-    );
-  }
-  return content ? <LoadedPage listing={listing} {...content} /> : <LoadingPlaceholder />;
+  return (
+    <LoadedProduct
+      details={details}
+      missingText={
+        listing.productType === 'GAME_TEMPLATE'
+          ? t('Game template not found - An error occurred, please try again later.')
+          : t('Asset pack not found - An error occurred, please try again later.')
+      }
+    >
+      {(content) => <LoadedPage listing={listing} {...content} />}
+    </LoadedProduct>
+  );
 }
 
 function LoadedPage({ listing, product, seller }: ProductDetails & { listing: ProductListingData }) {
