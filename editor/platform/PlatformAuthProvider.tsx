@@ -5,7 +5,8 @@ import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { type ReactNode, Suspense, useMemo, useState } from 'react';
 import type { PlatformApiClient } from './PlatformApiClient';
 import { type PlatformAuth, PlatformAuthContext, platformApi } from './PlatformAuthContext';
-import { endPlatformSession, getPlatformSession, usePlatformSession } from './platformSession';
+import { usePlatformSession } from './platformSession';
+import { signOutOfPlatform } from './signOutOfPlatform';
 
 const PlatformScreens = loadLater(async () => (await import('./signIn/PlatformScreens')).PlatformScreens);
 
@@ -32,13 +33,8 @@ function WithPlatform({ api, children }: { api: PlatformApiClient; children: Rea
       // On the desktop, the gate that covers the window is the only way in.
       startDesktopSignIn: () => setIsSignInOpen(!isDesktop),
       async signOut() {
-        const current = getPlatformSession(api.baseUrl);
         setIsNicknameOpen(false);
-        endPlatformSession(api.baseUrl);
-        const { forgetWalletConnection } = await import('./wallets/walletConnector');
-        forgetWalletConnection();
-        // Whoever can't be told learns of it when the token expires.
-        if (current) await api.signOut(current.token).catch(() => {});
+        await signOutOfPlatform(api);
       },
     }),
     [api, session],

@@ -1,8 +1,7 @@
 import { usePlatformAuth } from '@editor/platform/PlatformAuthContext';
 import { shortenAddress } from '@editor/platform/platformNames';
-import { endPlatformSession, getPlatformSession } from '@editor/platform/platformSession';
 import { WalletSignInButton } from '@editor/platform/signIn/WalletSignInButton';
-import { forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
+import { signOutOfPlatform } from '@editor/platform/signOutOfPlatform';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -24,15 +23,7 @@ export function WalletBlock({ api, session, isShared, actions, chainId }: Wallet
   const { openNicknameDialog, signOut } = usePlatformAuth();
   const { busy, run } = actions;
 
-  const leave = () =>
-    run('sign-out', async () => {
-      if (isShared) return signOut();
-      const current = getPlatformSession(api.baseUrl);
-      endPlatformSession(api.baseUrl);
-      forgetWalletConnection();
-      // Whoever can't be told learns of it when the token expires.
-      if (current) await api.signOut(current.token).catch(() => {});
-    });
+  const leave = () => run('sign-out', () => (isShared ? signOut() : signOutOfPlatform(api)));
   if (!session)
     return (
       <PanelSignIn
