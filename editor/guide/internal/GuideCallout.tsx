@@ -1,9 +1,8 @@
-import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { useCopied } from '@foundation/hooks/useCopied';
 import { t } from '@foundation/i18n';
 import { getPageWidth } from '@foundation/window/pageWidth';
 import { styled } from '@mui/material/styles';
 import { Halo, type HaloRect, pointingGlide } from '@ui/pointing/Halo';
-import { useEffect, useState } from 'react';
 import type { CopyChip, GuideActionId, GuideStep } from './GuideStep';
 import { accent, GuideButton, guideSurface } from './guideStyles';
 import { type CalloutSide, placeGuideCallout } from './targets';
@@ -37,16 +36,10 @@ const arrows: Record<CalloutSide, object> = {
 };
 
 function CopyButton({ id, label, value }: CopyChip & { id: string }) {
-  const [isCopied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setCopied(false), 1400);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
   // If the clipboard refuses, the label stays, and the value is in the sentence too.
-  const copy = () => copyTextToSystemClipboard(value).then(() => setCopied(true), console.warn);
+  const { isCopied, copy } = useCopied();
   return (
-    <Chip id={id} onClick={copy}>
+    <Chip id={id} onClick={() => copy(value)}>
       {isCopied ? t('✓ Copied') : label}
     </Chip>
   );

@@ -1,6 +1,7 @@
 import { getFullName } from '@editor/account/users/getFullName';
 import type { TeamMember } from '@editor/services/teams';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { useCopied } from '@foundation/hooks/useCopied';
 import { msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -15,7 +16,6 @@ import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext } from 'react';
 import { getMemberName } from './teamMembers';
-import { useCopied } from './useCopied';
 
 /** What is dragged is the member. */
 export const memberDragType = 'team-groups';

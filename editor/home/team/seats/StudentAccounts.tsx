@@ -1,4 +1,5 @@
 import type { TeamMember } from '@editor/services/teams';
+import { useCopied } from '@foundation/hooks/useCopied';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -14,7 +15,6 @@ import { ArchiveIcon, RestoreIcon } from '../icons';
 import { getManagedTeam, useManagedTeam } from '../ManagedTeam';
 import { getActivationErrorText } from '../teamErrors';
 import { type GroupedMembers, toCsv } from '../teamMembers';
-import { useCopied } from '../useCopied';
 import { StudentRow, studentColumnsStyle } from './StudentRow';
 
 /** The students by room, with what can be done to several accounts at once. */
