@@ -3,7 +3,8 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { BuildsList } from '@editor/export/online/BuildsList';
 import { getGameUrl } from '@editor/games/gameInfo';
 import { LeaderboardAdminForGame } from '@editor/games/leaderboards/LeaderboardAdmin';
-import { type Game, type GameChanges, gameApi } from '@editor/services/game';
+import { useUserGames } from '@editor/games/UserGames';
+import type { Game, GameChanges } from '@editor/services/game';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -94,7 +95,7 @@ function GameOverview(props: GameDashboardProps) {
   );
   const hasFailed = Object.values(loadErrors).some((error) => error);
   const profile = useAuthenticatedUser((user) => user.profile);
-  const session = useAuthenticatedUser((user) => user.session);
+  const userGames = useUserGames();
   const { showAlert } = useAlertDialogs();
   const [isEditing, setEditing] = useState(false);
   const grid = useRef<HTMLDivElement>(null);
@@ -111,10 +112,10 @@ function GameOverview(props: GameDashboardProps) {
     onGameUpdated(updated);
     void load('publicGame');
   };
-  const updateGame = async (body: GameChanges) => {
-    if (!session) return;
+  const updateGame = async (changes: GameChanges) => {
     try {
-      showUpdatedGame(await gameApi('PATCH /game/:id', { path: { id: game.id }, body, session }));
+      await userGames.update(game.id, changes);
+      void load('publicGame');
     } catch (error) {
       console.error('Unable to update the game:', error);
       await showAlert({
