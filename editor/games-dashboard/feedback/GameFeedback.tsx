@@ -19,20 +19,21 @@ import { Text } from '@ui/text/Text';
 import { useEffect, useState } from 'react';
 import { useGameData } from '../GameData';
 import { Pager } from '../Pager';
+import { countPages, getPage } from '../pages';
 import {
   type CommentFilter,
-  countPages,
   filterComments,
   findBuild,
   type Grouping,
   gamePage,
   getAverageRatingRows,
   getBuildLabel,
-  getPage,
   groupComments,
 } from './comments';
 import { FeedbackCard } from './FeedbackCard';
 import { FeedbackRatings } from './FeedbackRatingBar';
+
+const pageLength = 20;
 
 /** All that players say about a game. */
 export function GameFeedback({ game }: { game: Game }) {
@@ -66,7 +67,8 @@ function FeedbackList({ game, comments, builds }: FeedbackListProps) {
   const [chosenPage, setPage] = useState(1);
   const shown = filterComments(comments, filter);
   // There may be fewer pages than before, once comments have been read.
-  const page = Math.max(1, Math.min(chosenPage, countPages(shown)));
+  const pageCount = countPages(shown, pageLength);
+  const page = Math.min(chosenPage, pageCount);
   const averages = getAverageRatingRows(comments);
 
   const changeFilter = (changes: Partial<CommentFilter>) => {
@@ -107,7 +109,7 @@ function FeedbackList({ game, comments, builds }: FeedbackListProps) {
       {shown.length === 0 ? (
         <NoFeedback filter={filter} onShowAll={() => changeFilter({ isUnreadOnly: false })} />
       ) : (
-        groupComments(getPage(shown, page), grouping).map(({ key, comments: members }, index) => (
+        groupComments(getPage(shown, page, pageLength), grouping).map(({ key, comments: members }, index) => (
           <section key={key} style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>
             <div style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
               <Text size="block-title" noMargin style={{ flex: 1 }}>
@@ -115,7 +117,7 @@ function FeedbackList({ game, comments, builds }: FeedbackListProps) {
               </Text>
               {index === 0 && (
                 <>
-                  <Pager page={page} pageCount={countPages(shown)} onChange={setPage} />
+                  <Pager page={page} pageCount={pageCount} onChange={setPage} />
                   <FeedbackMenu
                     shown={shown}
                     gameId={game.id}

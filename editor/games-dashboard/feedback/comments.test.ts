@@ -1,13 +1,11 @@
 import type { GameComment } from '@editor/services/play';
 import { expect, it } from 'vitest';
 import {
-  countPages,
   filterComments,
   findBuild,
   gamePage,
   getAverageRatingRows,
   getBuildLabel,
-  getPage,
   groupComments,
 } from './comments';
 
@@ -45,12 +43,6 @@ it('groups comments in their order', () => {
     [gamePage, ['new on game', 'older']],
     ['b1', ['new on build', 'read on build']],
   ]);
-});
-
-it('cuts comments into pages of 20', () => {
-  const many = Array.from({ length: 41 }, (_, index) => make(String(index)));
-  expect(countPages(many)).toBe(3);
-  expect(getIds(getPage(many, 3))).toEqual(['40']);
 });
 
 it('names exports, also those that are gone or not loaded yet', () => {

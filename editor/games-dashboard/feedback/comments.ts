@@ -22,15 +22,6 @@ export const filterComments = (
       (!place || (buildId || gamePage) === place) && !(isUnreadOnly && processedAt),
   );
 
-const pageLength = 20;
-
-export const countPages = (comments: readonly GameComment[]): number =>
-  Math.ceil(comments.length / pageLength);
-
-/** Pages are counted from 1. */
-export const getPage = (comments: readonly GameComment[], page: number): GameComment[] =>
-  comments.slice((page - 1) * pageLength, page * pageLength);
-
 export type Grouping = 'month' | 'export';
 
 export interface CommentGroup {

@@ -20,15 +20,13 @@ import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useContext, useMemo, useState } from 'react';
 import { useGamesNavigation } from '../gamesNavigation';
 import { Pager } from '../Pager';
+import { countPages, getPage } from '../pages';
 import { gamesDashboardPreferences } from '../preferences';
 import type { GameOperations } from '../useGameOperations';
 import {
-  countPages,
   type GameDashboardItem,
-  gamesListPageSize,
   getActiveItems,
   getDeletedItems,
-  getPage,
   isOpenedProject,
   type OpenedProject,
   searchItems,
@@ -37,6 +35,7 @@ import {
 import { GameDashboardCard, type OpenGameManager } from './GameDashboardCard';
 import { GamesListFilterMenu } from './GamesListFilterMenu';
 
+const pageLength = 10;
 const refreshPauseMs = 2000;
 
 interface GamesListProps {
@@ -82,13 +81,13 @@ export function GamesList(props: GamesListProps) {
   const deleted = useMemo(() => getDeletedItems(cloudProjects ?? []), [cloudProjects]);
   const isShowingDeleted = place.filter === 'deleted';
   const items = isShowingDeleted ? deleted : active;
-  const pagesCount = countPages(items);
-  const page = Math.min(place.page, pagesCount);
+  const pageCount = countPages(items ?? [], pageLength);
+  const page = Math.min(place.page, pageCount);
   const isSearching = place.searchText.trim() !== '';
   const shown = useMemo((): GameDashboardItem[] | null => {
     if (!items) return null;
     if (isSearching) return searchItems(items, place.searchText);
-    return getPage(isShowingDeleted ? items : sortActiveItems(items, order, opened), page);
+    return getPage(isShowingDeleted ? items : sortActiveItems(items, order, opened), page, pageLength);
   }, [items, isSearching, place.searchText, isShowingDeleted, order, opened, page]);
 
   const filterMenu = (
@@ -105,7 +104,7 @@ export function GamesList(props: GamesListProps) {
   const paging = (
     <Pager
       page={page}
-      pageCount={pagesCount}
+      pageCount={pageCount}
       disabled={isSearching}
       onChange={(changed) => navigation.update({ page: changed })}
     />
@@ -153,7 +152,7 @@ export function GamesList(props: GamesListProps) {
           </div>
         ))}
       {!shown &&
-        Array.from({ length: gamesListPageSize }, (_, index) => index).map((row) => (
+        Array.from({ length: pageLength }, (_, index) => index).map((row) => (
           <Skeleton key={row} variant="rectangular" height={138} style={{ borderRadius: 8 }} />
         ))}
       {shown?.map((item) => (

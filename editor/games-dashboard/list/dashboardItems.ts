@@ -22,8 +22,6 @@ export interface OpenedProject {
   fileMetadata: FileMetadata | null;
 }
 
-export const gamesListPageSize = 10;
-
 export const isOpenedProject = (
   { game, projectFiles }: GameDashboardItem,
   opened: OpenedProject | null,
@@ -107,13 +105,6 @@ export const searchItems = (items: readonly GameDashboardItem[], text: string): 
   new Fuse(items, { ...fuzzySearchOptions, keys: searchedFields })
     .search(buildMultiKeySearchQuery(text, searchedFields))
     .map(({ item }) => item);
-
-export const countPages = (items: readonly unknown[] | null): number =>
-  Math.max(1, Math.ceil((items?.length ?? 0) / gamesListPageSize));
-
-/** The page counts from 1. */
-export const getPage = <Item>(items: readonly Item[], page: number): Item[] =>
-  items.slice((page - 1) * gamesListPageSize, page * gamesListPageSize);
 
 /** What the service allows, as long as it allows it. */
 export const isDeletedCloudProjectRestorable = (
