@@ -2,12 +2,13 @@ import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course, CourseChapter } from '@editor/services/learning';
 import type { ProductListingData } from '@editor/services/shop';
 import { ProductPurchaseDialog } from '@editor/stores/products/ProductPurchaseDialog';
-import { defaultUsageType, getProductPriceText } from '@editor/stores/products/productPrices';
+import { defaultUsageType, findPrice, getProductPriceText } from '@editor/stores/products/productPrices';
 import { useCreditsPurchase } from '@editor/stores/products/useProductPurchase';
 import { useStores } from '@editor/stores/StoresContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { i18n, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { recordCoursePurchaseClick } from '@foundation/services/usageReports';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -237,7 +238,14 @@ interface BuyButtonsProps {
 
 function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
   const buyWithCredits = useCreditsPurchase();
+  const money = findPrice(listing.prices, defaultUsageType);
   const credits = findCreditPrice(listing);
+  const reportClick = (priceValue?: number, priceCurrency?: string) =>
+    recordCoursePurchaseClick({
+      courseId: course.id,
+      courseName: selectLocalizedText({ locale: 'en' }, course.titleByLocale),
+      ...{ usageType: defaultUsageType, priceValue, priceCurrency },
+    });
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
       <RaisedButton
@@ -245,12 +253,18 @@ function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
         label={t('Buy for {formattedProductPriceText}', {
           formattedProductPriceText: getProductPriceText(listing, defaultUsageType),
         })}
-        onClick={onBuy}
+        onClick={() => {
+          reportClick(money?.value, money?.currency);
+          onBuy();
+        }}
       />
       {credits && (
         <FlatButton
           label={t('Buy for {0} credits', { 0: credits.amount })}
-          onClick={() => buyWithCredits({ ...listing, name: getCourseTitle(course) }, credits.usageType)}
+          onClick={() => {
+            reportClick(credits.amount, 'CREDITS');
+            buyWithCredits({ ...listing, name: getCourseTitle(course) }, credits.usageType);
+          }}
         />
       )}
     </div>
