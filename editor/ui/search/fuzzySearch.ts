@@ -9,8 +9,6 @@ export interface SearchMatch {
   value: string;
   /** From the first to the last character, both included. */
   indices: readonly RangeTuple[];
-  closestExactMatchIndex?: number | null;
-  closestExactMatchAtStartOfWordIndex?: number | null;
 }
 
 export interface SearchResult<Item> {
@@ -65,37 +63,6 @@ export const toSearchResult = <Item>(result: {
   matches: (result.matches ?? []).map(({ key = '', value = '', indices }) => ({ key, value, indices })),
 });
 
-/** A result without its matches of one character; null when there are no others. */
-export function dropSingleCharacterMatches<Result extends SearchResult<unknown>>(
-  result: Result,
-): Result | null {
-  const matches = result.matches
-    .map((match) => ({ ...match, indices: match.indices.filter(([start, end]) => end > start) }))
-    .filter(({ indices }) => indices.length > 0);
-  return matches.length > 0 ? { ...result, matches } : null;
-}
-
-const isStartOfWord = (text: string, index: number) => index === 0 || /[\s\-_/]/.test(text[index - 1]!);
-
-/** Records for each match where the whole search text occurs, so that exact matches rank first. */
-export function addExactMatchIndices<Result extends SearchResult<unknown>>(
-  result: Result,
-  searchText: string,
-): Result {
-  const wanted = normalizeForSearch(searchText);
-  const matches = result.matches.map((match) => {
-    const exact = match.indices
-      .filter(([start, end]) => match.value.slice(start, end + 1).startsWith(wanted))
-      .map(([start]) => start);
-    return {
-      ...match,
-      closestExactMatchIndex: exact[0] ?? null,
-      closestExactMatchAtStartOfWordIndex: exact.find((start) => isStartOfWord(match.value, start)) ?? null,
-    };
-  });
-  return { ...result, matches };
-}
-
 /** The ranges to highlight: only where the whole search text occurs. */
 export function toHighlightCoordinates(result: SearchResult<unknown>, searchText: string): SearchMatch[] {
   const wanted = normalizeForSearch(searchText);
@@ -108,33 +75,3 @@ export function toHighlightCoordinates(result: SearchResult<unknown>, searchText
     }),
   }));
 }
-
-const isSet = (index: number | null | undefined): index is number => typeof index === 'number';
-
-/** The smaller comes first, and any before none; null when neither is set. */
-function compareIndices(a: number | null | undefined, b: number | null | undefined): number | null {
-  if (isSet(a) && isSet(b)) return a - b;
-  return isSet(a) ? -1 : isSet(b) ? 1 : null;
-}
-
-type ComparableResult = Pick<SearchResult<unknown>, 'matches' | 'score'>;
-
-/** Sorts results by how exactly they match, looking at the fields in the given order. */
-export const compareByExactMatches =
-  (keys: string[]) =>
-  (a: ComparableResult, b: ComparableResult): number => {
-    const kinds = ['closestExactMatchAtStartOfWordIndex', 'closestExactMatchIndex'] as const;
-    for (const kind of kinds) {
-      const [hasA, hasB] = [a, b].map(({ matches }) => matches.some((match) => isSet(match[kind])));
-      if (hasA !== hasB) return hasA ? -1 : 1;
-    }
-    for (const key of keys) {
-      const [matchA, matchB] = [a, b].map(({ matches }) => matches.find((match) => match.key === key));
-      for (const kind of matchA && matchB ? kinds : kinds.slice(0, 1)) {
-        const order = compareIndices(matchA?.[kind], matchB?.[kind]);
-        if (order !== null) return order;
-      }
-    }
-    if (a.score !== undefined && b.score !== undefined) return a.score - b.score;
-    return b.matches.length - a.matches.length;
-  };
