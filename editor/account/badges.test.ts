@@ -1,11 +1,10 @@
 // @vitest-environment happy-dom
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import { userApi } from '@editor/services/user';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { Store } from '@foundation/Store';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
-import { type LocalServices, startServices } from '../../services/startServices';
 import { signIn } from '../../services/testing/signIn';
 import { signedOutState } from './AuthenticatedUserContext';
 import {
@@ -15,12 +14,7 @@ import {
   markBadgesAsSeen,
 } from './badges';
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+const services = await startTestServices();
 
 it('gives a badge once, also when two windows do, and marks it as seen', async () => {
   const session = await signIn(services, people.ben);

@@ -1,25 +1,20 @@
 // @vitest-environment happy-dom
+
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { makeUser } from '@editor/account/testing/makeUser';
 import { gameApi } from '@editor/services/game';
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import type { UserAccount } from '@editor/services/user';
 import { type ProjectFileState, ProjectFileStateContext } from '@editor/workbench/useProjectFiles';
 import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { screen, waitFor, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { people } from '../../services/people';
-import { type LocalServices, startServices } from '../../services/startServices';
 import { signIn } from '../../services/testing/signIn';
 import { GameDashboard } from './GameDashboard';
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+const services = await startTestServices();
 
 it('keeps owners who were added after the dashboard was loaded', async () => {
   const session = await signIn(services, people.ada);

@@ -1,28 +1,23 @@
 // @vitest-environment happy-dom
+
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { makeUser } from '@editor/account/testing/makeUser';
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import {
   type ProjectFileState,
   ProjectFileStateContext,
   type ProjectFiles,
 } from '@editor/workbench/useProjectFiles';
 import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
-import { type LocalServices, startServices } from '../../services/startServices';
 import { signIn } from '../../services/testing/signIn';
 import { useGameOperations } from './useGameOperations';
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+const services = await startTestServices();
 
 function DeleteButton() {
   const { deleteCloudProject } = useGameOperations();

@@ -1,24 +1,18 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { AuthenticatedUserState } from '@editor/account/AuthenticatedUserContext';
 import { makeUser } from '@editor/account/testing/makeUser';
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import { storagePreferences } from '@editor/storage/preferences';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
-import { type LocalServices, startServices } from '../../services/startServices';
 import { signIn } from '../../services/testing/signIn';
 import { UserGames } from './UserGames';
 
 vi.stubGlobal('vn', createCoreLibrary());
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+const services = await startTestServices();
 
 function makeUserGames(state: Partial<AuthenticatedUserState>) {
   const user = makeUser(state);

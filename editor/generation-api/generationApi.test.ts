@@ -1,18 +1,12 @@
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { expect, it, vi } from 'vitest';
 import { people } from '../../services/people';
-import { type LocalServices, startServices } from '../../services/startServices';
 import { signIn } from '../../services/testing/signIn';
 import { AiAttachmentDrafts, getAiAttachmentFile, uploadAiAttachment } from './attachments';
 import { getVisionCopySize } from './makeVisionCopy';
 import { uploadAiUserContent } from './uploadAiUserContent';
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+const services = await startTestServices();
 
 it('uploads a long text once for each user, and sends a short one as it is', async () => {
   const [ada, ben] = [await signIn(services, people.ada), await signIn(services, people.ben)];

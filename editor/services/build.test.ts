@@ -1,8 +1,8 @@
-import { ProductConfig } from '@foundation/ProductConfig';
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import { strToU8, zipSync } from 'fflate';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { people } from '../../services/people';
-import { type LocalServices, startServices } from '../../services/startServices';
+import { signIn } from '../../services/testing/signIn';
 import {
   type BuildChoice,
   buildApi,
@@ -11,25 +11,10 @@ import {
   getGameExtensionlessFilename,
   startBuild,
 } from './build';
-import type { Session } from './makeServiceClient';
 import { usageApi } from './usage';
 
-let services: LocalServices;
-const sessions = { ada: {} as Session, ben: {} as Session };
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-  for (const name of ['ada', 'ben'] as const) {
-    const { id, email, password } = people[name];
-    const response = await fetch(
-      `${services.url}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`,
-      { method: 'POST', body: JSON.stringify({ email, password }) },
-    );
-    const { idToken } = (await response.json()) as { idToken: string };
-    sessions[name] = { userId: id, getAuthorizationHeader: async () => `Bearer ${idToken}` };
-  }
-});
-afterAll(() => services.close());
+const services = await startTestServices();
+const sessions = { ada: await signIn(services, people.ada), ben: await signIn(services, people.ben) };
 
 async function order(choice: BuildChoice, files: Record<string, string>, payWithCredits = false) {
   const { signedUrl, contentType, key } = await createBuildArchiveUploadUrl();

@@ -1,10 +1,10 @@
 import { once } from 'node:events';
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, expectTypeOf, it, vi } from 'vitest';
+import { expect, expectTypeOf, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
-import { type LocalServices, startServices } from '../../services/startServices';
 import { signIn } from '../../services/testing/signIn';
 import { list, orNull, pages, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
@@ -12,12 +12,7 @@ import { releaseApi } from './release';
 import { type UserAccount, userApi } from './user';
 import { extractWebApiError, getServiceErrorText, WebApiError } from './WebApiError';
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+const services = await startTestServices();
 
 it('calls an endpoint in the name of the user, and knows its answer', async () => {
   const session = await signIn(services, people.ada);

@@ -1,17 +1,11 @@
 // @vitest-environment happy-dom
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { expect, it } from 'vitest';
 import { people } from '../../../services/people';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { Authentication } from '../Authentication';
 import { SignedInUser } from './SignedInUser';
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+await startTestServices();
 
 it('is busy until a saved profile has been loaded again, as its dialog closes then', async () => {
   const user = new SignedInUser(new Authentication(), async () => {});

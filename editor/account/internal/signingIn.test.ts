@@ -1,8 +1,7 @@
 // @vitest-environment happy-dom
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { expect, it, vi } from 'vitest';
 import { people } from '../../../services/people';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { Authentication } from '../Authentication';
 import { SignedInUser } from './SignedInUser';
 
@@ -10,12 +9,7 @@ vi.mock('./askProviderForToken', () => ({
   askProviderForToken: async () => ({ provider: 'google', data: { credential: 'ben@example.org' } }),
 }));
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+await startTestServices();
 
 it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async () => {
   const authentication = new Authentication();

@@ -1,10 +1,9 @@
 import type { Project } from '@core/library';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { expect, it, vi } from 'vitest';
 import { getCatalogue } from '../../../services/catalogue';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { callTool, levelScope, makeToolProject } from '../testing/callTool';
 import { makeStoreServices } from './storeServices';
 
@@ -15,16 +14,8 @@ vi.mock('@editor/rendering/CanvasResourcesLoader', () => ({
   },
 }));
 
-let services: LocalServices;
-beforeAll(async () => {
-  getCatalogue();
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(async () => {
-  ProductConfig.servicesUrl = '';
-  await services.close();
-});
+getCatalogue();
+await startTestServices();
 
 const callWithStore = (project: Project, args: object) => {
   const extensions = {

@@ -1,25 +1,19 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { Build } from '@editor/services/build';
 import { gameApi } from '@editor/services/game';
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import type { UserAccount } from '@editor/services/user';
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { signIn } from '../../../services/testing/signIn';
 import { copyDetailsToProject, type GameDetails, readGameDetails, saveGameDetails } from './gameDetails';
 import { cleanUpGameSlug } from './gameSlug';
 
 vi.stubGlobal('vn', createCoreLibrary());
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
+const services = await startTestServices();
 beforeEach(() => services.workAgain());
-afterAll(() => services.close());
 
 const profile = { id: people.ada.id, username: people.ada.username } as UserAccount;
 const webBuild = { id: 'new-build', type: 'web-build' } as Build;

@@ -1,17 +1,11 @@
 import { gameApi } from '@editor/services/game';
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { expect, it } from 'vitest';
 import { people } from '../../../services/people';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { signIn } from '../../../services/testing/signIn';
 import { makePlanPurchase } from './marketingPlans';
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+const services = await startTestServices();
 
 it('takes the credits once when the answer was lost, and again for another purchase', async () => {
   const session = await signIn(services, people.ada);

@@ -1,10 +1,8 @@
-import type { Session } from '@editor/services/makeServiceClient';
 import type { Leaderboard } from '@editor/services/play';
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { expect, it } from 'vitest';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { signIn } from '../../../services/testing/signIn';
 import { Leaderboards, put, remove, replaceAll, unloadedLeaderboards } from './Leaderboards';
 
@@ -43,14 +41,8 @@ it('has one default leaderboard, and goes to the first one after a deletion', ()
   });
 });
 
-let services: LocalServices;
-let session: Session;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-  session = await signIn(services, people.ada);
-});
-afterAll(() => services.close());
+const services = await startTestServices();
+const session = await signIn(services, people.ada);
 
 it('turns pages both ways, shows the last request only, and leaves a page that has become empty', async () => {
   const model = new Leaderboards('ada-game-1', session);

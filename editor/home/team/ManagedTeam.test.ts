@@ -1,20 +1,14 @@
 import { makeUser } from '@editor/account/testing/makeUser';
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import { userApi } from '@editor/services/user';
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { people } from '../../../services/people';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { signIn } from '../../../services/testing/signIn';
 import { getManagedTeam, ManagedTeam } from './ManagedTeam';
 import { getActivationErrorText, getInviteStudentErrorText } from './teamErrors';
 import { getAvailableSeats, groupMembersByGroup } from './teamMembers';
 
-let services: LocalServices;
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(() => services.close());
+const services = await startTestServices();
 
 async function openTeamOf(person: (typeof people)[keyof typeof people]) {
   const session = await signIn(services, person);

@@ -5,32 +5,25 @@ import {
   signedOutUser,
 } from '@editor/account/AuthenticatedUserContext';
 import { previewPreferences } from '@editor/preview/preferences';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { startTestServices } from '@editor/services/testing/startTestServices';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { Store } from '@foundation/Store';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { people } from '../../../services/people';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { signIn } from '../../../services/testing/signIn';
 import type { Frame, FrameServices } from '../state/Frame';
 import { finishCapture, requestCapture } from './previewCaptures';
 
-let services: LocalServices;
-let frame: Frame;
+const services = await startTestServices();
+const session = await signIn(services, people.ada);
 const preferences = new PreferencesStore();
-beforeAll(async () => {
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-  const session = await signIn(services, people.ada);
-  const authenticatedUser: AuthenticatedUser = {
-    ...signedOutUser,
-    store: new Store<AuthenticatedUserState>({ ...signedOutState, session }),
-  };
-  frame = {
-    getServices: () => ({ authenticatedUser, preferences }) as Partial<FrameServices> as FrameServices,
-  } as Frame;
-});
-afterAll(() => services.close());
+const authenticatedUser: AuthenticatedUser = {
+  ...signedOutUser,
+  store: new Store<AuthenticatedUserState>({ ...signedOutState, session }),
+};
+const frame = {
+  getServices: () => ({ authenticatedUser, preferences }) as Partial<FrameServices> as FrameServices,
+} as Frame;
 
 const getScreenshots = () =>
   [...services.state.games.values()].map(({ id, screenshotUrls }) => [id, screenshotUrls.length]);
@@ -63,4 +56,8 @@ it('lets previews start when the service is silent', async () => {
   const startTime = performance.now();
   expect(await requestCapture(frame, 'ada-game-1')).toBeNull();
   expect(performance.now() - startTime).toBeLessThan(10_000);
+  const { calls } = services;
+  const callsCount = calls.length;
+  for (const gameId of ['ada-game-1', 'unregistered']) expect(await requestCapture(frame, gameId)).toBeNull();
+  expect(calls).toHaveLength(callsCount);
 });
