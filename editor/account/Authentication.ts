@@ -1,4 +1,5 @@
 import type { Session } from '@editor/services/makeServiceClient';
+import { NotLoggedInError } from '@editor/services/WebApiError';
 import type { Auth, User } from '@firebase/auth';
 import { hasService } from '@foundation/services/serviceUrls';
 
@@ -35,6 +36,10 @@ async function ask<Answer>(call: Promise<Answer>): Promise<Answer> {
     throw typeof code === 'string' ? new AuthenticationError(code) : error;
   }
 }
+
+/** The account was disabled, deleted, or got another password: the SDK has signed the user out. */
+const isSessionOver = (error: unknown): boolean =>
+  ['auth/user-disabled', 'auth/user-token-expired'].includes(Object(error).code);
 
 /** The address is set by now, so a failure isn't one of setting it: the user can ask for another e-mail. */
 const sendFirstVerification = (sdk: Sdk, user: User): Promise<void> =>
@@ -81,7 +86,7 @@ export class Authentication {
 
   private async getUser(): Promise<Service & { user: User }> {
     const { sdk, auth } = await this.getService();
-    if (!auth.currentUser) throw new Error('User is not authenticated.');
+    if (!auth.currentUser) throw new NotLoggedInError();
     return { sdk, auth, user: auth.currentUser };
   }
 
@@ -107,9 +112,11 @@ export class Authentication {
       email: email ?? '',
       emailVerified,
       getAuthorizationHeader: async () => {
-        const token = this.identity?.userId === userId ? await ask(user.getIdToken()) : '';
+        const readToken = () =>
+          ask(user.getIdToken()).catch((error) => (isSessionOver(error) ? '' : Promise.reject(error)));
+        const token = this.identity?.userId === userId ? await readToken() : '';
         // Asked again: the user may have signed out while the token was renewed.
-        if (!token || this.identity?.userId !== userId) throw new Error('User is not authenticated.');
+        if (!token || this.identity?.userId !== userId) throw new NotLoggedInError();
         return `Bearer ${token}`;
       },
     };

@@ -1,4 +1,4 @@
-import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
+import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { UnexpectedAnswer } from './answers';
 
 /** A service answered, and refused. */
@@ -17,6 +17,15 @@ export class WebApiError extends Error {
   }
 }
 
+/** Nobody is signed in any more, or the sign-in service has ended the session. */
+export class NotLoggedInError extends Error {
+  override name = 'NotLoggedInError';
+
+  constructor() {
+    super(i18n._(msg('You are not logged in.')));
+  }
+}
+
 /** What the service said about a failed call. Null when it said nothing, as without a connection. */
 export const extractWebApiError = (error: unknown): WebApiError | null =>
   error instanceof WebApiError ? error : null;
@@ -29,11 +38,12 @@ export function getServiceErrorText(
   const refusal = extractWebApiError(error);
   const known = refusal?.code && Object.hasOwn(textsByCode, refusal.code) && textsByCode[refusal.code];
   if (known) return i18n._(known);
+  if (error instanceof NotLoggedInError || refusal?.status === 401)
+    return t('You are no longer logged in. Log in again, then retry.');
   const hasProblem = error instanceof UnexpectedAnswer || (refusal && refusal.status >= 500);
   if (hasProblem) return t('The service has a problem at the moment. Please try again later.');
   if (!refusal)
     return t('The service could not be reached. Verify your internet connection or try again later.');
-  if (refusal.status === 401) return t('You are no longer logged in. Log in again, then retry.');
   if (refusal.status === 403) return t('Your account is not allowed to do this.');
   return t('The service refused the request ({reason}).', { reason: refusal.code ?? String(refusal.status) });
 }
@@ -43,6 +53,7 @@ export const isRefused = (error: unknown): boolean => (extractWebApiError(error)
 
 /** Whether the same request may succeed later. What a service refuses, it would refuse again. */
 export function mayPass(error: unknown): boolean {
+  if (error instanceof NotLoggedInError) return false;
   const refusal = extractWebApiError(error);
   return !refusal || refusal.status === 429 || refusal.status >= 500;
 }

@@ -1,16 +1,9 @@
-import { AuthenticationError } from '@editor/account/Authentication';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 
 /** A version was downloaded, but no project can be read from it. The frame then looks for an older one. */
 export class CloudProjectReadingError extends Error {
   override name = 'CloudProjectReadingError';
-}
-
-export class NotLoggedInError extends Error {
-  constructor() {
-    super(i18n._(msg('You are not logged in.')));
-  }
 }
 
 /** Failures of saves whose changes are kept on this computer. */
@@ -24,8 +17,7 @@ function getReason(error: Error): MessageDescriptor {
     return msg(
       "You've reached the limit of cloud projects you can have. Delete some existing cloud projects of yours before trying again.",
     );
-  const isRefusedLogin = error instanceof AuthenticationError && error.code !== 'auth/network-request-failed';
-  if (refusal?.status === 401 || error instanceof NotLoggedInError || isRefusedLogin)
+  if (refusal?.status === 401 || error instanceof NotLoggedInError)
     return msg('You are no longer logged in. Log in, then save again.');
   if (refusal?.status === 403)
     return msg("You don't have permissions to save this project. Please choose another location.");

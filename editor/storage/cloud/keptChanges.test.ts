@@ -3,6 +3,7 @@ import { createCoreLibrary } from '@core/initialize';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { AuthenticationError } from '@editor/account/Authentication';
 import { projectApi } from '@editor/services/project';
+import { NotLoggedInError } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
@@ -92,10 +93,10 @@ it('promises to keep the changes of a project, but not a copy that could not be 
 });
 
 it.each([
-  ['auth/network-request-failed', 'verify your internet connection'],
-  ['auth/user-token-expired', 'Log in, then save again'],
-])('tells a lost connection from a lost login: %s', (code, text) => {
-  expect(i18n._(getCloudWriteErrorMessage(new AuthenticationError(code)))).toContain(text);
+  [new AuthenticationError('auth/network-request-failed'), 'verify your internet connection'],
+  [new NotLoggedInError(), 'Log in, then save again'],
+])('tells a lost connection from a lost login: %s', (error, text) => {
+  expect(i18n._(getCloudWriteErrorMessage(error))).toContain(text);
 });
 
 it('keeps the pictures that are only in this page', async () => {

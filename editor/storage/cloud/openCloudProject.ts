@@ -2,12 +2,12 @@ import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext
 import { restorePageFiles } from '@editor/project/pageFiles';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
 import { delay } from '@foundation/async/delay';
 import { msg } from '@foundation/i18n';
 import type { FileMetadata, StorageProviderOperations } from '../StorageProvider';
 import { cloudAutosaves } from './CloudProjectAutosaveCache';
-import { CloudProjectReadingError, NotLoggedInError } from './cloudErrors';
+import { CloudProjectReadingError } from './cloudErrors';
 import { authorizeCloudProjectResources, getCloudProjectZip, hasRecentAccess } from './cloudFiles';
 import { unzipFirstEntryAsText } from './versionArchive';
 
