@@ -6,7 +6,7 @@ import { Form } from '@ui/fields/Form';
 import { TextField } from '@ui/fields/TextField';
 import { InlineLoader } from '@ui/status/InlineLoader';
 import { useState } from 'react';
-import { getAccountErrorTexts } from './accountErrorTexts';
+import { getAccountErrorText } from './accountErrorTexts';
 
 interface ChangeEmailDialogProps {
   /** The present address. */
@@ -33,11 +33,6 @@ export function ChangeEmailDialog(props: ChangeEmailDialogProps) {
   const save = () => {
     const checked = checkEmail();
     if (checked && !isBusy) void props.onChangeEmail({ email: checked });
-  };
-  const getErrorText = (): string | undefined => {
-    if (isInvalid) return t('Invalid email address');
-    const texts = getAccountErrorTexts(error);
-    return texts.email ?? texts.password;
   };
   return (
     <Dialog
@@ -72,7 +67,7 @@ export function ChangeEmailDialog(props: ChangeEmailDialogProps) {
           }}
           onBlur={checkEmail}
           disabled={isBusy}
-          errorText={getErrorText()}
+          errorText={isInvalid ? t('Invalid email address') : getAccountErrorText(error)}
         />
       </Form>
     </Dialog>

@@ -11,7 +11,7 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useEffect, useState } from 'react';
 import { type EmailVerificationOptions, useAuthenticatedUser } from '../AuthenticatedUserContext';
-import { getAccountErrorTexts } from './accountErrorTexts';
+import { getAccountErrorText } from './accountErrorTexts';
 
 const pollingIntervalMs = 5000;
 
@@ -50,8 +50,7 @@ export function EmailVerificationDialog(props: EmailVerificationDialogProps) {
   const getErrorText = (): string | undefined => {
     if (Object(error).code === 'auth/too-many-requests')
       return t('An email has been sent recently, check your inbox or please try again later.');
-    const texts = getAccountErrorTexts(error);
-    return texts.email ?? texts.password;
+    return getAccountErrorText(error);
   };
   return (
     <Dialog

@@ -6,10 +6,11 @@ import { TextField } from '@ui/fields/TextField';
 import { InlineLoader } from '@ui/status/InlineLoader';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
+import { getAccountErrorText } from './accountErrorTexts';
 
 interface ResetPasswordDialogProps {
   onClose(): void;
-  /** Never says whether the address has an account. */
+  /** Rejects when no e-mail can be sent now. Never says whether the address has an account. */
   onForgotPassword(form: { email: string }): Promise<void>;
 }
 
@@ -19,6 +20,7 @@ export function ResetPasswordDialog({ onClose, onForgotPassword }: ResetPassword
   const [email, setEmail] = useState('');
   const [isInvalid, setIsInvalid] = useState(false);
   const [state, setState] = useState<'asking' | 'sending' | 'sent'>('asking');
+  const [error, setError] = useState<unknown>(null);
 
   const checkEmail = (): string | null => {
     const trimmed = email.trim();
@@ -30,8 +32,14 @@ export function ResetPasswordDialog({ onClose, onForgotPassword }: ResetPassword
     const checked = checkEmail();
     if (state !== 'asking' || !checked) return;
     setState('sending');
-    await onForgotPassword({ email: checked });
-    setState('sent');
+    setError(null);
+    try {
+      await onForgotPassword({ email: checked });
+      setState('sent');
+    } catch (sendingError) {
+      setError(sendingError);
+      setState('asking');
+    }
   };
   const isSending = state === 'sending';
   return (
@@ -75,10 +83,11 @@ export function ResetPasswordDialog({ onClose, onForgotPassword }: ResetPassword
             onChange={(_, text) => {
               setEmail(text);
               setIsInvalid(false);
+              setError(null);
             }}
             onBlur={() => email && checkEmail()}
             disabled={isSending}
-            errorText={isInvalid ? t('Invalid email address.') : undefined}
+            errorText={isInvalid ? t('Invalid email address.') : getAccountErrorText(error)}
           />
         </Form>
       )}

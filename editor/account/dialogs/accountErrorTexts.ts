@@ -22,6 +22,10 @@ const texts: Record<string, { field: 'email' | 'password'; text: MessageDescript
   'auth/invalid-credential': { field: 'password', text: badCredentials },
   'auth/missing-password': { field: 'password', text: msg('Enter your password.') },
   'auth/weak-password': { field: 'password', text: msg('Use a longer password: at least 6 characters.') },
+  'auth/password-does-not-meet-requirements': {
+    field: 'password',
+    text: msg('This password is too simple. Use a longer one, with capital letters, digits and signs.'),
+  },
   'auth/too-many-requests': {
     field: 'password',
     text: msg('There were too many attempts. Wait a few minutes, then try again.'),
@@ -35,6 +39,12 @@ function getOtherText(error: unknown): string {
   if (error instanceof AuthenticationError && error.code !== 'auth/network-request-failed')
     return t('The service refused the request ({reason}).', { reason: error.code });
   return getServiceErrorText(error);
+}
+
+/** For a dialog that has a single place for it. */
+export function getAccountErrorText(error: unknown): string | undefined {
+  const { email, password } = getAccountErrorTexts(error);
+  return email ?? password;
 }
 
 /** What the fields of an account dialog say about the error of the last attempt. */

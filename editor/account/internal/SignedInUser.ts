@@ -1,5 +1,6 @@
 import type { FollowCheck, UserAccount, UserAccountChanges } from '@editor/services/user';
 import { userApi } from '@editor/services/user';
+import { NotLoggedInError } from '@editor/services/WebApiError';
 import { i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { Store } from '@foundation/Store';
@@ -85,7 +86,7 @@ export class SignedInUser implements AuthenticatedUser {
 
   private getSession(): SignedInIdentity {
     const { session } = this.store.getState();
-    if (!session) throw new Error('User is not authenticated.');
+    if (!session) throw new NotLoggedInError();
     return session;
   }
 
@@ -223,11 +224,14 @@ export class SignedInUser implements AuthenticatedUser {
     this.isCreatingAccount = false;
   };
 
-  /** Says nothing about a failure, which would tell strangers who has an account. */
+  /** Rejects when no e-mail can be sent now, but never tells strangers who has an account. */
   onResetPassword = async ({ email }: { email: string }): Promise<void> => {
-    await this.authentication
-      .sendPasswordReset(email)
-      .catch((error) => console.error('The e-mail to reset a password was not sent:', error));
+    try {
+      await this.authentication.sendPasswordReset(email);
+    } catch (error) {
+      console.error('The e-mail to reset a password was not sent:', error);
+      if (!['auth/user-not-found', 'auth/user-disabled'].includes(Object(error).code)) throw error;
+    }
   };
 
   mayLogOut: AuthenticatedUser['mayLogOut'] = null;
