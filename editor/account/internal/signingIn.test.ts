@@ -1,15 +1,17 @@
 // @vitest-environment happy-dom
 import { startTestServices } from '@editor/services/testing/startTestServices';
+import { NotLoggedInError } from '@editor/services/WebApiError';
 import { expect, it, vi } from 'vitest';
+import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
-import { Authentication } from '../Authentication';
+import { Authentication, type SignedInIdentity } from '../Authentication';
 import { SignedInUser } from './SignedInUser';
 
 vi.mock('./askProviderForToken', () => ({
   askProviderForToken: async () => ({ provider: 'google', data: { credential: 'ben@example.org' } }),
 }));
 
-await startTestServices();
+const services = await startTestServices();
 
 it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async () => {
   const authentication = new Authentication();
@@ -46,4 +48,24 @@ it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async
   await user.onLogin(people.ada);
   expect(store.getState().profile?.username).toBe('Ada');
   stop();
+});
+
+it('says when no e-mail to reset a password can be sent, but not whose address is known', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const user = new SignedInUser(new Authentication(), async () => {});
+  await user.onResetPassword({ email: 'nobody@example.org' });
+  services.failNext('identity accounts:sendOobCode', new Refusal(400, 'TOO_MANY_ATTEMPTS_TRY_LATER'));
+  const refused = user.onResetPassword(people.ada);
+  await expect(refused).rejects.toMatchObject({ code: 'auth/too-many-requests' });
+});
+
+it('ends the session of a disabled account', async () => {
+  const authentication = new Authentication();
+  const session = new Promise<SignedInIdentity>((resolve) =>
+    authentication.followUser((identity) => identity && resolve(identity)),
+  );
+  services.state.tokenLifetimeSeconds = 1;
+  await authentication.login(people.ben);
+  services.state.identities.get(people.ben.id)!.isDisabled = true;
+  await expect((await session).getAuthorizationHeader()).rejects.toBeInstanceOf(NotLoggedInError);
 });
