@@ -1,5 +1,9 @@
 import { keyframes, styled } from '@mui/material/styles';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { Frown } from 'lucide-react';
 import { AskAiIcon } from './AskAiIcon';
+
+const SadIcon = outlineIcon(Frown);
 
 const turn = keyframes({ to: { rotate: '1turn' } });
 
@@ -25,15 +29,28 @@ const Ring = styled('span')({
   },
   '@media (prefers-reduced-motion: no-preference)': {
     '&.turning::before': { animation: `${turn} 3s linear infinite` },
-    // For the first seconds, so that it is noticed.
-    '&:not(.turning)::before': { animation: `${turn} 3s linear 3` },
+    '&.briefly::before': { animation: `${turn} 3s linear 3` },
   },
 });
 
-/** The sign of the assistant. Its ring turns while the AI works. */
-export const AiAvatar = ({ size, rotating }: { size: number; rotating: boolean }) => (
-  <Ring className={rotating ? 'turning' : undefined} style={{ width: size, height: size }}>
-    <span className="plate" />
-    <AskAiIcon style={{ fontSize: size * 0.62 }} />
-  </Ring>
-);
+interface AiAvatarProps {
+  size: number;
+  /** Whether its ring turns. "briefly" is for the first seconds, so that the avatar is noticed. */
+  rotating?: boolean | 'briefly';
+  /** Something keeps the AI from working. */
+  sad?: boolean;
+}
+
+/** The sign of the assistant. */
+export function AiAvatar({ size, rotating = false, sad = false }: AiAvatarProps) {
+  const Icon = sad ? SadIcon : AskAiIcon;
+  return (
+    <Ring
+      className={rotating === 'briefly' ? rotating : rotating ? 'turning' : undefined}
+      style={{ width: size, height: size }}
+    >
+      <span className="plate" />
+      <Icon style={{ fontSize: size * 0.62 }} />
+    </Ring>
+  );
+}

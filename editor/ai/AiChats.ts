@@ -69,6 +69,9 @@ export interface AiChatsState {
   isLoadingSummaries: boolean;
   summariesError: unknown;
 
+  /** What the user may still ask is being looked up. */
+  isRefreshingLimits: boolean;
+
   /** The one that is shown. Others may wait behind it. */
   pendingEditApproval: PendingEditApproval | null;
   isFetchingSuggestions: boolean;
@@ -93,6 +96,7 @@ const emptyState: Omit<AiChatsState, 'access' | 'userId' | 'aiSettings'> = {
   gameNextPage: null,
   isLoadingSummaries: false,
   summariesError: null,
+  isRefreshingLimits: false,
   pendingEditApproval: null,
   isFetchingSuggestions: false,
   savingProjectForMessageId: null,
@@ -149,7 +153,6 @@ export const getSelectedAiRequest = ({ selectedAiRequestId, aiRequests }: AiChat
 
 const refuse = (): Promise<never> => Promise.reject(new Error('There is no assistant here.'));
 
-/** Outside of an editor window nobody answers. */
 /** The selected request, if anything is left to do for it. */
 export function getWorkingAiRequest(state: AiChatsState): AiRequest | null {
   const request = getSelectedAiRequest(state);
@@ -157,6 +160,7 @@ export function getWorkingAiRequest(state: AiChatsState): AiRequest | null {
   return request && hasAiRequestPendingWork(request, results ?? null) ? request : null;
 }
 
+/** Outside of an editor window nobody answers. */
 export const AiChatsContext = createContext<AiChats>(
   makeAiChats(
     { authenticatedUser: signedOutUser, preferences: new PreferencesStore(), loadHost: refuse },

@@ -9,11 +9,12 @@ import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { History } from 'lucide-react';
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { newChatKey, useAiChats, useAiChatsState } from './AiChats';
+import { getWorkingAiRequest, newChatKey, useAiChats, useAiChatsState } from './AiChats';
 import { AiRequestChat } from './chat/AiRequestChat';
 import { NobodyAnswers } from './chat/NobodyAnswers';
 import { AskAiHistoryPanel } from './history/AskAiHistoryPanel';
 import { mayCloseChat, startOrOpenChat } from './operations/openChat';
+import { refreshLimits } from './operations/payment';
 import { addToDraft, setAiRequestSummariesGameId } from './requests/aiRequestStorage';
 
 const HistoryIcon = outlineIcon(History);
@@ -44,6 +45,21 @@ export function AskAiEditorContainer({
   const setIsHistoryOpen = (isOpen: boolean) => setHistory({ layout, isOpen });
 
   useImperativeHandle(ref, () => ({ requestClose: () => mayCloseChat(chats) }), [chats]);
+
+  // What the user has done elsewhere meanwhile counts, too.
+  useEffect(() => {
+    if (access === 'online service') void refreshLimits(chats);
+  }, [chats, access]);
+
+  const isWorking = useAiChatsState((state) => getWorkingAiRequest(state) !== null);
+  useEffect(() => {
+    if (!isWorking) return;
+    // Once the AI has ended. The field or the button that had the focus is gone; whoever works elsewhere keeps it there.
+    return () => {
+      const field = input.current;
+      if (field && field.ownerDocument.activeElement === field.ownerDocument.body) field.focus();
+    };
+  }, [isWorking]);
 
   const gameId = project?.getProjectUuid() ?? null;
   useEffect(() => void setAiRequestSummariesGameId(chats, gameId), [chats, gameId]);

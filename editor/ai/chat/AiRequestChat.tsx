@@ -187,7 +187,10 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
   const presetId = request.aiConfiguration?.presetId;
   const userMessagesCount = request.output.filter(isUserMessage).length;
 
-  let placeholder = t('Specify something more to the AI to build');
+  const isBuilding = request.mode === 'agent' || request.mode === 'orchestrator';
+  let placeholder = isBuilding
+    ? t('Specify something more to the AI to build')
+    : t('Ask a follow up question');
   if (isForAnotherProject) placeholder = t('You must re-open the project to continue this chat.');
   else if (isWorking) placeholder = t('Thinking about your request...');
 
@@ -235,6 +238,7 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
           placeholder={placeholder}
           disabled={isForAnotherProject}
           isErrored={!!sendingState.lastSendError}
+          isThinking={isWorking}
           canStop={isWorking}
           canSend={!isForking}
           onSend={({ text, attachmentIds }) => {

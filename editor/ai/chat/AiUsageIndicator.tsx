@@ -1,4 +1,5 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import type { Quota } from '@editor/services/usage';
 import { getHelpLink } from '@foundation/helpLinks';
 import { i18n, t } from '@foundation/i18n';
@@ -10,7 +11,9 @@ import { TextButton } from '@ui/buttons/TextButton';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useState } from 'react';
+import { useAiChatsState } from '../AiChats';
 import { getAiLimits } from '../operations/payment';
 import { aiPreferences } from '../preferences';
 
@@ -106,8 +109,15 @@ function UsageSection({ title, value, percentage, caption, level }: UsageSection
 export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: number }) {
   const { quota, price, availableCredits } = getAiLimits(useAuthenticatedUser((user) => user.limits));
   const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const isRefreshing = useAiChatsState(({ isRefreshingLimits }) => isRefreshingLimits);
+  const { isMobile } = useWindowSize();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
-  if (!quota || price === null) return null;
+  if (!quota || price === null)
+    return (
+      <div aria-busy={isRefreshing} style={{ display: 'flex', alignItems: 'center', width: 60, height: 30 }}>
+        {isRefreshing && <LinearProgress />}
+      </div>
+    );
   const percentage = getPercentage(quota);
   const credits = Math.max(0, availableCredits);
   return (
@@ -116,11 +126,23 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
         id="ai-usage-indicator"
         aria-haspopup="dialog"
         aria-expanded={!!anchor}
-        label={
-          quota.limitReached && usesCredits
-            ? t('{0} credits', { 0: credits })
-            : t('{percentage}% left', { percentage })
-        }
+        {...(quota.limitReached && usesCredits
+          ? {
+              label: isMobile ? credits : t('{0} credits', { 0: credits }),
+              rightIcon: <CoinIcon fontSize="small" />,
+            }
+          : {
+              label: !isMobile && t('{percentage}% left', { percentage }),
+              rightIcon: (
+                <span aria-hidden style={{ display: 'flex', width: 40 }}>
+                  <LinearProgress
+                    variant={isRefreshing ? 'indeterminate' : 'determinate'}
+                    value={percentage}
+                  />
+                </span>
+              ),
+            })}
+        aria-label={isMobile ? t('AI credits') : undefined}
         onClick={({ currentTarget }) => setAnchor(currentTarget)}
       />
       <Popover

@@ -2,7 +2,7 @@ import { attachmentErrorTexts } from '@editor/generation-api/attachments';
 import { BlobObjectUrl } from '@foundation/files/BlobObjectUrl';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
-import { styled } from '@mui/material/styles';
+import { keyframes, styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ArrowUp, Paperclip, Square } from 'lucide-react';
@@ -16,7 +16,10 @@ const AttachIcon = outlineIcon(Paperclip);
 const SendIcon = outlineIcon(ArrowUp);
 const StopIcon = outlineIcon(Square);
 
+const glow = keyframes({ to: { opacity: 0.25 } });
+
 const Frame = styled('div')({
+  position: 'relative',
   display: 'flex',
   flexDirection: 'column',
   gap: 4,
@@ -25,6 +28,20 @@ const Frame = styled('div')({
   border: '1px solid var(--theme-text-field-hover-border-color)',
   backgroundColor: 'var(--theme-text-field-default-background-color)',
   '&:focus-within': { borderColor: 'var(--theme-text-field-active-border-color)' },
+  // The border glows while the AI thinks: its mask leaves out what is inside.
+  '&.thinking::before': {
+    content: '""',
+    position: 'absolute',
+    inset: -1,
+    padding: 1.5,
+    borderRadius: 'inherit',
+    background: 'linear-gradient(135deg, #8f6bff, #3bf7f4, #ff7ad9)',
+    mask: 'linear-gradient(#000 0 0) content-box exclude, linear-gradient(#000 0 0)',
+    pointerEvents: 'none',
+  },
+  '@media (prefers-reduced-motion: no-preference)': {
+    '&.thinking::before': { animation: `${glow} 1.2s ease-in-out infinite alternate` },
+  },
   '&.errored': { borderColor: 'var(--theme-message-error-color)' },
   '&.dropTarget': { borderStyle: 'dashed', borderColor: 'var(--theme-drop-indicator-can-drop-color)' },
   '& textarea': {
@@ -54,6 +71,8 @@ interface ChatInputProps {
   placeholder: string;
   disabled?: boolean;
   isErrored?: boolean;
+  /** The AI is at work on what was written here. */
+  isThinking?: boolean;
   rows?: number;
   /** What a click on the button does: it stops the AI while that can be stopped. */
   canStop: boolean;
@@ -104,7 +123,9 @@ export function ChatInput(props: ChatInputProps) {
 
   return (
     <Frame
-      className={[props.isErrored && 'errored', isDropTarget && 'dropTarget'].filter(Boolean).join(' ')}
+      className={[props.isThinking && 'thinking', props.isErrored && 'errored', isDropTarget && 'dropTarget']
+        .filter(Boolean)
+        .join(' ')}
       onDragOver={(event) => {
         if (disabled || !holdsFiles(event)) return;
         event.preventDefault();

@@ -4,6 +4,7 @@ import { usePreference } from '@foundation/preferences/usePreference';
 import { TextButton } from '@ui/buttons/TextButton';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, type Ref, useState } from 'react';
+import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
 import { aiPreferences } from '../preferences';
 import { getSendingState } from '../requests/aiRequestStorage';
@@ -41,6 +42,7 @@ export function NewChatForm({ isForNewGame, rows, onStart, controls, ref }: NewC
         }
         disabled={isSending || isStarting}
         isErrored={hasFailed}
+        isThinking={isSending}
         canStop={false}
         canSend
         onSend={({ text, attachmentIds }) => {
@@ -66,6 +68,7 @@ function OutOfCredits() {
   const { creditsDialogs } = useStores();
   return usesCredits ? (
     <>
+      <AiAvatar size={24} sad />
       <Text>{t("You've ran out of Varnoth Credits.")}</Text>
       <TextButton
         primary
@@ -75,6 +78,7 @@ function OutOfCredits() {
     </>
   ) : (
     <>
+      <AiAvatar size={24} sad />
       <Text>
         {t("You've ran out of free AI requests.")} {t('Switch to Varnoth credits or keep building with AI.')}
       </Text>

@@ -1,4 +1,5 @@
 import type { Limits } from '@editor/services/usage';
+import { delay } from '@foundation/async/delay';
 import type { AiChats } from '../AiChats';
 import { aiPreferences } from '../preferences';
 
@@ -32,4 +33,21 @@ export function getPayment({ store, authenticatedUser, preferences }: AiChats): 
     payWithCredits: !!limits.quota?.limitReached && hasPrice,
     hasPrice,
   };
+}
+
+/** In milliseconds. What shows it would flash otherwise. */
+const shortestRefresh = 2000;
+
+/** Looks up what the user may still ask. Never rejects. */
+export async function refreshLimits({ store, authenticatedUser }: AiChats): Promise<void> {
+  if (store.getState().access !== 'online service') return;
+  store.update({ isRefreshingLimits: true });
+  await Promise.all([authenticatedUser.refresh('limits'), delay(shortestRefresh)]);
+  store.update({ isRefreshingLimits: false });
+}
+
+/** Quotas and credits have changed, but the service needs a moment to know. */
+export async function refreshLimitsSoon(chats: AiChats): Promise<void> {
+  await delay(500);
+  await refreshLimits(chats);
 }

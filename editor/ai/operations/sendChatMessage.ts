@@ -19,7 +19,7 @@ import {
   withEntry,
 } from '../requests/aiRequestStorage';
 import { addInGameEditorErrors } from './inGameEditorErrors';
-import { getPayment } from './payment';
+import { getPayment, refreshLimitsSoon } from './payment';
 
 /** What the AI gets of the results. The URLs of local files never leave the page: they hold a secret. */
 export function getFunctionCallOutputsFromResults(results: readonly EditorFunctionCallResult[]): {
@@ -38,12 +38,6 @@ export function getFunctionCallOutputsFromResults(results: readonly EditorFuncti
       : [],
   );
   return { functionCallOutputs, hasUnfinishedResult: functionCallOutputs.length < results.length };
-}
-
-/** Quotas and credits have changed, but the service needs a moment to know. */
-export async function refreshLimitsSoon({ authenticatedUser }: AiChats): Promise<void> {
-  await delay(500);
-  await authenticatedUser.refresh('limits');
 }
 
 /** A message whose answer was lost may have arrived: sending it again would do, and bill, its work twice. */

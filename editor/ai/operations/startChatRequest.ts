@@ -12,15 +12,14 @@ import {
   setSendingState,
   storeAiRequest,
 } from '../requests/aiRequestStorage';
-import { getPayment } from './payment';
-import { refreshLimitsSoon } from './sendChatMessage';
+import { getPayment, refreshLimitsSoon } from './payment';
 
 export interface StartedChatRequest {
   userRequest: string;
   attachmentIds?: string[];
   mode?: 'agent' | 'orchestrator';
   aiConfigurationPresetId?: string | null;
-  /** The AI makes a project of its own. The caller selects the chat once the open one is closed. */
+  /** The AI makes a project of its own. The caller selects the chat, and clears the input, once the open one is closed. */
   isNewGame?: boolean;
 }
 
@@ -53,6 +52,15 @@ async function createAiRequestOnce(
   }
 }
 
+/** Forgets what was sent. What the user has written since stays. */
+export function clearInput(
+  chats: AiChats,
+  { userRequest, attachmentIds = [] }: Pick<StartedChatRequest, 'userRequest' | 'attachmentIds'>,
+): void {
+  if (chats.store.getState().drafts.get(newChatKey)?.trim() === userRequest) setDraft(chats, newChatKey, '');
+  chats.attachments.clearSentDrafts(newChatKey, attachmentIds);
+}
+
 /**
  * Starts a chat with its first message, and selects it. Returns its id, or null when it could not start: the sending state
  * of `newChatKey` has the error then, and what the user has typed stays.
@@ -67,7 +75,7 @@ export async function startChatRequest(
     isNewGame = false,
   }: StartedChatRequest,
 ): Promise<string | null> {
-  const { store, attachments, authenticatedUser, getService, loadHost } = chats;
+  const { store, authenticatedUser, getService, loadHost } = chats;
   const { access } = store.getState();
   if (access === 'signed out') authenticatedUser.onOpenCreateAccountDialog();
   const canAnswer = access === 'online service' || access === 'own provider';
@@ -94,8 +102,7 @@ export async function startChatRequest(
     });
     storeAiRequest(chats, request);
     setSendingState(chats, newChatKey);
-    if (store.getState().drafts.get(newChatKey)?.trim() === userRequest) setDraft(chats, newChatKey, '');
-    attachments.clearSentDrafts(newChatKey, attachmentIds);
+    if (!isNewGame) clearInput(chats, { userRequest, attachmentIds });
     // The user may have opened another chat meanwhile.
     if (!isNewGame && store.getState().selectedAiRequestId === null) selectAiRequest(chats, request.id);
     return request.id;

@@ -7,9 +7,10 @@ import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { CloseIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
 import { useEffect } from 'react';
+import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
-import { AskAiIcon } from '../AskAiIcon';
 import { NewChatForm } from '../chat/NewChatForm';
+import { refreshLimits } from '../operations/payment';
 import { aiPreferences } from '../preferences';
 import { getSendingState } from '../requests/aiRequestStorage';
 import { startNewGame } from './startNewGame';
@@ -17,12 +18,12 @@ import { startNewGame } from './startNewGame';
 /** Asks for a sentence, from which the AI makes a game. */
 export function AskAiStandAloneForm({ dismissableIdentifier, onCloseDialog }: AskAiStandAloneFormProps) {
   const chats = useAiChats();
-  const { authenticatedUser, preferences } = chats;
+  const { preferences } = chats;
   const isSending = useAiChatsState((state) => getSendingState(state, newChatKey).isSending);
   const projectFiles = useProjectFiles();
   const { onCloseAskAi, onOpenAskAi } = useNavigation();
   const { showConfirmation } = useAlertDialogs();
-  useEffect(() => void authenticatedUser.refresh('limits'), [authenticatedUser]);
+  useEffect(() => void refreshLimits(chats), [chats]);
 
   const hide = async () => {
     const isConfirmed = await showConfirmation({
@@ -36,7 +37,7 @@ export function AskAiStandAloneForm({ dismissableIdentifier, onCloseDialog }: As
   return (
     <section style={{ marginBottom: 12 }}>
       <div style={{ display: 'flex', alignItems: 'center', gap: 8, marginBottom: 6 }}>
-        <AskAiIcon style={{ fontSize: 20 }} />
+        <AiAvatar size={20} rotating={isSending} />
         <Text noMargin size="block-title" style={{ flex: 1 }}>
           {t('What would you like to create?')}
         </Text>

@@ -1,11 +1,10 @@
 import type { ProjectFiles } from '@editor/workbench/useProjectFiles';
 import { msg } from '@foundation/i18n';
 import type { AiChats } from '../AiChats';
-import { newChatKey } from '../AiChats';
 import { startOrOpenChat } from '../operations/openChat';
-import { type StartedChatRequest, startChatRequest } from '../operations/startChatRequest';
+import { clearInput, type StartedChatRequest, startChatRequest } from '../operations/startChatRequest';
 import { suspendAiRequest } from '../operations/suspendAiRequest';
-import { selectAiRequest, setDraft } from '../requests/aiRequestStorage';
+import { selectAiRequest } from '../requests/aiRequestStorage';
 
 /**
  * Lets the AI make a game from the user's words. Returns whether it has begun. The open project is closed only then, so that
@@ -33,10 +32,10 @@ export async function startNewGame(
   const id = await startChatRequest(chats, { ...message, isNewGame: true });
   if (!id) return false;
   if (await askToCloseProject()) {
+    clearInput(chats, message);
     selectAiRequest(chats, id);
     return true;
   }
-  setDraft(chats, newChatKey, message.userRequest);
   await suspendAiRequest(chats, id).catch((error) =>
     console.error('The AI could not be told that no game is wanted:', error),
   );
