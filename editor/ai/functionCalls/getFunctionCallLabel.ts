@@ -34,8 +34,10 @@ export function getFunctionCallLabel(
       shouldShowDetails: false,
       editorFunctionCallResultOutput: null,
     });
-    // Numbered marks are for what the chat shows in bold.
-    return (rendering && i18n._(rendering.text).replace(/<\/?\d+>/g, '')) || name;
+    if (!rendering) return name;
+    // Numbered marks are for links, and for what the chat shows in bold. A last sentence may be nothing but a link.
+    const text = i18n._(rendering.text).replace(/(?<=[.。]) ?<(\d+)>[^<]*<\/\1>[.。]?$/, '');
+    return text.replace(/<\/?\d+>/g, '') || name;
   } catch {
     return name;
   }

@@ -74,7 +74,7 @@ const isStopped = ({ store }: AiChats, { id, parentAiRequestId }: AiRequest): bo
 async function stopRequest(
   chats: AiChats,
   request: AiRequest,
-  reason: 'after a refused edit' | 'for another project',
+  reason: 'after a refused edit' | 'for another project' | 'without tools' | 'after an aborted call',
 ): Promise<void> {
   if (isStopped(chats, request)) return;
   await suspendAiRequest(chats, request.parentAiRequestId ?? request.id).catch((error) =>
@@ -129,7 +129,10 @@ async function processFunctionCalls(
 ): Promise<void> {
   const { store, loadHost } = chats;
   if (offered.length === 0) return;
-  const host = await loadHost();
+  const host = await loadHost().catch((error) =>
+    console.error('Unable to load the tools that the AI calls:', error),
+  );
+  if (!host) return stopRequest(chats, request, 'without tools');
   if (isOfAnotherProject(request, host.getProject()))
     return stopRequest(chats, request, 'for another project');
   const calls = startCalls(request.id, offered);
@@ -168,7 +171,9 @@ async function processFunctionCalls(
               getRelatedAiRequestLastMessages: () => getLastUserAndAssistantMessages(request.output),
               functionCalls: [call],
             });
-          if (stop.signal.aborted || results.some(({ status }) => status === 'aborted')) return;
+          // The service has stopped it, perhaps from another computer.
+          if (results.some(({ status }) => status === 'aborted')) stop.abort();
+          if (stop.signal.aborted) return;
           addResults(chats, request.id, results);
           for (const name of createdSceneNames) created.sceneNames.add(name);
           for (const name of createdExternalLayoutNames) created.externalLayoutNames.add(name);
@@ -199,7 +204,7 @@ async function processFunctionCalls(
   } finally {
     unsubscribe();
   }
-  if (isStopped(chats, request)) return;
+  if (stop.signal.aborted) return stopRequest(chats, request, 'after an aborted call');
   await sendChatMessage(chats, { aiRequestId: request.id, userMessage: '' });
   for (const name of created.sceneNames)
     host.editorCallbacks.onOpenLayout(name, {
@@ -210,18 +215,17 @@ async function processFunctionCalls(
   for (const name of created.externalLayoutNames) host.editorCallbacks.onOpenExternalLayout(name);
 }
 
-/** Runs all calls that wait for it. */
+/** Runs all calls that wait for it, one request after the other. */
 export async function processWaitingFunctionCalls(chats: AiChats): Promise<void> {
-  const { editorFunctionCallResults } = chats.store.getState();
-  await Promise.all(
-    getAiRequestsToProcess(chats)
-      .filter(({ status }) => status !== 'suspended')
-      .map((request) =>
-        processFunctionCalls(
-          chats,
-          request,
-          getFunctionCallsToProcess(request, editorFunctionCallResults.get(request.id) ?? null),
-        ),
-      ),
-  );
+  for (const { id } of getAiRequestsToProcess(chats)) {
+    // The one before may have taken a while.
+    const { aiRequests, editorFunctionCallResults } = chats.store.getState();
+    const request = aiRequests.get(id);
+    if (request && !isStopped(chats, request))
+      await processFunctionCalls(
+        chats,
+        request,
+        getFunctionCallsToProcess(request, editorFunctionCallResults.get(id) ?? null),
+      );
+  }
 }

@@ -4,7 +4,7 @@ import { SafeExtractor } from '@foundation/SafeExtractor';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { MessageSquareQuote, Reply } from 'lucide-react';
 import { useState } from 'react';
-import { useAiChatsState } from '../AiChats';
+import { useAiChats, useAiChatsState } from '../AiChats';
 import { getFunctionCallLabel } from '../functionCalls/getFunctionCallLabel';
 import {
   type EditorFunctionCallResult,
@@ -13,6 +13,7 @@ import {
   isAssistantMessage,
   parseJsonObject,
 } from '../model/aiRequest';
+import { loadSubAgent } from '../requests/aiRequestStorage';
 import type { FunctionCallItem } from './chatMessageItems';
 import { FunctionCallRow } from './FunctionCallRow';
 import {
@@ -70,6 +71,7 @@ export function SubAgentFunctionCallRow({
   isRequestStopped,
   aiRequestId,
 }: SubAgentFunctionCallRowProps) {
+  const chats = useAiChats();
   const [isExpanded, setIsExpanded] = useState(false);
   const agent = useAiChatsState(({ aiRequests }) => aiRequests.get(aiRequestId));
   const results = useAiChatsState((state) => state.editorFunctionCallResults.get(aiRequestId) ?? noResults);
@@ -83,7 +85,11 @@ export function SubAgentFunctionCallRow({
       icon={<FunctionCallStatusIcon status={isRequestStopped && status === 'pending' ? 'aborted' : status} />}
       label={getFunctionCallLabel(item.functionCall, project)}
       isExpanded={isExpanded}
-      onToggleExpanded={() => setIsExpanded(!isExpanded)}
+      onToggleExpanded={() => {
+        setIsExpanded(!isExpanded);
+        // In a chat of the history, nobody has followed it.
+        if (!agent) void loadSubAgent(chats, aiRequestId);
+      }}
     >
       {prompt?.trim() && <SubAgentTextRow text={prompt.trim()} textType="prompt" />}
       {outputs &&

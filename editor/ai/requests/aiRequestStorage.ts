@@ -83,6 +83,16 @@ export async function loadAiRequest(chats: AiChats, id: string): Promise<void> {
   }
 }
 
+/** Loads what another agent did for a request. Never rejects. */
+export async function loadSubAgent(chats: AiChats, id: string): Promise<void> {
+  try {
+    const service = await chats.getService();
+    storeAiRequest(chats, await service.getAiRequest(id));
+  } catch (error) {
+    console.error('Unable to load what a sub-agent has done:', error);
+  }
+}
+
 /** Shows the changes at once, and takes them back if the service refuses them. */
 async function changeOnServer(
   chats: AiChats,
