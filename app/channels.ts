@@ -181,6 +181,9 @@ export const channels = {
   /** Asks the provider for the next message of a chat. A refusal is an answer, too: the chat can be tried again. */
   'ai-provider-complete': request<[requestId: string, ChatCompletionRequest], ChatCompletion>(),
   'ai-provider-cancel': message<[requestId: string]>(),
+  /** Whether this window may add to a chat: not while another one is at work there. It may until it releases the chat. */
+  'ai-chat-claim': request<[chatId: string], boolean>(),
+  'ai-chat-release': message<[chatId: string]>(),
 
   // AI creator panel
   /** Shows or hides the panel. */

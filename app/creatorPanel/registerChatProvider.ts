@@ -31,11 +31,24 @@ export function registerChatProvider(
     running.get(window.id)?.get(requestId)?.abort(),
   );
 
+  /** The windows that are at work in a chat, by the chat's id: two would overwrite what the other adds. */
+  const chatOwners = new Map<string, number>();
+  channels.handle('ai-chat-claim', ({ window }, chatId) => {
+    const owner = chatOwners.get(chatId) ?? window.id;
+    chatOwners.set(chatId, owner);
+    return owner === window.id;
+  });
+  const releaseChat = (chatId: string, windowId: number): void => {
+    if (chatOwners.get(chatId) === windowId) chatOwners.delete(chatId);
+  };
+  channels.on('ai-chat-release', ({ window }, chatId) => releaseChat(chatId, window.id));
+
   return {
     // Nobody would read the answers, but the user would pay for them.
     releaseWindow(windowId) {
       for (const controller of running.get(windowId)?.values() ?? []) controller.abort();
       running.delete(windowId);
+      for (const chatId of chatOwners.keys()) releaseChat(chatId, windowId);
     },
   };
 }

@@ -34,6 +34,9 @@ export interface AddedAiMessage {
   payWithCredits: boolean;
 }
 
+/** Another window is at work in the chat, and this one can't add to it. */
+export class ChatInUse extends Error {}
+
 /**
  * What answers the chats: the online service, or in a build without one the user's own AI provider. Calls reject when
  * they fail, and none is tried again by itself.

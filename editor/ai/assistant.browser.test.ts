@@ -146,6 +146,42 @@ test('edits wait for the user, and nothing goes on after a refusal or in a progr
   expect(provider.problems).toEqual([]);
 });
 
+test('a chat goes on in a window of its own, and in a second program window, without losing anything', async () => {
+  provider.script = () => ({ content: 'First answer.' });
+  game = await openGame();
+  const { page } = game;
+  await connectProvider(page, provider);
+  await openChat(page);
+  await sendMessage(page, 'Hello');
+  await page.getByText('First answer.').waitFor();
+  const getInput = (each: Page) => each.getByRole('textbox', { name: 'Ask AI' }).last();
+  await getInput(page).fill('Half typed');
+  await page.getByRole('tab', { name: 'Ask AI' }).click({ button: 'right' });
+  await page.getByText('Pop out in a separate window (beta)').click();
+  const popOut = await game.waitForPage(async (each) => each !== page && /Ask AI/.test(await each.title()));
+  await popOut.getByText('First answer.').waitFor();
+  expect(await getInput(popOut).inputValue()).toBe('Half typed');
+
+  const other = await game.openSecondWindow();
+  await openFormerChat(other, 'Hello');
+  await other.getByText('First answer.').waitFor();
+  provider.script = () => 'no answer';
+  await sendMessage(popOut, 'Take your time');
+  await expect.poll(provider.getOpen).toBe(1);
+  await sendMessage(other, 'From the second window');
+  await other.getByText('Another window is at work in this chat.').waitFor();
+  await popOut.getByRole('button', { name: 'Stop' }).click();
+  await popOut.getByText('Stopped. Ready when you are.').waitFor();
+
+  provider.script = () => ({ content: 'Second answer.' });
+  await getInput(other).press('Enter');
+  await other.getByText('Second answer.').waitFor();
+  await other.getByText('Take your time').waitFor();
+  await sendMessage(popOut, 'And back');
+  await popOut.getByText('From the second window').waitFor();
+  expect(provider.problems).toEqual([]);
+});
+
 test('a game that begins with a sentence is stored in the cloud, with a version for each answer', async () => {
   const services = await startServices();
   const { page } = await openAs(services, people.ada);

@@ -3,6 +3,7 @@ import { t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { Text } from '@ui/text/Text';
 import { useAiChatsState } from '../AiChats';
+import { ChatInUse } from '../GenerationService';
 import { canSendAiRequest, getAiLimits } from '../operations/payment';
 import { aiPreferences } from '../preferences';
 import { getSendingState } from '../requests/aiRequestStorage';
@@ -18,12 +19,14 @@ export function useCanPay(): boolean {
 
 /** What is below the input: who pays, or what went wrong. */
 export function SendingNotice({ chatKey, contextUsedRatio }: { chatKey: string; contextUsedRatio?: number }) {
-  const hasFailed = useAiChatsState((state) => !!getSendingState(state, chatKey).lastSendError);
+  const error = useAiChatsState((state) => getSendingState(state, chatKey).lastSendError);
   const access = useAiChatsState((state) => state.access);
-  if (hasFailed)
+  if (error)
     return (
       <Text noMargin size="body-small" color="error">
-        {t('An error happened when sending your request, please try again.')}
+        {error instanceof ChatInUse
+          ? t('Another window is at work in this chat. Go on there, or wait until it has ended.')
+          : t('An error happened when sending your request, please try again.')}
       </Text>
     );
   return access === 'own provider' ? (

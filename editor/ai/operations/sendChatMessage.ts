@@ -4,7 +4,7 @@ import { isRefused } from '@editor/services/WebApiError';
 import { delay } from '@foundation/async/delay';
 import type { AiChats, AiChatsState } from '../AiChats';
 import { getResultsOfStoppedCalls } from '../functionCalls/stoppedCalls';
-import type { AddedAiMessage, GenerationService } from '../GenerationService';
+import { type AddedAiMessage, ChatInUse, type GenerationService } from '../GenerationService';
 import {
   type EditorFunctionCallResult,
   getFunctionCallsToProcess,
@@ -49,6 +49,7 @@ async function addMessageOnce(
   try {
     return await service.addMessageToAiRequest(request.id, message);
   } catch (error) {
+    if (error instanceof ChatInUse) throw error;
     const present = await service.getAiRequest(request.id).catch(() => {
       throw error;
     });

@@ -69,6 +69,12 @@ export class Conversation {
     return this.running !== null;
   }
 
+  /** The model or the editor is at work. */
+  get isBusy(): boolean {
+    const { request, openCalls } = this.stored;
+    return this.isRunning || (request.status === 'ready' && Object.keys(openCalls).length > 0);
+  }
+
   update(changes: Partial<AiRequest>): Promise<void> {
     this.stored.request = { ...this.stored.request, ...changes, updatedAt: new Date().toISOString() };
     return this.services.onChanged(this.stored);

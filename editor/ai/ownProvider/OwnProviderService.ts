@@ -7,7 +7,7 @@ import type { DesktopModules } from '@foundation/desktopBridge';
 import { desktopModules } from '@foundation/desktopBridge';
 import { Signal } from '@foundation/Signal';
 import { localUserId } from '../access';
-import type { GenerationService } from '../GenerationService';
+import { ChatInUse, type GenerationService } from '../GenerationService';
 import {
   getAiRequestSummary,
   getLastUserAndAssistantMessages,
@@ -40,6 +40,8 @@ export class OwnProviderService implements GenerationService {
   readonly userId = localUserId;
   private readonly changes = new Signal<string>();
   private readonly conversations = new Map<string, OpenedConversation>();
+  /** How many changes of a chat are about to be made here. */
+  private readonly claims = new Map<string, number>();
 
   constructor(
     private readonly files: ChatFiles,
@@ -67,6 +69,31 @@ export class OwnProviderService implements GenerationService {
     return conversation;
   }
 
+  /** Keeps other windows from changing a chat until the work has ended, and the model and the editor with it. */
+  private async claim<Result>(id: string, work: () => Promise<Result>): Promise<Result> {
+    this.claims.set(id, (this.claims.get(id) ?? 0) + 1);
+    try {
+      if (!(await this.files.claim(id))) throw new ChatInUse('Another window is at work in this chat.');
+      return await work();
+    } finally {
+      this.claims.set(id, this.claims.get(id)! - 1);
+      this.releaseIfIdle(id);
+    }
+  }
+
+  private releaseIfIdle(id: string): void {
+    const opened = this.conversations.get(id);
+    const isBusy = !!opened && (opened.conversation.isBusy || opened.runningSaves > 0);
+    if (!isBusy && !this.claims.get(id)) this.files.release(id);
+  }
+
+  private change<Result>(
+    id: string,
+    work: (conversation: Conversation) => Result | Promise<Result>,
+  ): Promise<Result> {
+    return this.claim(id, async () => work(await this.find(id)));
+  }
+
   private async save({ stored }: Conversation): Promise<void> {
     const { id } = stored.request;
     const opened = this.conversations.get(id);
@@ -77,6 +104,7 @@ export class OwnProviderService implements GenerationService {
       opened.version = await this.files.getVersion(id);
     } finally {
       opened.runningSaves--;
+      this.releaseIfIdle(id);
     }
   }
 
@@ -89,8 +117,10 @@ export class OwnProviderService implements GenerationService {
     if (opened && (isOwn() || opened.version >= version)) return opened.conversation;
     const stored = await this.files.read(id);
     if (!stored) throw new Error('There is no such chat.');
-    // The program ended while the model was working.
-    if (stored.request.status === 'working') stored.request.status = 'suspended';
+    // Another window is at work, or the program has ended in the middle of it. Calls must not run here, too.
+    const { request, openCalls } = stored;
+    if (request.status === 'working' || (request.status === 'ready' && Object.keys(openCalls).length > 0))
+      request.status = 'suspended';
     return this.open(stored, version);
   }
 
@@ -116,26 +146,27 @@ export class OwnProviderService implements GenerationService {
       output: [],
       toolsVersion,
     };
-    const conversation = this.open(
-      { request, messages: [], openCalls: {}, projectDescription: '', hasProject: false },
-      0,
-    );
-    conversation.add({
-      userMessage: userRequest,
-      ...attached,
-      functionCallOutputs: [],
-      project: describe(project),
+    this.open({ request, messages: [], openCalls: {}, projectDescription: '', hasProject: false }, 0);
+    return this.change(request.id, (conversation) => {
+      conversation.add({
+        userMessage: userRequest,
+        ...attached,
+        functionCallOutputs: [],
+        project: describe(project),
+      });
+      return conversation.stored.request;
     });
-    return conversation.stored.request;
   };
 
   addMessageToAiRequest: GenerationService['addMessageToAiRequest'] = async (
     id,
     { userMessage, attachmentIds, functionCallOutputs, project },
   ) => {
-    const [conversation, attached] = await Promise.all([this.find(id), readAttachments(attachmentIds)]);
-    conversation.add({ userMessage, ...attached, functionCallOutputs, project: describe(project) });
-    return conversation.stored.request;
+    const attached = await readAttachments(attachmentIds);
+    return this.change(id, (conversation) => {
+      conversation.add({ userMessage, ...attached, functionCallOutputs, project: describe(project) });
+      return conversation.stored.request;
+    });
   };
 
   getAiRequest = async (id: string): Promise<AiRequest> => (await this.find(id)).stored.request;
@@ -151,9 +182,13 @@ export class OwnProviderService implements GenerationService {
     const start = Number(nextPage ?? 0);
     const end = start + summariesPerPage;
     const summaries = new Map((await this.files.readSummaries()).map((summary) => [summary.id, summary]));
-    for (const { conversation } of this.conversations.values())
-      if (summaries.has(conversation.stored.request.id))
-        summaries.set(conversation.stored.request.id, getAiRequestSummary(conversation.stored.request));
+    for (const { conversation } of this.conversations.values()) {
+      const { request } = conversation.stored;
+      // Another window may have gone on with it since.
+      const stored = summaries.get(request.id);
+      if (stored && stored.updatedAt <= request.updatedAt)
+        summaries.set(request.id, getAiRequestSummary(request));
+    }
     const found = [...summaries.values()]
       .filter(({ archivedAt }) => filter === 'all' || !!archivedAt === (filter === 'archived'))
       .filter((summary) => gameId === null || summary.gameId === gameId)
@@ -161,43 +196,43 @@ export class OwnProviderService implements GenerationService {
     return { items: found.slice(start, end), nextPage: end < found.length ? String(end) : null };
   };
 
-  retryAiRequest: GenerationService['retryAiRequest'] = async (id) => {
-    const conversation = await this.find(id);
-    const { retriedAfterMessagesCount, retriesInARowCount = 0, output } = conversation.stored.request;
-    const isInARow = retriedAfterMessagesCount === output.length;
-    void conversation.update({
-      retriedAfterMessagesCount: output.length,
-      retriesInARowCount: isInARow ? retriesInARowCount + 1 : 1,
+  retryAiRequest: GenerationService['retryAiRequest'] = (id) =>
+    this.change(id, (conversation) => {
+      const { retriedAfterMessagesCount, retriesInARowCount = 0, output } = conversation.stored.request;
+      const isInARow = retriedAfterMessagesCount === output.length;
+      void conversation.update({
+        retriedAfterMessagesCount: output.length,
+        retriesInARowCount: isInARow ? retriesInARowCount + 1 : 1,
+      });
+      conversation.retry();
+      return conversation.stored.request;
     });
-    conversation.retry();
-    return conversation.stored.request;
-  };
 
-  suspendAiRequestOnServer: GenerationService['suspendAiRequestOnServer'] = async (id) => {
-    const conversation = await this.find(id);
-    conversation.suspend();
-    return conversation.stored.request;
-  };
-
-  updateAiRequestOnServer: GenerationService['updateAiRequestOnServer'] = async (id, { title, archived }) => {
-    const conversation = await this.find(id);
-    await conversation.update({
-      ...(title !== undefined && { title }),
-      ...(archived !== undefined && { archivedAt: archived ? new Date().toISOString() : null }),
+  suspendAiRequestOnServer: GenerationService['suspendAiRequestOnServer'] = (id) =>
+    this.change(id, (conversation) => {
+      conversation.suspend();
+      return conversation.stored.request;
     });
-    return conversation.stored.request;
-  };
 
-  deleteAiRequestOnServer: GenerationService['deleteAiRequestOnServer'] = async (id) => {
-    this.conversations.get(id)?.conversation.suspend();
-    this.conversations.delete(id);
-    await this.files.remove(id);
-  };
+  updateAiRequestOnServer: GenerationService['updateAiRequestOnServer'] = (id, { title, archived }) =>
+    this.change(id, async (conversation) => {
+      await conversation.update({
+        ...(title !== undefined && { title }),
+        ...(archived !== undefined && { archivedAt: archived ? new Date().toISOString() : null }),
+      });
+      return conversation.stored.request;
+    });
+
+  deleteAiRequestOnServer: GenerationService['deleteAiRequestOnServer'] = (id) =>
+    this.claim(id, async () => {
+      this.conversations.get(id)?.conversation.suspend();
+      this.conversations.delete(id);
+      await this.files.remove(id);
+    });
 
   /** One small request, which doesn't repeat the conversation. */
   getAiRequestSuggestions: GenerationService['getAiRequestSuggestions'] = async (id) => {
-    const conversation = await this.find(id);
-    const { request } = conversation.stored;
+    const { request } = (await this.find(id)).stored;
     const { lastUserMessage, lastAssistantMessages } = getLastUserAndAssistantMessages(request.output);
     const content = [
       `The user of a game editor asked its assistant: ${lastUserMessage?.slice(0, 1000)}`,
@@ -210,12 +245,14 @@ export class OwnProviderService implements GenerationService {
     );
     if ('error' in answer) throw new Error(answer.error.message);
     const suggestions = readSuggestions(answer.reply.content ?? '');
-    const { output } = conversation.stored.request;
-    const last = output.at(-1);
-    // The chat may have gone on.
-    if (suggestions && last && !isUserMessage(last) && output.length === request.output.length)
-      void conversation.update({ output: output.with(-1, { ...last, suggestions }) });
-    return conversation.stored.request;
+    return this.change(id, (conversation) => {
+      const { output } = conversation.stored.request;
+      const last = output.at(-1);
+      // The chat may have gone on.
+      if (suggestions && last && !isUserMessage(last) && output.length === request.output.length)
+        void conversation.update({ output: output.with(-1, { ...last, suggestions }) });
+      return conversation.stored.request;
+    });
   };
 
   uploadAiAttachment: GenerationService['uploadAiAttachment'] = async (file) => {

@@ -15,6 +15,9 @@ export interface ChatFiles {
   readSummaries(): Promise<AiRequestSummary[]>;
   write(conversation: StoredConversation): Promise<void>;
   remove(id: string): Promise<void>;
+  /** Whether this window may change a chat: not while another one is at work there. */
+  claim(id: string): Promise<boolean>;
+  release(id: string): void;
 }
 
 function parse<Value>(json: string | undefined): Value | undefined {
@@ -31,7 +34,12 @@ const summarize = ({ request }: StoredConversation): AiRequestSummary => ({
   lastMessage: null,
 });
 
-export function openChatFiles({ fs, info, path }: Pick<DesktopModules, 'fs' | 'info' | 'path'>): ChatFiles {
+export function openChatFiles({
+  channels,
+  fs,
+  info,
+  path,
+}: Pick<DesktopModules, 'channels' | 'fs' | 'info' | 'path'>): ChatFiles {
   const files = fs.promises;
   const folder = path.join(info.userDataFolder, 'chats');
   const getPath = (id: string, ending: string): string => {
@@ -78,5 +86,7 @@ export function openChatFiles({ fs, info, path }: Pick<DesktopModules, 'fs' | 'i
         await files.remove(getPath(id, summaryEnding));
         await files.remove(getPath(id, contentEnding));
       }),
+    claim: (id) => channels.invoke('ai-chat-claim', id),
+    release: (id) => channels.send('ai-chat-release', id),
   };
 }

@@ -21,6 +21,8 @@ const makeChatFiles = (): ChatFiles & { stored: Map<string, string> } => {
     write: async (conversation: StoredConversation) =>
       void stored.set(conversation.request.id, JSON.stringify(conversation)),
     remove: async (id) => void stored.delete(id),
+    claim: async () => true,
+    release() {},
   };
 };
 

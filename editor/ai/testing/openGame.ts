@@ -1,17 +1,45 @@
+import { spawn } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { patience } from '@core/testing/launchBrowser';
+import {
+  type DesktopEditor,
+  getTestEnvironment,
+  openDesktopEditor,
+  waitFor,
+} from '@editor/app-desktop/testing/openDesktopEditor';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
-import type { Page } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 
 export interface OpenedGame extends DesktopEditor {
   /** All data of the program, and the project's file. */
   folder: string;
   file: string;
   readSaved(): string;
+  /** Opens the project once more, in another window of the same program. */
+  openSecondWindow(): Promise<Page>;
   /** Ends the program, and starts it again with the same project. */
   restart(): Promise<OpenedGame>;
+}
+
+/** Further windows have a browser storage of their own, and so another browser. */
+async function openSecondWindow(folder: string, file: string): Promise<Page> {
+  spawn(process.execPath, ['dist/app/main.js', file], { stdio: 'ignore', env: getTestEnvironment(folder) });
+  const portFile = join(folder, 'data/partitions/persist-varnoth-window-1/DevToolsActivePort');
+  const browser = await waitFor(async () => {
+    const [port] = readFileSync(portFile, 'utf8').split('\n');
+    return chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  });
+  const page = await waitFor(() =>
+    browser
+      .contexts()
+      .flatMap((context) => context.pages())
+      .find((each) => each.url().endsWith('/index.html')),
+  );
+  page.setDefaultTimeout(patience);
+  await page.setViewportSize({ width: 1500, height: 900 });
+  return page;
 }
 
 export const projectUuid = 'c0ffee00-0000-4000-8000-000000000000';
@@ -40,6 +68,7 @@ export async function openGame(
     folder,
     file,
     readSaved: () => readFileSync(file, 'utf8'),
+    openSecondWindow: () => openSecondWindow(folder, file),
     async restart() {
       await editor.close();
       return openGame(servers, folder);
