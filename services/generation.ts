@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import type { AssetShortHeader, StoreResource } from '@editor/services/asset';
+import type { AiGeneratedEvent, GeneratedChange } from '@editor/services/generatedEvents';
 import type {
   AiFunctionCall,
   AiOrchestratorPlan,
@@ -30,16 +32,25 @@ interface UploadedContent {
   content: Buffer | null;
 }
 
+interface GeneratedEvents {
+  userId: string;
+  event: AiGeneratedEvent;
+  /** As of a chat. */
+  pollsLeft: number;
+}
+
 interface GenerationState {
   chats: Map<string, Chat>;
   aiUserContents: Map<string, UploadedContent>;
   aiFeedback: { aiRequestId: string; feedback: string; reason?: string }[];
+  generatedEvents: Map<string, GeneratedEvents>;
 }
 
 export const seedGeneration = (): GenerationState => ({
   chats: new Map(),
   aiUserContents: new Map(),
   aiFeedback: [],
+  generatedEvents: new Map(),
 });
 
 const now = (): string => new Date().toISOString();
@@ -207,6 +218,46 @@ function pay(state: State, userId: string, payWithCredits: boolean): void {
   else state.usedAiCredits.set(userId, used + 1);
 }
 
+/** A comment, and the sounds that the description names: 'play "jump.ogg"'. */
+const writeEvents = (description: string): GeneratedChange => ({
+  operationName: 'insert_at_end',
+  generatedEvents: JSON.stringify([{ type: 'BuiltinCommonInstructions::Comment', comment: description }]),
+  missingResources: [...description.matchAll(/"([^"]+\.ogg)"/g)].map(([, name]) => ({
+    resourceName: name!,
+    resourceKind: 'audio',
+  })),
+});
+
+/** Those whose names have the most of the words come first. */
+function searchByName<Item extends { name: string }>(items: readonly Item[], text: string): Item[] {
+  const words = text.toLowerCase().match(/\p{L}{2,}/gu) ?? [];
+  const rate = ({ name }: Item): number => words.filter((word) => name.toLowerCase().includes(word)).length;
+  return items
+    .filter((item) => rate(item) > 0)
+    .sort((a, b) => rate(b) - rate(a))
+    .slice(0, 10);
+}
+
+/** It takes a second to make. */
+const loadLists = async () => (await import('./catalogue')).getCatalogue().lists;
+
+async function searchAssets(text: string, objectType?: string): Promise<AssetShortHeader[]> {
+  const { assets, effects } = await loadLists();
+  const all = [...assets, ...effects] as AssetShortHeader[];
+  return searchByName(
+    all.filter((asset) => !objectType || asset.objectType === objectType),
+    text,
+  );
+}
+
+async function searchResources(text: string, kind?: string): Promise<StoreResource[]> {
+  const { resourcesV2 } = await loadLists();
+  return searchByName(
+    resourcesV2.filter(({ type }) => !kind || type === kind),
+    text,
+  );
+}
+
 export const generationHandlers: Handlers<typeof generationApi> = {
   'POST /ai-request'({ body, userId, state }) {
     checkContent(state, userId, body);
@@ -333,6 +384,50 @@ export const generationHandlers: Handlers<typeof generationApi> = {
     const { request } = findChat(state, path.id, userId);
     const message = request.output.find(({ messageId }) => messageId === path.messageId);
     Object.assign(message ?? refuse(404, 'ai-request/no-such-message'), body);
+  },
+  'POST /ai-generated-event'({ body, userId, state }) {
+    checkContent(state, userId, body);
+    const batches = body.eventBatches ?? [{ eventsDescription: body.eventsDescription ?? '' }];
+    if (batches.some(({ eventsDescription }) => !eventsDescription))
+      refuse(400, 'ai-generated-event/no-description');
+    const event: AiGeneratedEvent = {
+      id: randomUUID(),
+      status: 'working',
+      resultMessage: 'The events are written.',
+      changes: batches.map(({ eventsDescription }) => writeEvents(eventsDescription)),
+    };
+    const pollsLeft = getTurnLength(batches[0]!.eventsDescription);
+    state.generatedEvents.set(event.id, { userId, event, pollsLeft });
+    return event;
+  },
+  'GET /ai-generated-event/:id'({ path, userId, state }) {
+    const generated = state.generatedEvents.get(path.id);
+    if (generated?.userId !== userId) refuse(404);
+    if (--generated.pollsLeft <= 0) generated.event.status = 'ready';
+    return generated.event;
+  },
+  'POST /asset-search': async ({ body }) => ({
+    results: (await searchAssets(`${body.searchTerms} ${body.description}`, body.objectType)).map(
+      (asset) => ({
+        asset,
+      }),
+    ),
+  }),
+  'POST /resource-search': async ({ body }) => ({
+    results: (await searchResources(body.searchTerms, body.resourceKind)).map((resource) => ({ resource })),
+  }),
+  async 'POST /lookup-tool-call'({ body }) {
+    const { search_terms, object_type, resource_kind } = body.arguments as Record<string, string | undefined>;
+    if (!search_terms) return { output: { success: false, message: 'Missing `search_terms`.' } };
+    if (body.name === 'search_object_asset_store') {
+      const assets = await searchAssets(search_terms, object_type);
+      const results = assets.map(({ id, name, objectType }) => ({ shortId: id, name, objectType }));
+      return { output: { success: true, results } };
+    }
+    if (body.name !== 'search_resource_store')
+      return { output: { success: false, message: `There is no tool "${body.name}".` } };
+    const resources = await searchResources(search_terms, resource_kind);
+    return { output: { success: true, results: resources.map(({ name, type }) => ({ name, type })) } };
   },
   'POST /ai-user-content/action/create-presigned-urls'({ body, userId, state, siteUrl }) {
     const put = (hash: string | null, name: string) => {

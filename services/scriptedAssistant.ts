@@ -87,6 +87,22 @@ const scripts: Record<string, Turn[]> = {
     },
     { text: 'The script has added two scenes.' },
   ],
+  rules: [
+    {
+      calls: [
+        ['create_scene', { scene_name: 'Rules' }],
+        [
+          'generate_events',
+          {
+            scope: { type: 'scene', scene_name: 'Rules' },
+            extension_names_list: '',
+            event_batches: [{ events_description: 'Play "jump.ogg" when the player jumps' }],
+          },
+        ],
+      ],
+    },
+    { text: 'The rules are written.' },
+  ],
   boss: bossScene,
   scene: bossScene,
   'new game': [

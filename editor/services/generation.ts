@@ -1,5 +1,7 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list, nothing, pages, record } from './answers';
+import type { AssetShortHeader } from './asset';
+import type { AiGeneratedEvent, EventsGenerationBody } from './generatedEvents';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 /** A tool that the AI calls. */
@@ -247,6 +249,13 @@ export interface AiAttachmentDownload {
   error?: string | null;
 }
 
+/** What the service looks up for MCP clients. */
+export interface AiLookupOutput {
+  success: boolean;
+  message?: string;
+  [field: string]: unknown;
+}
+
 const aiRequest = record<AiRequest>('id', 'userId', 'status', 'output');
 const action = { body: shape<object>(), answer: aiRequest };
 
@@ -283,6 +292,39 @@ export const generationApi = makeServiceClient('generation', {
   'PATCH /ai-request/:id/message/:messageId': {
     body: shape<{ projectVersionIdBeforeMessage?: string; projectVersionIdAfterMessage?: string }>(),
     answer: nothing,
+  },
+  /** Writes events from a description. The answer is there once its status isn't "working" any more. */
+  'POST /ai-generated-event': {
+    body: shape<
+      AiProjectContent & Version & EventsGenerationBody & { existingEventsJsonUserRelativeKey: string | null }
+    >(),
+    answer: record<AiGeneratedEvent>('id', 'status'),
+  },
+  'GET /ai-generated-event/:id': { answer: record<AiGeneratedEvent>('id', 'status') },
+  /** The best result comes first. */
+  'POST /asset-search': {
+    body: shape<
+      Version & {
+        searchTerms: string;
+        description: string;
+        /** Empty for any. */
+        objectType: string;
+        twoDimensionalViewKind: string;
+        exactOrPartialAssetId: string | null;
+        relatedAiRequestId: string | null;
+        lastUserMessage: string | null;
+        lastAssistantMessages: string[];
+      }
+    >(),
+    answer: record<{ results: { asset: AssetShortHeader }[] }>('results'),
+  },
+  'POST /resource-search': {
+    body: shape<Version & { searchTerms: string; resourceKind: string }>(),
+    answer: record<{ results: { resource: { url: string } }[] }>('results'),
+  },
+  'POST /lookup-tool-call': {
+    body: shape<Version & { name: string; arguments: object; toolsVersion: string }>(),
+    answer: record<{ output: AiLookupOutput }>('output'),
   },
   /** Where to put texts that are too long for a message. */
   'POST /ai-user-content/action/create-presigned-urls': {

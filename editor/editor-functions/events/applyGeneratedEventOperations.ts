@@ -3,6 +3,7 @@ import type { BaseEvent, EventsList, Project } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { getEventAtPath } from '@editor/project/events/getEventAtPath';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import type { GeneratedChange } from '@editor/services/generatedEvents';
 import {
   comparePathLists,
   findEventPathsByAiGeneratedEventId,
@@ -10,7 +11,6 @@ import {
   getParentListAndIndex,
   parseEventPath,
 } from '../eventScript/eventPaths';
-import type { GeneratedChange } from '../model/generatedEvents';
 import { getErrorMessage } from '../model/results';
 
 const insertKinds = ['replacement', 'before', 'after'] as const;

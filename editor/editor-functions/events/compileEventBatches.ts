@@ -2,6 +2,7 @@
 import type { EventsList, Project, ProjectScopedContainers } from '@core/library';
 import { inEnglish } from '@editor/project/events/inEnglish';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
+import type { AiGeneratedEvent, GeneratedChange, GenerationBatch } from '@editor/services/generatedEvents';
 import { makeUuid } from '@foundation/services/userUuid';
 import { truncateText } from '@foundation/text/truncateText';
 import { CompiledScript } from '../eventScript/compiler/CompiledScript';
@@ -11,7 +12,6 @@ import { collectEventsByPath, toEventId } from '../eventScript/eventPaths';
 import { replacesSubEvents } from '../eventScript/sourceEdits';
 import { splitLines } from '../eventScript/syntax';
 import type { EventsGenerationRequest } from '../model/EditorFunctionServices';
-import type { AiGeneratedEvent, GeneratedChange, GenerationBatch } from '../model/generatedEvents';
 import { getErrorMessage, refuse } from '../model/results';
 import { resolveScope } from '../scopes/resolveScope';
 import { makeScopeProjectScopedContainersAccessor } from '../scopes/scopeOperations';
@@ -128,8 +128,13 @@ function describeSuccess(jobs: Job[], additions: readonly string[], warnings: re
   return sentences.filter(Boolean).join(' ');
 }
 
-function compileBatches(batches: GenerationBatch[], root: EventsList, containers: ProjectScopedContainers) {
-  const additions = new PlannedAdditions(containers);
+function compileBatches(
+  batches: GenerationBatch[],
+  root: EventsList,
+  containers: ProjectScopedContainers,
+  installableKinds: ReadonlySet<string>,
+) {
+  const additions = new PlannedAdditions(containers, installableKinds);
   const jobs = batches.map(
     (batch, index): Job => ({
       batch,
@@ -145,7 +150,11 @@ function compileBatches(batches: GenerationBatch[], root: EventsList, containers
         resultMessage: 'Nothing was changed: fix the problems and send the whole call again.',
         changes: invalid.map(toChange),
       };
-    const changes = jobs.map((job, index) => ({ ...toChange(job), ...(index === 0 && additions.fixUps) }));
+    const { fixUps, missingResources } = additions;
+    const changes = jobs.map((job, index) => ({
+      ...toChange(job),
+      ...(index === 0 && { ...fixUps, missingResources }),
+    }));
     return { resultMessage: describeSuccess(jobs, additions.descriptions, warnings), changes };
   } finally {
     for (const { script } of jobs) script?.delete();
@@ -153,8 +162,12 @@ function compileBatches(batches: GenerationBatch[], root: EventsList, containers
   }
 }
 
-/** Only reads the project. */
-export function compileEventBatches(project: Project, request: EventsGenerationRequest): AiGeneratedEvent {
+/** Only reads the project. Resources of the given kinds may be missing: whoever applies the events installs them. */
+export function compileEventBatches(
+  project: Project,
+  request: EventsGenerationRequest,
+  installableKinds: ReadonlySet<string> = new Set(),
+): AiGeneratedEvent {
   const scope = resolveScope(project, request.scope);
   const { eventsList, eventsFunction } = getScopeEventsList(scope, request.functionName);
   const record = { id: makeUuid(), status: 'ready' };
@@ -167,7 +180,10 @@ export function compileEventBatches(project: Project, request: EventsGenerationR
     };
   const { accessor, dispose } = makeScopeProjectScopedContainersAccessor(scope, eventsFunction);
   try {
-    return { ...record, ...inEnglish(() => compileBatches(eventBatches, eventsList, accessor.get())) };
+    return {
+      ...record,
+      ...inEnglish(() => compileBatches(eventBatches, eventsList, accessor.get(), installableKinds)),
+    };
   } finally {
     dispose();
   }

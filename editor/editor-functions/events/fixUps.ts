@@ -4,8 +4,8 @@ import {
   getBehaviorMetadata,
   isBehaviorCapability,
 } from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
+import type { FixUps, NamedType } from '@editor/services/generatedEvents';
 import { editAsTool } from '../model/editorChanges';
-import type { FixUps, NamedType } from '../model/generatedEvents';
 import type { ResolvedScope } from '../scopes/resolveScope';
 import { complyVariantsInScope, updateScopeBehaviorsSharedData } from '../scopes/scopeOperations';
 

@@ -1,9 +1,10 @@
 /** The arguments of `generate_events`, and how the chat shows them. */
+
+import { placementRelations } from '@editor/services/generatedEvents';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { renderEditAsDiff } from '../eventScript/sourceEdits';
 import type { EditorFunctionRendering, EditorFunctionRenderOptions } from '../model/EditorFunction';
-import { placementRelations } from '../model/generatedEvents';
 import {
   getEventsFunctionReferenceFromArgs,
   getSceneNameFromArgs,

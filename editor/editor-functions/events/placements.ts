@@ -2,6 +2,7 @@
 import type { BaseEvent, EventsList } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { isValidElseEvent } from '@editor/project/events/elseEvents';
+import type { GenerationBatch, PlacementRelation } from '@editor/services/generatedEvents';
 import {
   type EventsByPath,
   findEventPathsByIdOrGroupName,
@@ -13,7 +14,6 @@ import {
 } from '../eventScript/eventPaths';
 import { renderEventSource, replacesSubEvents } from '../eventScript/sourceEdits';
 import { renderActionAsEventScript, renderConditionAsEventScript } from '../eventScript/writeEventScript';
-import type { GenerationBatch, PlacementRelation } from '../model/generatedEvents';
 import { refuse } from '../model/results';
 
 export interface Placement {

@@ -1,6 +1,11 @@
 // @vitest-environment happy-dom
 import type { PageChannels } from '@foundation/desktopBridge';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { getCatalogue } from '../../../services/catalogue';
+import { people } from '../../../services/people';
+import { startServices } from '../../../services/startServices';
+import { signIn } from '../../../services/testing/signIn';
 import { makeToolProject } from '../testing/callTool';
 import { makeTestHost } from '../testing/makeTestHost';
 import { toMcpToolResult } from './mcpTools';
@@ -132,4 +137,23 @@ it('sends screenshots as images', () => {
     { type: 'text', text: '{"screenshots":[{"frame":1,"image":"attached below"}]}' },
     { type: 'image', data: 'AAAA', mimeType: 'image/jpeg' },
   ]);
+});
+
+it('searches the stores in the name of the user where a service is there', async () => {
+  const host = makeTestHost();
+  const search = async () =>
+    connect('http', host).call('search_resource_store', { search_terms: 'jump', resource_kind: 'audio' });
+  expect((await search()).message).toContain("which this build doesn't have");
+  // It takes a second to make, or more on a busy computer.
+  getCatalogue();
+  const services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+  onTestFinished(async () => {
+    ProductConfig.servicesUrl = '';
+    await services.close();
+  });
+  expect((await search()).message).toContain('Not logged in');
+  const session = await signIn(services, people.ada);
+  Object.assign(host, { getSession: () => session });
+  expect((await search()).results).toMatchObject([{ name: expect.stringContaining('jump'), type: 'audio' }]);
 });

@@ -1,11 +1,16 @@
 /** The tools that MCP clients get besides the editor functions. All of them work without a project. */
 
+import { generationApi } from '@editor/services/generation';
 import { getBundledExampleShortHeadersAndFilters } from '@editor/storage/bundledTemplates';
+import { hasService } from '@foundation/services/serviceUrls';
+import { getAppVersionWithHash } from '@foundation/version';
 import * as z from 'zod';
 import type { EditorHost } from '../EditorHost';
 import { defineProjectlessTool } from '../model/defineTool';
 import type { ProjectlessEditorFunction } from '../model/EditorFunction';
+import { notLoggedInMessage } from '../model/EditorFunctionServices';
 import { failure, refuse } from '../model/results';
+import { toolsVersion } from '../model/toolNames';
 import { howToAddResource } from '../resources/resourceAdditions';
 import { runBatch } from '../runEditorFunctionCalls';
 import { needsOnlineServicesMessage } from '../services/makeEditorFunctionServices';
@@ -30,30 +35,51 @@ const toServerTool = (
   },
 });
 
-const makeStoreSearch = (store: string, advice: string, args: z.ZodRawShape) =>
+interface StoreSearch {
+  name: string;
+  store: string;
+  /** What to do with a result. */
+  use: string;
+  /** What to do in a build without the store. */
+  otherWay: string;
+  args: z.ZodRawShape;
+}
+
+const storeSearches: StoreSearch[] = [
+  {
+    name: 'search_object_asset_store',
+    store: 'asset store',
+    use: 'Create a chosen object with `create_or_replace_object`, giving its `shortId` as `asset_id` (an effect goes on a 3D layer with `change_scene_properties_layers_effects_groups`).',
+    otherWay: 'Create the object from scratch with `create_or_replace_object`.',
+    args: { object_type: z.string().optional() },
+  },
+  {
+    name: 'search_resource_store',
+    store: 'resource store',
+    use: 'Events that use the name of a sound or a font of the store get it when `generate_events` writes them.',
+    otherWay: `Use a resource of the project (\`inspect_project_properties_resources\`). ${howToAddResource}`,
+    args: { resource_kind: z.enum(['audio', 'font']).optional() },
+  },
+];
+
+const makeStoreSearch = (host: EditorHost, { name, store, use, otherWay, args: shape }: StoreSearch) =>
   defineProjectlessTool({
-    description: `Search the ${store}. ${needsOnlineServicesMessage('It')}`,
-    args: { search_terms: z.string(), ...args },
+    description: `Search the ${store}. ${hasService('generation') ? use : needsOnlineServicesMessage('It')}`,
+    args: { search_terms: z.string(), ...shape },
     modifiesProject: false,
-    launchFunction: () => failure(`${needsOnlineServicesMessage(`The ${store}`)} ${advice}`),
+    async launchFunction({ args }) {
+      if (!hasService('generation'))
+        return failure(`${needsOnlineServicesMessage(`The ${store}`)} ${otherWay}`);
+      const session = host.getSession() ?? refuse(notLoggedInMessage);
+      const body = { name, arguments: args, toolsVersion, varnothVersionWithHash: getAppVersionWithHash() };
+      const { output } = await generationApi('POST /lookup-tool-call', { session, body });
+      return output;
+    },
   });
 
-const storeSearches = {
-  search_object_asset_store: makeStoreSearch(
-    'asset store',
-    'Create the object from scratch with `create_or_replace_object`.',
-    { object_type: z.string().optional() },
-  ),
-  search_resource_store: makeStoreSearch(
-    'resource store',
-    `Use a resource of the project (\`inspect_project_properties_resources\`). ${howToAddResource}`,
-    { resource_kind: z.enum(['audio', 'font']).optional() },
-  ),
-};
-
 export const makeLookupTools = (host: EditorHost): McpToolDefinition[] =>
-  Object.entries(storeSearches).map(([name, tool]) => ({
-    ...toServerTool(host, name, tool),
+  storeSearches.map((search) => ({
+    ...toServerTool(host, search.name, makeStoreSearch(host, search)),
     isHiddenWhenReadOnly: true,
   }));
 
@@ -85,8 +111,7 @@ const listGameTemplates = defineProjectlessTool({
 
 const makeCreateProject = (host: EditorHost) =>
   defineProjectlessTool({
-    description:
-      "Create a new game and open it in the editor. Only works when no project is open. The project is saved in the user's projects folder; `save_project` saves later changes.",
+    description: `Create a new game and open it in the editor. Only works when no project is open. The project is saved in the user's ${hasService('project') ? 'cloud projects if they are logged in and have room there, else in their projects folder' : 'projects folder'}; \`save_project\` saves later changes.`,
     args: {
       project_name: z
         .string({ error: 'Missing `project_name`.' })
@@ -112,9 +137,13 @@ const makeCreateProject = (host: EditorHost) =>
       if (!(await host.createProject(name, template)))
         return failure('The project could not be created (possibly a network error). Try again.');
       const origin = slug ? `from the template "${slug}"` : 'empty (one scene)';
+      const created = host.getOpenedProject();
+      const place = created?.isCloudProject
+        ? 'in the Kelvaro cloud projects of the user'
+        : `as ${created?.location}`;
       return {
         success: true,
-        message: `Created the project "${name}" ${origin}, opened in the editor and saved as ${host.getOpenedProject()?.location}.`,
+        message: `Created the project "${name}" ${origin}, opened in the editor and saved ${place}.`,
       };
     },
   });

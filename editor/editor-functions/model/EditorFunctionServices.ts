@@ -1,7 +1,7 @@
 /** What tools need beyond the project: the stores, attached files, and the service that writes events. */
 import type { Effect, EffectsContainer, ObjectsContainer, vnObject } from '@core/library';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
-import type { AiGeneratedEvent, GenerationBatch } from './generatedEvents';
+import type { AiGeneratedEvent, EventsGenerationBody } from '@editor/services/generatedEvents';
 import type { EditorFunctionScope } from './scopeArguments';
 
 export const notLoggedInMessage =
@@ -33,18 +33,8 @@ export interface ResourceInstallResult extends RequestedResource {
   error?: string;
 }
 
-export interface EventsGenerationRequest {
+export interface EventsGenerationRequest extends EventsGenerationBody {
   scope: EditorFunctionScope;
-  functionName: string | null;
-  sceneName: string;
-  eventsDescription: string | null;
-  eventBatches: GenerationBatch[] | null;
-  extensionNamesList: string;
-  objectsList: string;
-  existingEventsJson: string | null;
-  placementHint: string;
-  relatedAiRequestId: string | null;
-  estimatedComplexity: number | null;
 }
 
 export type EventsGenerationResult =
@@ -79,5 +69,6 @@ export interface EditorFunctionServices {
     storeResourceFiles(): Promise<'stored' | 'stored-when-project-is-saved'>;
   };
   getAssetStoreTagForNewObject(objectType: string): string | null;
-  generateEvents(request: EventsGenerationRequest): Promise<EventsGenerationResult>;
+  /** The signal is aborted when nobody waits for the events any more. */
+  generateEvents(request: EventsGenerationRequest, signal?: AbortSignal): Promise<EventsGenerationResult>;
 }

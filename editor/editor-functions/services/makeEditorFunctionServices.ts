@@ -4,6 +4,7 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { compileEventBatches } from '../events/compileEventBatches';
 import type { EditorFunctionServices } from '../model/EditorFunctionServices';
 import { refuse } from '../model/results';
+import { makeGenerationServices } from './generationServices';
 import { makeStoreServices, type StoreAccess } from './storeServices';
 
 export const needsOnlineServicesMessage = (feature: string): string =>
@@ -64,4 +65,8 @@ export const makeEditorFunctionServices = ({
     storeAccess &&
     hasService('asset') &&
     makeStoreServices(project, storeAccess, storeNewResources)),
+  ...(project &&
+    storeAccess &&
+    hasService('generation') &&
+    makeGenerationServices(project, storeAccess.session, storeNewResources)),
 });

@@ -10,6 +10,7 @@ import { checkRequiredExtensionsForUpdate } from '@editor/extensions/install/req
 import { isExtensionNameTaken } from '@editor/project/extensions';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import type { AssetShortHeader } from '@editor/services/asset';
+import { generationApi } from '@editor/services/generation';
 import type { Session } from '@editor/services/makeServiceClient';
 import { findAssetShortHeader, getAssetShortHeadersById } from '@editor/stores/assets/AssetCatalogue';
 import { doesEffectAssetSupportTarget, isEffectAsset } from '@editor/stores/assets/assetKinds';
@@ -19,7 +20,10 @@ import { type AssetInstallServices, fetchAssets, prepareAssets } from '@editor/s
 import { stores } from '@editor/stores/StoresContext';
 import { swapAsset } from '@editor/stores/swapping/swapAsset';
 import { canSwapAssetOfObject } from '@editor/stores/swapping/swappableObjects';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { hasService } from '@foundation/services/serviceUrls';
+import { getAppVersionWithHash } from '@foundation/version';
 import type { EditorFunctionServices, StoreSearch } from '../model/EditorFunctionServices';
 import { asTool } from '../model/editorChanges';
 import { refuse } from '../model/results';
@@ -31,7 +35,11 @@ export interface StoreAccess extends InstallCallbacks {
 
 type StoreServices = Pick<
   EditorFunctionServices,
-  'ensureExtensionInstalled' | 'searchAndInstallAsset' | 'searchAndSwapAsset' | 'searchAndInstallEffectAsset'
+  | 'ensureExtensionInstalled'
+  | 'searchAndInstallAsset'
+  | 'searchAndSwapAsset'
+  | 'searchAndInstallEffectAsset'
+  | 'getAssetStoreTagForNewObject'
 >;
 
 const wordWeights = [
@@ -61,15 +69,56 @@ export function findBestAsset(assets: readonly AssetShortHeader[], text: string)
   return rated.sort((a, b) => b.rate - a.rate)[0]?.asset ?? null;
 }
 
+/** Knows what the chat is about, unlike a search for words. Null if it finds nothing, or can't be asked. */
+async function searchOnline(
+  session: Session,
+  {
+    exactOrPartialAssetId,
+    searchTerms = '',
+    description = '',
+    twoDimensionalViewKind = '',
+    ...chat
+  }: StoreSearch,
+  objectType: string,
+): Promise<AssetShortHeader | null> {
+  const { relatedAiRequestId, lastUserMessage, lastAssistantMessages } = chat;
+  const body = {
+    searchTerms,
+    description,
+    objectType,
+    twoDimensionalViewKind,
+    exactOrPartialAssetId,
+    relatedAiRequestId,
+    lastUserMessage,
+    lastAssistantMessages,
+    varnothVersionWithHash: getAppVersionWithHash(),
+  };
+  try {
+    const { results } = await retryIfFailed({ times: 3, backoff: { initialDelay: 300 } }, () =>
+      generationApi('POST /asset-search', { session, body }),
+    );
+    return results[0]?.asset ?? null;
+  } catch (error) {
+    console.warn('Unable to search assets online. The list of the store is searched instead.', error);
+    return null;
+  }
+}
+
 async function search(
-  { exactOrPartialAssetId: id, ...request }: StoreSearch,
+  session: Session | null,
+  request: StoreSearch,
+  objectType: string,
   isWanted: (asset: AssetShortHeader) => boolean,
 ): Promise<AssetShortHeader | null> {
+  const { exactOrPartialAssetId: id } = request;
   await stores.assets.load();
   const { content, error } = stores.assets.store.getState();
   if (!content) throw new Error('The asset store could not be loaded.', { cause: error });
   const byId = getAssetShortHeadersById(content, null);
-  if (id) return findAssetShortHeader(byId, id);
+  const named = id && findAssetShortHeader(byId, id);
+  if (named) return named;
+  const found = session && hasService('generation') ? await searchOnline(session, request, objectType) : null;
+  if (found || id) return found;
   const text = [request.searchTerms, request.description, request.twoDimensionalViewKind].join(' ');
   return findBestAsset(Object.values(byId ?? {}).filter(isWanted), text);
 }
@@ -100,7 +149,7 @@ export function makeStoreServices(
   async function findObjectAsset(request: StoreSearch & { objectType: string }) {
     const type = request.objectType && getAssetStoreObjectType(request.objectType);
     const fits = (asset: AssetShortHeader) => !isEffectAsset(asset) && (!type || asset.objectType === type);
-    const asset = await search(request, fits);
+    const asset = await search(session, request, type, fits);
     if (!asset) return nothingFound();
     if (isEffectAsset(asset))
       return nothingFound(
@@ -113,7 +162,19 @@ export function makeStoreServices(
         );
   }
 
+  // New objects look for assets of their type, but don't wait for the store.
+  for (const catalogue of [stores.assets, stores.objects]) void catalogue.load();
+
   return {
+    getAssetStoreTagForNewObject(type) {
+      if (!stores.assets.store.getState().content) return null;
+      const metadata = vn.MetadataProvider.getObjectMetadata(project.getCurrentPlatform(), type);
+      const headers = stores.objects.store.getState().content?.headers;
+      return (
+        metadata.getAssetStoreTag() || headers?.find((each) => each.type === type)?.assetStoreTag || null
+      );
+    },
+
     async ensureExtensionInstalled({ extensionName }) {
       if (isExtensionNameTaken(extensionName, project)) return;
       const registry = await extensionStore.getRegistry();
@@ -181,7 +242,7 @@ export function makeStoreServices(
         isEffectAsset(asset) &&
         (!effectType || asset.objectType === effectType) &&
         doesEffectAssetSupportTarget(asset, effectTarget);
-      const found = await search(request, fits);
+      const found = await search(session, request, effectType ?? '', fits);
       if (!found) return { ...nothingFound(), effect: null };
       if (!fits(found))
         return {

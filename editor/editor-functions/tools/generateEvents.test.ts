@@ -1,9 +1,9 @@
 import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
 import { openHistory, undoEdit } from '@editor/project/edits/edit';
+import type { GeneratedChange } from '@editor/services/generatedEvents';
 import { describe, expect, it } from 'vitest';
 import type { EventBatch } from '../events/generateEventsArguments';
-import type { GeneratedChange } from '../model/generatedEvents';
 import { callTool, levelScope, makeToolEnvironment } from '../testing/callTool';
 import { makeStageProject, readLevel, toEventScript, writeEvents } from '../testing/writeEvents';
 

@@ -1,5 +1,6 @@
 import type { EventsList } from '@core/library';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
+import type { AiGeneratedEvent, GenerationBatch } from '@editor/services/generatedEvents';
 import { findCodeProblems } from '../eventScript/compiler/findProblems';
 import {
   applyJsCodeEdits,
@@ -21,7 +22,6 @@ import { getScopeEventsList } from '../events/scopeEvents';
 import { defineTool } from '../model/defineTool';
 import type { EditorFunctionContext, EditorFunctionResult } from '../model/EditorFunction';
 import { editAsTool } from '../model/editorChanges';
-import type { AiGeneratedEvent, GenerationBatch } from '../model/generatedEvents';
 import { failure, getErrorMessage, quoteNames, refuse } from '../model/results';
 import { whenSet } from '../projectSummary/whenSet';
 import { resolveWritableScope } from '../scopes/resolveScope';
@@ -300,20 +300,24 @@ async function writeEvents(context: Context): Promise<EditorFunctionResult> {
   checkRequest(context, eventBatches);
 
   try {
-    const result = await context.generateEvents({
-      scope: args.scope,
-      functionName: eventsFunction?.name ?? null,
-      sceneName: scope.layout?.name ?? '',
-      eventsDescription: args.events_description ?? null,
-      eventBatches,
-      extensionNamesList: args.extension_names_list,
-      objectsList: args.objects_list ?? '',
-      existingEventsJson: toolOptions?.includeEventsJson ? serializeToJSON(eventsList) : null,
-      placementHint: args.placement_hint ?? '',
-      relatedAiRequestId,
-      estimatedComplexity: args.estimated_complexity ?? null,
-    });
-    if ('generationAborted' in result) return { success: false, aborted: true };
+    const result = await context.generateEvents(
+      {
+        scope: args.scope,
+        functionName: eventsFunction?.name ?? null,
+        sceneName: scope.layout?.name ?? '',
+        eventsDescription: args.events_description ?? null,
+        eventBatches,
+        extensionNamesList: args.extension_names_list,
+        objectsList: args.objects_list ?? '',
+        existingEventsJson: toolOptions?.includeEventsJson ? serializeToJSON(eventsList) : null,
+        placementHint: args.placement_hint ?? '',
+        relatedAiRequestId,
+        estimatedComplexity: args.estimated_complexity ?? null,
+      },
+      context.signal,
+    );
+    // Nothing may change once the user has stopped the AI.
+    if ('generationAborted' in result || context.signal?.aborted) return { success: false, aborted: true };
     if (!result.generationCompleted)
       return failure(
         `Infrastructure error during events generation (${result.errorMessage}). Try again or a different approach.`,

@@ -106,15 +106,11 @@ async function saveProjectForAgent(
   return problems.join(' ');
 }
 
-/** The online assistant keeps its games in the cloud, with a version for each answer, as long as there is room. */
-function chooseStorageProvider(
-  { getServices }: Frame,
-  creationSource: 'mcp' | 'ai-agent-request',
-): StorageProvider | undefined {
+/** The games of somebody who is logged in go to the cloud, with a version for each save, as long as there is room. */
+function chooseStorageProvider({ getServices }: Frame): StorageProvider | undefined {
   const { variant, authenticatedUser } = getServices();
   const user = authenticatedUser.store.getState();
-  const isCloudWanted =
-    creationSource === 'ai-agent-request' && !!user.session && !checkIfHasTooManyCloudProjects(user);
+  const isCloudWanted = !!user.session && !checkIfHasTooManyCloudProjects(user);
   const providers = variant.storageProviders.filter((provider) => provider.getProjectLocation);
   return (
     (isCloudWanted && providers.find(({ internalName }) => internalName === cloudStorageProviderName)) ||
@@ -122,7 +118,7 @@ function chooseStorageProvider(
   );
 }
 
-/** Saves it where the "Create a new game" dialog would by default. Returns null if nothing was created. */
+/** Saves it at once, without a question. Returns null if nothing was created. */
 export async function createProjectForAgent(
   frame: Frame,
   projectName: string,
@@ -130,7 +126,7 @@ export async function createProjectForAgent(
   creationSource: 'mcp' | 'ai-agent-request',
 ): Promise<Project | null> {
   const { preferences } = frame.getServices();
-  const storageProvider = chooseStorageProvider(frame, creationSource);
+  const storageProvider = chooseStorageProvider(frame);
   const saveAsLocation = storageProvider?.getProjectLocation?.({
     projectName,
     saveAsLocation: null,

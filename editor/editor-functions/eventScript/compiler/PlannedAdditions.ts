@@ -1,5 +1,7 @@
 import type { BehaviorMetadata, ProjectScopedContainers, vnObject } from '@core/library';
-import type { FixUps, NamedType } from '../../model/generatedEvents';
+import { createNewResource } from '@editor/resources/resourceKinds';
+import type { FixUps, MissingResource, NamedType } from '@editor/services/generatedEvents';
+import { findClosestName } from '@foundation/text/findClosestName';
 
 export type VariableTypeName = 'number' | 'string' | 'boolean' | 'structure' | 'array';
 
@@ -14,6 +16,8 @@ export class PlannedAdditions {
     undeclaredObjectVariables: Object.create(null) as Record<string, NamedType[]>,
     missingObjectBehaviors: Object.create(null) as Record<string, NamedType[]>,
   };
+  /** They come from the store. */
+  readonly missingResources: MissingResource[] = [];
   /** One phrase for each addition. */
   readonly descriptions: string[] = [];
   /** The scope of the events, with the additions. */
@@ -24,13 +28,33 @@ export class PlannedAdditions {
     scene: new vn.VariablesContainer(vn.VariablesContainer.Scene),
   };
 
-  constructor(private readonly actual: ProjectScopedContainers) {
+  private readonly resources = new vn.ResourcesContainer(vn.ResourcesContainer.Unknown);
+
+  constructor(
+    private readonly actual: ProjectScopedContainers,
+    /** The kinds of resources that the store has for this user. */
+    private readonly installableKinds: ReadonlySet<string>,
+  ) {
     this.containers = new vn.ProjectScopedContainers(
       actual.place,
       new vn.ObjectsContainersList([...actual.objects.containers, this.objects]),
       new vn.VariablesContainersList([...Object.values(this.variables), ...actual.variables.containers]),
-      actual.resources,
+      new vn.ResourcesContainersList([...actual.resources.containers, this.resources]),
     );
+  }
+
+  addResource(name: string, kind: string): void {
+    const known = this.containers.resources.containers.flatMap(({ resources }) =>
+      resources.map((resource) => resource.getName()),
+    );
+    // A name that is close to a known one is reported, with that.
+    if (!this.installableKinds.has(kind) || known.includes(name) || findClosestName(name, known)) return;
+    const resource = createNewResource(kind);
+    if (!resource) return;
+    resource.setName(name);
+    this.resources.addResource(resource);
+    resource.delete();
+    this.missingResources.push({ resourceName: name, resourceKind: kind });
   }
 
   declareVariable(
@@ -83,7 +107,8 @@ export class PlannedAdditions {
   }
 
   delete(): void {
-    for (const container of [this.objects, ...Object.values(this.variables)]) container.delete();
+    for (const container of [this.objects, this.resources, ...Object.values(this.variables)])
+      container.delete();
   }
 
   private getCopies(objectOrGroupName: string): vnObject[] {

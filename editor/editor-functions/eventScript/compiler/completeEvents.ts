@@ -7,7 +7,7 @@ import type {
   ProjectScopedContainers,
 } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
-import { familyOf } from '@core/tables/valueTypes';
+import { familyOf, resourceKindOf } from '@core/tables/valueTypes';
 import { variableInstructions } from '@core/tables/variableInstructions';
 import { isBehaviorCapability } from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
 import { getRootVariableName } from '@editor/project/variables';
@@ -132,6 +132,7 @@ export function completeInstruction(
     if (type === 'behavior') text = planBehavior(text, extraInfo, objectName, place);
     else if (familyOf(type) === 'variable')
       planVariable(instruction, parameter, text, objectName, isCondition, place);
+    else if (familyOf(type) === 'resource' && text) place.additions.addResource(text, resourceKindOf(type));
     instruction.setParameter(index, text);
   });
 }

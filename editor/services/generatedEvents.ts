@@ -28,9 +28,29 @@ export interface GenerationBatch {
   isEventScriptFromEdits: boolean;
 }
 
+export interface EventsGenerationBody {
+  /** Where the events go, as the tools name it. */
+  scope: object;
+  functionName: string | null;
+  sceneName: string;
+  eventsDescription: string | null;
+  eventBatches: GenerationBatch[] | null;
+  extensionNamesList: string;
+  objectsList: string;
+  existingEventsJson: string | null;
+  placementHint: string;
+  relatedAiRequestId: string | null;
+  estimatedComplexity: number | null;
+}
+
 export interface NamedType {
   name: string;
   type: string;
+}
+
+export interface MissingResource {
+  resourceName: string;
+  resourceKind: string;
 }
 
 /** What events need that the project lacks. */
@@ -51,7 +71,7 @@ export interface GeneratedChange extends Partial<FixUps> {
   areEventsValid?: boolean;
   diagnosticLines?: string[];
   extensionNames?: string[];
-  missingResources?: { resourceName: string; resourceKind: string }[];
+  missingResources?: MissingResource[];
 }
 
 export interface AiGeneratedEvent {

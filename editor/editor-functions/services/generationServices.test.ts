@@ -1,0 +1,62 @@
+import { ProductConfig } from '@foundation/ProductConfig';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { getCatalogue } from '../../../services/catalogue';
+import { Refusal } from '../../../services/handlers';
+import { people } from '../../../services/people';
+import { type LocalServices, startServices } from '../../../services/startServices';
+import { signIn } from '../../../services/testing/signIn';
+import type { EditorFunctionEnvironment } from '../model/EditorFunction';
+import { callTool, levelScope, makeToolProject } from '../testing/callTool';
+import { makeGenerationServices } from './generationServices';
+
+let services: LocalServices;
+beforeAll(async () => {
+  getCatalogue();
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+});
+afterAll(async () => {
+  ProductConfig.servicesUrl = '';
+  await services.close();
+});
+
+it('has events written from a description, with the sounds that they play, unless the user stops', async () => {
+  const project = makeToolProject();
+  const session = await signIn(services, people.ada);
+  const write = (event: object, changes: Partial<EditorFunctionEnvironment> = {}) =>
+    callTool(
+      project,
+      'generate_events',
+      { scope: levelScope, extension_names_list: '', event_batches: [event] },
+      {
+        ...makeGenerationServices(project, session, async () => true),
+        relatedAiRequestId: 'chat',
+        ...changes,
+      },
+    );
+  const description = { events_description: 'Play "jump.ogg" when the player jumps' };
+  const read = () => JSON.stringify(project.getLayout('Level').events.save());
+
+  const stop = new AbortController();
+  const stopped = write(description, { signal: stop.signal });
+  stop.abort();
+  await expect(stopped).rejects.toThrow('aborted');
+  services.failNext('generation POST /ai-generated-event', new Refusal(400, 'too-vague'));
+  expect((await write(description)).message).toContain('too-vague');
+  expect(read()).toBe('[]');
+
+  expect(await write(description)).toMatchObject({
+    success: true,
+    newlyAddedResources: [{ resourceName: 'jump.ogg', status: 'resource-installed' }],
+  });
+  expect(read()).toContain('when the player jumps');
+  expect(project.getResourcesManager().getResource('jump.ogg').getFile()).toMatch(/^http.*\.ogg$/);
+
+  // Scripts need neither the service nor an account, but new sounds do.
+  const signedOut = makeGenerationServices(project, null, async () => true);
+  expect(await write({ event_script: 'comment "Mine"' }, signedOut)).toMatchObject({ success: true });
+  expect((await write(description, signedOut)).message).toContain('Not logged in');
+  const sound = { event_script: 'always:\n  PlaySound(coin.ogg)' };
+  expect(await write(sound, signedOut)).toMatchObject({ success: false });
+  expect((await write(sound)).newlyAddedResources).toMatchObject([{ resourceName: 'coin.ogg' }]);
+});
