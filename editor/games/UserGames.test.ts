@@ -58,7 +58,7 @@ it("registers a project's game once, as saved when it has a file, and never that
   const { preferences, userGames } = makeUserGames({ session: await signIn(services, people.ben) });
   const project = new vn.Project();
   project.setName('Comet');
-  project.getAuthorIds().push_back(people.ada.id);
+  for (const author of [people.ada, people.ben]) project.getAuthorIds().push_back(author.id);
   const id = project.getProjectUuid();
   const file = { fileIdentifier: '/games/comet.json', gameId: id };
   preferences.set(storagePreferences.recentProjectFiles, [
@@ -70,12 +70,24 @@ it("registers a project's game once, as saved when it has a file, and never that
   expect(services.state.games.has(id)).toBe(false);
   expect(await userGames.registerProjectIfNeeded(project)).toBe(true);
   expect(services.state.games.get(id)).toMatchObject({ gameName: 'Comet', savedStatus: 'saved' });
-  await vi.waitFor(() => expect(services.state.games.get(id)!.authorIds).toEqual([people.ada.id]));
+  await vi.waitFor(() => expect(services.state.games.get(id)!.authorIds).toHaveLength(2));
   expect(await userGames.registerProjectIfNeeded(project)).toBe(false);
 
   const other = makeUserGames({ session: await signIn(services, people.ada) });
   expect(await other.userGames.registerProjectIfNeeded(project)).toBe(false);
   expect(services.state.games.get(id)!.ownerIds).toEqual([people.ben.id]);
+  project.delete();
+});
+
+it('makes nobody an author of the game whom only a project from elsewhere names', async () => {
+  const { userGames } = makeUserGames({ session: await signIn(services, people.ben) });
+  const project = new vn.Project();
+  project.getAuthorIds().push_back(people.ada.id);
+  services.calls.length = 0;
+  await userGames.registerProjectIfNeeded(project);
+  // The next call is answered after those that were sent before.
+  await userGames.fetchGames();
+  expect(services.calls.map(({ endpoint }) => endpoint)).not.toContain('game POST /game/action/set-acls');
   project.delete();
 });
 

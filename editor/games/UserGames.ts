@@ -142,7 +142,8 @@ export class UserGames {
       if (status !== 404) throw error;
     }
     await this.register(game);
-    if (authorIds.length > 0)
+    // A project from elsewhere names others: they made that game, not the user's.
+    if (authorIds.includes(session.userId))
       gameApi('POST /game/action/set-acls', {
         body: { gameId: id, newAcls: { author: userIdsToOwnerAcls(authorIds) } },
         session,
