@@ -1,15 +1,10 @@
 /** Where the resources of cloud projects are: "https://host/PROJECT/resources/FOLDERS/PREFIX-FILE". */
-import { getServiceUrl } from '../services/serviceUrls';
+import { getPathOnService, getServiceUrl } from '../services/serviceUrls';
 import { getUrlFileName, safeDecodeUriComponent } from './urlPaths';
 
 /** The path on the host of cloud projects, or null for all other URLs. */
-function getPathInCloud(url: string): string | null {
-  const baseUrl = getServiceUrl('projectResources');
-  if (!baseUrl || !URL.canParse(url)) return null;
-  const { href } = new URL(url);
-  const start = `${new URL(baseUrl).href.replace(/\/$/, '')}/`;
-  return href.startsWith(start) ? href.slice(start.length).replace(/[?#].*/s, '') : null;
-}
+const getPathInCloud = (url: string): string | null =>
+  getPathOnService('projectResources', url)?.replace(/[?#].*/s, '') ?? null;
 
 export const isProjectResourcesUrl = (url: string): boolean => getPathInCloud(url) !== null;
 

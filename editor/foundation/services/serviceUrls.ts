@@ -52,6 +52,15 @@ export const getServiceUrl = (name: ServiceName): string =>
  */
 export const hasService = (name: ServiceName): boolean => getServiceUrl(name) !== '';
 
+/** Returns what follows the URL of a service, or null for all other URLs. */
+export function getPathOnService(name: ServiceName, url: string): string | null {
+  const baseUrl = getServiceUrl(name);
+  if (!baseUrl || !URL.canParse(url)) return null;
+  const { href } = new URL(url);
+  const start = `${new URL(baseUrl).href.replace(/\/$/, '')}/`;
+  return href.startsWith(start) ? href.slice(start.length) : null;
+}
+
 /** The response of the desktop app's local server, cached. */
 let servedTemplatesUrl: string | null | undefined;
 
@@ -82,4 +91,16 @@ export function isOwnServer(url: string): boolean {
   ];
   const { origin } = new URL(url);
   return own.some((server) => !!server && new URL(server).origin === origin);
+}
+
+/** What users, sellers and games have uploaded is elsewhere, though it may be on the same server. */
+const publishedFiles = ['publicAssets', 'assetsDatabase', 'examples'] satisfies ServiceName[];
+
+/** Whether a file comes from those who publish the program. */
+export function isPublishedFile(url: string): boolean {
+  const templatesUrl = getServedTemplatesUrl();
+  return (
+    (!!templatesUrl && new URL(url).href.startsWith(templatesUrl)) ||
+    publishedFiles.some((name) => getPathOnService(name, url) !== null)
+  );
 }

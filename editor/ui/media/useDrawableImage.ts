@@ -1,8 +1,7 @@
-import { isProjectResourcesUrl } from '@foundation/files/projectResourcesUrls';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { assertDrawable } from '@foundation/images/assertDrawable';
 import { decodeEscapes } from '@foundation/images/countSvgElements';
-import { isOwnServer } from '@foundation/services/serviceUrls';
+import { isPublishedFile } from '@foundation/services/serviceUrls';
 import { useEffect, useState } from 'react';
 
 /** As many as the largest texture that canvases take. */
@@ -26,8 +25,7 @@ function getFirstState(src: string): ImageState {
   if (/^blob:/i.test(src)) return 'unread';
   if (!/^https?:/i.test(src)) return 'drawable';
   const { origin, pathname } = new URL(src);
-  // What users have uploaded there is from outside, too.
-  if (origin === location.origin || (isOwnServer(src) && !isProjectResourcesUrl(src))) return 'drawable';
+  if (origin === location.origin || isPublishedFile(src)) return 'drawable';
   // The page's server tells images apart by their names.
   return origin.endsWith('.localhost') && !/\.svgz?$/i.test(pathname) ? 'unmeasured' : 'unread';
 }
