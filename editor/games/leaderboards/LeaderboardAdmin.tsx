@@ -214,22 +214,19 @@ const LeaderboardLimitReachedMessage = ({ maximumCount }: { maximumCount: number
 /** What players have sent to the current leaderboard. */
 function Entries({ requests, isBusy }: { requests: LeaderboardRequests; isBusy: boolean }) {
   const model = useGameLeaderboards();
-  const { currentLeaderboard, displayOnlyBestEntry, entries, pageIndex, pageUris } = useStoreValue(
-    model,
-    (state) => state,
-  );
+  const { currentLeaderboard, displayOnlyBestEntry, entries, haveEntriesFailed, pageIndex, pageUris } =
+    useStoreValue(model, (state) => state);
   const { showConfirmation } = useAlertDialogs();
   const { failure, run } = requests;
   const id = currentLeaderboard?.id;
   const sort = currentLeaderboard?.sort;
   const isResetting = !!currentLeaderboard?.resetLaunchedAt;
 
-  const load = useStableCallback((request: () => Promise<void>) => void run('entriesFetching', request));
   useEffect(() => {
-    if (id) load(model.reloadEntries);
-  }, [load, model, id, sort, displayOnlyBestEntry, isResetting]);
+    if (id) void model.reloadEntries();
+  }, [model, id, sort, displayOnlyBestEntry, isResetting]);
 
-  const goTo = (page: number) => () => load(() => model.fetchLeaderboardEntries(page));
+  const goTo = (page: number) => () => void model.fetchLeaderboardEntries(page);
   const askToDelete = async ({ id: entryId, playerName, score }: LeaderboardEntry) => {
     const isConfirmed = await showConfirmation({
       title: msg('Delete score {0} from {1}', { 0: score, 1: playerName }),
@@ -237,7 +234,8 @@ function Entries({ requests, isBusy }: { requests: LeaderboardRequests; isBusy: 
       confirmButtonLabel: msg('Delete Entry'),
       level: 'warning',
     });
-    if (isConfirmed) await run('entryDeletion', () => model.deleteLeaderboardEntry(entryId), entryId);
+    if (id && isConfirmed)
+      await run('entryDeletion', () => model.deleteLeaderboardEntry(id, entryId), entryId);
   };
 
   return (
@@ -259,11 +257,13 @@ function Entries({ requests, isBusy }: { requests: LeaderboardRequests; isBusy: 
           label={t('Refresh')}
           leftIcon={<ReloadIcon fontSize="small" />}
           disabled={isBusy}
-          onClick={() => load(model.reloadEntries)}
+          onClick={() => void model.reloadEntries()}
         />
       </Row>
-      {failure?.action === 'entriesFetching' ? (
-        <RetryPlaceholder onRetry={goTo(pageIndex)}>{failure.message}</RetryPlaceholder>
+      {haveEntriesFailed ? (
+        <RetryPlaceholder onRetry={goTo(pageIndex)}>
+          {t('An error occurred when fetching the entries of the leaderboard, please try again.')}
+        </RetryPlaceholder>
       ) : (
         <LeaderboardEntriesTable
           entries={entries}

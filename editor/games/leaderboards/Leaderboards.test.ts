@@ -1,6 +1,6 @@
 import type { Leaderboard } from '@editor/services/play';
 import { startTestServices } from '@editor/services/testing/startTestServices';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { signIn } from '../../../services/testing/signIn';
@@ -62,11 +62,27 @@ it('turns pages both ways, shows the last request only, and leaves a page that h
     model.fetchLeaderboardEntries(2),
   ]);
   expect(getPage()).toEqual([2, 5, false]);
-  for (const { id } of model.getState().entries!) await model.deleteLeaderboardEntry(id);
+  const boardId = model.getState().currentLeaderboard!.id;
+  for (const { id } of model.getState().entries!) await model.deleteLeaderboardEntry(boardId, id);
   expect(getPage()).toEqual([1, 10, false]);
   model.setDisplayOnlyBestEntry(true);
   await model.reloadEntries();
   expect(getPage()).toEqual([0, 7, false]);
+});
+
+it('deletes an entry although the others cannot be loaded afterwards, and one that is gone already', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const model = new Leaderboards('ada-game-1', session);
+  await model.listLeaderboards();
+  await model.reloadEntries();
+  const boardId = model.getState().currentLeaderboard!.id;
+  const [{ id } = { id: '' }] = model.getState().entries!;
+  services.failNext('play GET /game/:gameId/leaderboard/:id/entry', new Refusal(500));
+  await model.deleteLeaderboardEntry(boardId, id);
+  expect(model.getState()).toMatchObject({ entries: null, haveEntriesFailed: true });
+  await model.deleteLeaderboardEntry(boardId, id);
+  expect(model.getState()).toMatchObject({ haveEntriesFailed: false });
+  expect(model.getState().entries!.map((entry) => entry.id)).not.toContain(id);
 });
 
 it('keeps what it shows when a change is refused', async () => {

@@ -5,6 +5,7 @@ import {
   type LeaderboardEntry,
   playApi,
 } from '@editor/services/play';
+import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
 
@@ -14,8 +15,9 @@ export interface LeaderboardsState {
   currentLeaderboard: Leaderboard | null;
   /** One entry for each player. */
   displayOnlyBestEntry: boolean;
-  /** One page of the current leaderboard. Null while it loads. */
+  /** One page of the current leaderboard. Null while it loads, and when that has failed. */
   entries: readonly LeaderboardEntry[] | null;
+  haveEntriesFailed: boolean;
   /** 0 for the first page. */
   pageIndex: number;
   /** Where the pages after the first one are: each page names the next. */
@@ -27,6 +29,7 @@ export const unloadedLeaderboards: LeaderboardsState = {
   currentLeaderboard: null,
   displayOnlyBestEntry: false,
   entries: null,
+  haveEntriesFailed: false,
   pageIndex: 0,
   pageUris: {},
 };
@@ -71,7 +74,13 @@ export function remove({ leaderboards }: LeaderboardsState, removedId: string): 
 
 const entriesPerPage = 10;
 
-/** The leaderboards of one game, as a user sees and changes them. Operations reject when the service refuses. */
+/** What is gone already was deleted by another window, or by a request whose answer got lost. */
+const ignoreMissing = (deletion: Promise<void>): Promise<void> =>
+  deletion.catch((error) => {
+    if (extractWebApiError(error)?.status !== 404) throw error;
+  });
+
+/** The leaderboards of one game, as a user sees and changes them. Changes reject when the service refuses. */
 export class Leaderboards extends Store<LeaderboardsState> {
   private listing: Promise<void> | null = null;
   private wasAsked = false;
@@ -120,13 +129,13 @@ export class Leaderboards extends Store<LeaderboardsState> {
 
   setDisplayOnlyBestEntry = (displayOnlyBestEntry: boolean): void => this.update({ displayOnlyBestEntry });
 
-  /** Loads the page that is shown, or another one that is known. */
+  /** Loads the page that is shown, or another one that is known. Never rejects: the state says whether it failed. */
   fetchLeaderboardEntries = async (pageIndex = this.getState().pageIndex): Promise<void> => {
     const { currentLeaderboard, displayOnlyBestEntry, pageUris } = this.getState();
     // The user may turn pages faster than they arrive.
     const page = {};
     this.latestPage = page;
-    this.update({ entries: null, pageIndex });
+    this.update({ entries: null, haveEntriesFailed: false, pageIndex });
     if (!currentLeaderboard) return;
     try {
       const { items, nextPage } = await playApi('GET /game/:gameId/leaderboard/:id/entry', {
@@ -141,7 +150,9 @@ export class Leaderboards extends Store<LeaderboardsState> {
         pageUris: nextPage ? { ...otherUris, [pageIndex + 1]: nextPage } : otherUris,
       });
     } catch (error) {
-      if (this.latestPage === page) throw error;
+      if (this.latestPage !== page) return;
+      console.error('An error occurred when fetching leaderboard entries:', error);
+      this.update({ haveEntriesFailed: true });
     }
   };
 
@@ -151,8 +162,8 @@ export class Leaderboards extends Store<LeaderboardsState> {
     return this.fetchLeaderboardEntries(0);
   };
 
-  private getCall(id = this.getState().currentLeaderboard?.id) {
-    if (!id || !this.session) throw new Error('No leaderboard of a signed-in user is chosen.');
+  private getCall(id: string) {
+    if (!this.session) throw new Error('User is not authenticated.');
     return { path: { gameId: this.gameId, id }, session: this.session };
   }
 
@@ -166,7 +177,7 @@ export class Leaderboards extends Store<LeaderboardsState> {
     this.showChanged(await playApi('POST /game/:gameId/leaderboard', { path: { gameId }, body, session }));
   };
 
-  // The next three are told which one: another may have become the current one since the user was asked.
+  // The next ones are told which leaderboard it is: another may have become the current one since the user was asked.
 
   updateLeaderboard = async (id: string, body: LeaderboardChanges): Promise<void> => {
     const call = this.getCall(id);
@@ -180,18 +191,20 @@ export class Leaderboards extends Store<LeaderboardsState> {
   };
 
   deleteLeaderboard = async (id: string): Promise<void> => {
-    await playApi('DELETE /game/:gameId/leaderboard/:id', this.getCall(id));
+    await ignoreMissing(playApi('DELETE /game/:gameId/leaderboard/:id', this.getCall(id)));
     this.update((state) => remove(state, id));
   };
 
-  deleteLeaderboardEntry = async (entryId: string): Promise<void> => {
-    const { path, session } = this.getCall();
-    await playApi('DELETE /game/:gameId/leaderboard/:id/entry/:entryId', {
-      path: { ...path, entryId },
-      session,
-    });
+  deleteLeaderboardEntry = async (id: string, entryId: string): Promise<void> => {
+    const { path, session } = this.getCall(id);
+    await ignoreMissing(
+      playApi('DELETE /game/:gameId/leaderboard/:id/entry/:entryId', {
+        path: { ...path, entryId },
+        session,
+      }),
+    );
     const { entries, pageIndex } = this.getState();
-    const isPageEmpty = entries?.every(({ id }) => id === entryId);
+    const isPageEmpty = entries?.every((entry) => entry.id === entryId);
     await this.fetchLeaderboardEntries(isPageEmpty && pageIndex > 0 ? pageIndex - 1 : pageIndex);
   };
 }

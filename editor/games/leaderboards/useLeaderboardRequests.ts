@@ -20,10 +20,6 @@ const actions = {
     problem: 'An error occurred when fetching leaderboards',
     message: msg('An error occurred when fetching the leaderboards, please close the dialog and reopen it.'),
   },
-  entriesFetching: {
-    problem: 'An error occurred when fetching leaderboard entries',
-    message: msg('An error occurred when fetching the entries of the leaderboard, please try again.'),
-  },
   leaderboardCreation: {
     problem: 'An error occurred when creating leaderboard',
     message: msg(
@@ -92,7 +88,7 @@ export function useLeaderboardRequests(onLoading?: (isLoading: boolean) => void)
 
   const run = useStableCallback(
     async (action: LeaderboardAction, request: () => Promise<void>, entryId?: string) => {
-      const change = action.endsWith('Fetching') ? 0 : 1;
+      const change = action === 'leaderboardsFetching' ? 0 : 1;
       setChangesCount((count) => count + change);
       setFailure(null);
       try {
