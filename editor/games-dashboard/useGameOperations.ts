@@ -1,4 +1,5 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { registrationErrorTexts } from '@editor/games/registrationErrors';
 import { useUserGames } from '@editor/games/UserGames';
 import { type Game, gameApi } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
@@ -50,25 +51,22 @@ const getUnregistrationFailure = (error: WebApiError | null): Failure => ({
         ),
 });
 
-const getRegistrationFailure = (error: WebApiError | null): Failure =>
-  error?.status === 403 && error.code !== 'game-creation/too-many-games'
-    ? {
-        title: msg('Game already registered'),
-        message: msg(
-          "This game is registered online but you don't have access to it. Ask the owner of the game to add your account to the list of owners to be able to manage it.",
-        ),
-      }
-    : {
-        title: msg('Unable to register the game'),
-        message:
-          error?.code === 'game-creation/too-many-games'
-            ? msg(
-                'You have reached the maximum number of games you can register! You can unregister games in your Games Dashboard.',
-              )
-            : msg(
-                'An error happened while registering the game. Verify your internet connection or retry later.',
-              ),
-      };
+function getRegistrationFailure(error: WebApiError | null): Failure {
+  const knownReason = registrationErrorTexts[error?.code ?? ''];
+  if (error?.status === 403 && !knownReason)
+    return {
+      title: msg('Game already registered'),
+      message: msg(
+        "This game is registered online but you don't have access to it. Ask the owner of the game to add your account to the list of owners to be able to manage it.",
+      ),
+    };
+  return {
+    title: msg('Unable to register the game'),
+    message:
+      knownReason ??
+      msg('An error happened while registering the game. Verify your internet connection or retry later.'),
+  };
+}
 
 const getDeletionFailure = (error: WebApiError | null): Failure => ({
   title: msg('Unable to delete the project'),
@@ -150,7 +148,10 @@ export function useGameOperations(): GameOperations {
         userGames.onGameUnregistered(gameId);
         return true;
       };
-      return (await run(unregister, 'Unable to delete the game:', getUnregistrationFailure)) ?? false;
+      const isDone = await run(unregister, 'Unable to delete the game:', getUnregistrationFailure);
+      // Only the answer may have been lost.
+      if (!isDone) void userGames.fetchGames();
+      return !!isDone;
     },
 
     async registerProject({ fileMetadata: { gameId, name }, storageProviderName }) {

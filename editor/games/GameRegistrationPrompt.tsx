@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
+import { extractWebApiError } from '@editor/services/WebApiError';
 import { msg, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -10,6 +11,7 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
+import { registrationErrorTexts } from './registrationErrors';
 import { useGameRegistration } from './useGameRegistration';
 
 interface GameRegistrationPromptProps {
@@ -32,7 +34,9 @@ export function GameRegistrationPrompt({ project, onGameRegistered }: GameRegist
       console.error('Unable to register the game:', error);
       void showAlert({
         title: msg('Unable to register the game'),
-        message: msg('Verify your internet connection or try again later.'),
+        message:
+          registrationErrorTexts[extractWebApiError(error)?.code ?? ''] ??
+          msg('Verify your internet connection or try again later.'),
       });
     } finally {
       setIsRegistering(false);

@@ -5,6 +5,7 @@ import { whileUsingProject } from '@editor/project/projectUses';
 import type { Session } from '@editor/services/makeServiceClient';
 import { playApi } from '@editor/services/play';
 import { getServiceErrorText } from '@editor/services/WebApiError';
+import { registrationErrorTexts } from '../registrationErrors';
 import type { UserGames } from '../UserGames';
 
 /** The ids of the leaderboards that the project's events and objects use. */
@@ -53,6 +54,7 @@ async function replace({
   const path = { gameId: project.getProjectUuid() };
   const newIds: Record<string, string> = {};
   const errors: LeaderboardCopyError[] = [];
+  let registrationError: unknown = null;
   let stepsCount = 0;
   const advance = () => onProgress((100 * stepsCount++) / (leaderboardsToReplace.length + 2));
 
@@ -67,15 +69,20 @@ async function replace({
       newIds[leaderboardId] = leaderboard.id;
     } catch (error) {
       console.error(`Could not duplicate leaderboard ${leaderboardId}:`, error);
-      errors.push({ leaderboardId, error: getServiceErrorText(error) });
+      // A game that isn't registered can't have any.
+      const reason = getServiceErrorText(registrationError ?? error, registrationErrorTexts);
+      errors.push({ leaderboardId, error: reason });
     }
     advance();
   };
 
   advance();
-  await userGames
-    .registerProjectIfNeeded(project)
-    .catch((error) => console.error('Could not register game before leaderboard replacement:', error));
+  try {
+    await userGames.registerProjectIfNeeded(project);
+  } catch (error) {
+    console.error('Could not register game before leaderboard replacement:', error);
+    registrationError = error;
+  }
   advance();
   await Promise.all(leaderboardsToReplace.map(copy));
   if (Object.keys(newIds).length > 0) {
