@@ -98,6 +98,17 @@ function GameOverview(props: GameDashboardProps) {
   const userGames = useUserGames();
   const { showAlert } = useAlertDialogs();
   const [isEditing, setEditing] = useState(false);
+  const edit = async () => {
+    if (isEditing) return;
+    setEditing(true);
+    await reloadPublicGame();
+    if (store.getState().publicGame) return;
+    setEditing(false);
+    await showAlert({
+      title: msg('Unable to load the details of the game'),
+      message: msg('Verify your internet connection or try again later.'),
+    });
+  };
   const grid = useRef<HTMLDivElement>(null);
   // The widgets above it grow when they have loaded.
   const isLoaded = hasFailed || !!(gameMetrics && feedbacks && builds && leaderboards);
@@ -132,10 +143,8 @@ function GameOverview(props: GameDashboardProps) {
       <GameHeader
         game={game}
         gameUrl={gameUrl}
-        onEditGame={() => {
-          void reloadPublicGame();
-          setEditing(true);
-        }}
+        isLoadingDetails={isEditing && !publicGame}
+        onEditGame={() => void edit()}
         onPublishOnGamesWebsite={webBuild ? () => void updateGame({ publicWebBuildId: webBuild.id }) : null}
       />
       {hasFailed && (
@@ -152,12 +161,14 @@ function GameOverview(props: GameDashboardProps) {
         <AnalyticsWidget
           game={game}
           gameMetrics={gameMetrics}
+          hasFailed={!!loadErrors.gameMetrics}
           gameUrl={gameUrl}
           onSeeAll={() => setCurrentView('analytics')}
         />
         <FeedbackWidget
           game={game}
           feedbacks={feedbacks}
+          hasFailed={!!loadErrors.feedbacks}
           gameUrl={gameUrl}
           onUpdateGame={(changes) => void updateGame(changes)}
           onSeeAll={() => setCurrentView('feedback')}
@@ -172,7 +183,11 @@ function GameOverview(props: GameDashboardProps) {
           disabled={props.disabled}
           onDeleteCloudProject={props.onDeleteCloudProject}
         />
-        <ExportsWidget builds={builds} onSeeAllBuilds={() => setCurrentView('builds')} />
+        <ExportsWidget
+          builds={builds}
+          hasFailed={!!loadErrors.builds}
+          onSeeAllBuilds={() => setCurrentView('builds')}
+        />
       </DashboardGrid>
       {isEditing && publicGame && profile && (
         <GameDetailsDialog

@@ -6,6 +6,7 @@ import { i18n, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CompactToggleField } from '@ui/compactFields/CompactToggleField';
 import { outlineIcon } from '@ui/icons/outlineIcon';
+import { CircularProgress } from '@ui/status/CircularProgress';
 import { Text } from '@ui/text/Text';
 import { Pencil } from 'lucide-react';
 import { GameStatusLabels } from './GameStatusLabels';
@@ -14,6 +15,8 @@ const EditIcon = outlineIcon(Pencil);
 
 interface GameHeaderProps {
   game: Game;
+  /** The form for its details loads. */
+  isLoadingDetails: boolean;
   onEditGame(): void;
   /** On the games website. Null while the game isn't published. */
   gameUrl: string | null;
@@ -22,7 +25,13 @@ interface GameHeaderProps {
 }
 
 /** What a game is, above its dashboard. */
-export function GameHeader({ game, onEditGame, gameUrl, onPublishOnGamesWebsite }: GameHeaderProps) {
+export function GameHeader({
+  game,
+  isLoadingDetails,
+  onEditGame,
+  gameUrl,
+  onPublishOnGamesWebsite,
+}: GameHeaderProps) {
   const creation = new Date(game.createdAt * 1000);
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, marginBottom: 16 }}>
@@ -57,7 +66,13 @@ export function GameHeader({ game, onEditGame, gameUrl, onPublishOnGamesWebsite 
           </div>
           <RaisedButton
             primary
-            icon={<EditIcon fontSize="small" />}
+            icon={
+              isLoadingDetails ? (
+                <CircularProgress size={16} style={{ color: 'inherit' }} />
+              ) : (
+                <EditIcon fontSize="small" />
+              )
+            }
             label={t('Edit details')}
             onClick={onEditGame}
           />

@@ -74,6 +74,8 @@ export function GameDetailsDialog(props: GameDetailsDialogProps) {
       onClose();
     } catch (error) {
       if (!(error instanceof GameDetailsError)) throw error;
+      // Only the answer may have been lost.
+      void userGames.fetchGames();
       const advice = t('Verify your internet connection or try again later.');
       showErrorBox({
         message: `${error.message} ${advice}`,

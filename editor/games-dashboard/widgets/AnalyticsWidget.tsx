@@ -3,7 +3,6 @@ import type { GameMetrics } from '@editor/services/analytics';
 import type { Game } from '@editor/services/game';
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
 import { getPeriodChartData } from '../analytics/chartData';
@@ -13,19 +12,21 @@ import { MarketingIcon } from '../marketing/MarketingCampaignCard';
 import { MarketingCampaignsDialog } from '../marketing/MarketingCampaignsDialog';
 import { DashboardWidget } from './DashboardWidget';
 import { HelpText } from './HelpText';
+import { PendingContent } from './PendingContent';
 import { SeeMoreButton } from './SeeMoreButton';
 
 interface AnalyticsWidgetProps {
   game: Game;
   /** Null while they load. */
   gameMetrics: GameMetrics[] | null;
+  hasFailed: boolean;
   onSeeAll(): void;
   /** On the games website. Null while the game isn't published. */
   gameUrl: string | null;
 }
 
 /** How many people played in the last seven days. */
-export function AnalyticsWidget({ game, gameMetrics, onSeeAll, gameUrl }: AnalyticsWidgetProps) {
+export function AnalyticsWidget({ game, gameMetrics, hasFailed, onSeeAll, gameUrl }: AnalyticsWidgetProps) {
   const [isMarketingOpen, setMarketingOpen] = useState(false);
   return (
     <DashboardWidget
@@ -36,7 +37,7 @@ export function AnalyticsWidget({ game, gameMetrics, onSeeAll, gameUrl }: Analyt
       topRightAction={<SeeMoreButton label={t('See all')} onClick={onSeeAll} />}
     >
       {!gameMetrics ? (
-        <LoadingPlaceholder />
+        <PendingContent hasFailed={hasFailed} />
       ) : gameMetrics.length > 0 ? (
         <>
           <div style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>

@@ -4,6 +4,7 @@ import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext } from 'react';
 import { DashboardWidget, StatusDot } from './DashboardWidget';
+import { PendingContent } from './PendingContent';
 import { SeeMoreButton } from './SeeMoreButton';
 
 /** The service doesn't list more. */
@@ -12,11 +13,12 @@ const mostBuilds = 100;
 interface ExportsWidgetProps {
   /** Null while they load. */
   builds: Build[] | null;
+  hasFailed: boolean;
   onSeeAllBuilds(): void;
 }
 
 /** How many exports of the game there are on the service. */
-export function ExportsWidget({ builds, onSeeAllBuilds }: ExportsWidgetProps) {
+export function ExportsWidget({ builds, hasFailed, onSeeAllBuilds }: ExportsWidgetProps) {
   const { statusIndicator } = useContext(UiThemeContext);
   const ongoing = builds?.filter(({ status }) => status === 'pending').length ?? 0;
   return (
@@ -32,6 +34,7 @@ export function ExportsWidget({ builds, onSeeAllBuilds }: ExportsWidgetProps) {
           {t('{0} exports ongoing...', { 0: ongoing })}
         </Text>
       )}
+      {!builds && <PendingContent hasFailed={hasFailed} />}
       {builds && (
         <Text noMargin color="secondary">
           {builds.length < mostBuilds

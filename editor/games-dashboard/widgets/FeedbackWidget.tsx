@@ -4,9 +4,9 @@ import type { GameComment } from '@editor/services/play';
 import { i18n, t } from '@foundation/i18n';
 import { truncateText } from '@foundation/text/truncateText';
 import { CompactToggleField } from '@ui/compactFields/CompactToggleField';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
 import { DashboardWidget, StatusDot } from './DashboardWidget';
+import { PendingContent } from './PendingContent';
 import { SeeMoreButton } from './SeeMoreButton';
 
 const shownCount = 3;
@@ -16,6 +16,7 @@ interface FeedbackWidgetProps {
   game: Game;
   /** Null while they load. */
   feedbacks: GameComment[] | null;
+  hasFailed: boolean;
   onSeeAll(): void;
   onUpdateGame(changes: GameChanges): void;
   /** On the games website. Null while the game isn't published. */
@@ -43,7 +44,7 @@ export function FeedbackWidget(props: FeedbackWidgetProps) {
         )
       }
     >
-      {!feedbacks && <LoadingPlaceholder />}
+      {!feedbacks && <PendingContent hasFailed={props.hasFailed} />}
       {unread.slice(0, shownCount).map((comment) => (
         <UnreadFeedback key={comment.id} comment={comment} />
       ))}
