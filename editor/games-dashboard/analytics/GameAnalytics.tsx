@@ -2,6 +2,7 @@ import type { Game } from '@editor/services/game';
 import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import Tooltip from '@mui/material/Tooltip';
+import { IconButton } from '@ui/buttons/IconButton';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { InfoIcon } from '@ui/icons/icons';
@@ -22,6 +23,8 @@ import {
 } from './charts';
 
 const chartHeight = 300;
+/** How long an explanation stays after the finger that called it. */
+const touchReadingMs = 10_000;
 
 /** How many people play a game, and for how long. */
 export function GameAnalytics({ game }: { game: Game }) {
@@ -135,8 +138,10 @@ const ChartBlock = ({
       <Text size="block-title" align="center">
         {title}
       </Text>
-      <Tooltip title={explanation}>
-        <InfoIcon fontSize="small" titleAccess={explanation} />
+      <Tooltip title={explanation} enterTouchDelay={0} leaveTouchDelay={touchReadingMs}>
+        <IconButton size="small" color="default">
+          <InfoIcon fontSize="small" />
+        </IconButton>
       </Tooltip>
     </div>
     <Chart chartData={chartData} height={chartHeight} />

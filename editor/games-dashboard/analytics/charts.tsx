@@ -55,7 +55,12 @@ function SeriesChart<Point>(props: SeriesChartProps<Point>) {
         margin={{ top: 5, right: 25, bottom: 5, left: 0 }}
       >
         <CartesianGrid strokeDasharray="3 3" stroke={gridColor} />
-        <XAxis {...axis} {...props.xAxis} dataKey={(point: Point) => point[props.xField]} />
+        <XAxis
+          {...axis}
+          interval="equidistantPreserveStart"
+          {...props.xAxis}
+          dataKey={(point: Point) => point[props.xField]}
+        />
         <YAxis {...axis} unit={props.axisUnit ?? unit} width="auto" />
         <Tooltip
           isAnimationActive={false}
@@ -140,6 +145,7 @@ export const PlayedTimeDistributionChart = ({ chartData, height }: ChartProps) =
       type: 'number',
       domain: [0, 15],
       ticks: [1, 3, 5, 10, 15],
+      interval: 'preserveStartEnd',
       unit: ` ${t('min')}`,
     }}
     height={height}
