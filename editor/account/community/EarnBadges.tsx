@@ -12,7 +12,9 @@ import { type CommunityFollow, communityFollows, getRewardText } from './communi
 import { CoinIcon } from './SocialFollowField';
 
 const TrophyIcon = outlineIcon(Trophy);
-const itemStyle = { display: 'flex', alignItems: 'center', gap: 12 } as const;
+const itemStyle = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '8px 12px' } as const;
+/** Below about that width, the button goes below the text. */
+const textStyle = { flex: '1 1 110px' } as const;
 
 interface EarnBadgesProps {
   /** Where the user claims the credits. */
@@ -56,7 +58,7 @@ export function EarnBadges({ onOpenProfile, onPlayGame, showRandomItem }: EarnBa
       {isGameShown && (
         <div style={itemStyle}>
           <TrophyIcon color="disabled" style={{ fontSize: 40 }} />
-          <Text noMargin color="secondary" style={{ flex: 1 }}>
+          <Text noMargin color="secondary" style={textStyle}>
             {t('Give feedback on a game!')}
           </Text>
           <FlatButton
@@ -100,7 +102,7 @@ function BadgeItem({ follow: { achievementId, url }, isOwned, onOpenProfile }: B
       ) : (
         <TrophyIcon color={isOwned ? 'secondary' : 'disabled'} style={{ fontSize: 40 }} />
       )}
-      <Text noMargin color={isOwned ? 'primary' : 'secondary'} style={{ flex: 1 }}>
+      <Text noMargin color={isOwned ? 'primary' : 'secondary'} style={textStyle}>
         {achievement
           ? selectLocalizedText(
               i18n,

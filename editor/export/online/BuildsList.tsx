@@ -89,21 +89,23 @@ export function BuildsList({ game, onGameUpdated }: BuildsListProps) {
           onRetry={() => void builds.refreshGameBuilds()}
           empty={<EmptyMessage>{i18n._(buildFilterOptions[filter].emptyMessage)}</EmptyMessage>}
         >
-          {(shown) =>
-            shown.map((build) => (
-              <BuildCard
-                key={build.id}
-                build={build}
-                game={game}
-                onGameUpdated={onGameUpdated}
-                onBuildUpdated={builds.onBuildUpdated}
-                onBuildDeleted={builds.onBuildDeleted}
-                isUpdating={isUpdating}
-                update={update}
-                onCopied={() => setIsCopied(true)}
-              />
-            ))
-          }
+          {(shown) => (
+            <div style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>
+              {shown.map((build) => (
+                <BuildCard
+                  key={build.id}
+                  build={build}
+                  game={game}
+                  onGameUpdated={onGameUpdated}
+                  onBuildUpdated={builds.onBuildUpdated}
+                  onBuildDeleted={builds.onBuildDeleted}
+                  isUpdating={isUpdating}
+                  update={update}
+                  onCopied={() => setIsCopied(true)}
+                />
+              ))}
+            </div>
+          )}
         </LoadedContent>
       ) : (
         <EmptyMessage>{t('You need to login first to see your builds.')}</EmptyMessage>

@@ -1,6 +1,6 @@
-import { ShareButtons } from '@editor/games/GameLinkAndShareButtons';
 import { GameThumbnail } from '@editor/games/GameThumbnail';
 import { getGameThumbnailUrl, getGameUrl } from '@editor/games/gameInfo';
+import { ShareButtons } from '@editor/games/ShareButtons';
 import { type Build, getBuildArtifactUrl } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import { t } from '@foundation/i18n';

@@ -1,4 +1,4 @@
-/** How the comments of players are filtered, cut into pages and grouped. */
+/** How the comments of players are filtered and grouped. */
 import type { Build } from '@editor/services/build';
 import type { FeedbackRatings, GameComment } from '@editor/services/play';
 import { i18n, t } from '@foundation/i18n';

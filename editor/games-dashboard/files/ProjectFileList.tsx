@@ -10,12 +10,11 @@ import { usePreferences } from '@foundation/preferences/usePreference';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import Skeleton from '@mui/material/Skeleton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { Surface } from '@ui/layout/Surface';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
-import { Text } from '@ui/text/Text';
 import { useContext, useState } from 'react';
+import { EmptyListNotice } from '../EmptyListNotice';
 import { ProjectFileRow, ProjectFilesHeader } from './ProjectFileRow';
 
 export interface ProjectFileListProps {
@@ -86,13 +85,11 @@ export function ProjectFileList({ gameId, disabled, onDeleteCloudProject }: Proj
     return [1, 2, 3].map((row) => <Skeleton key={row} variant="rectangular" height={32} />);
   if (files.length === 0)
     return (
-      <Surface background="dark" variant="outlined" style={{ padding: 16, textAlign: 'center' }}>
-        <Text noMargin>
-          {t(
-            'No projects found for this game. Open manually a local project to have it added to the game dashboard.',
-          )}
-        </Text>
-      </Surface>
+      <EmptyListNotice>
+        {t(
+          'No projects found for this game. Open manually a local project to have it added to the game dashboard.',
+        )}
+      </EmptyListNotice>
     );
   return (
     <div>

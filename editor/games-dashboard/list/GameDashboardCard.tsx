@@ -16,8 +16,11 @@ import { useWindowSize } from '@ui/window/useWindowSize';
 import { File } from 'lucide-react';
 import { GameStatusLabels, StatusLabel } from '../GameStatusLabels';
 import type { GameOperations } from '../useGameOperations';
-import { CardButtons, CardMenu, DeletedProjectButtons } from './cardActions';
+import { CardButtons } from './CardButtons';
+import { CardMenu } from './CardMenu';
+import { DeletedProjectButtons } from './DeletedProjectButtons';
 import { type GameDashboardItem, getTimeLeft } from './dashboardItems';
+import { useIsCloudOutOfReach } from './useIsCloudOutOfReach';
 
 export type OpenGameManager = (options: { game: Game; widgetToScrollTo?: 'projects' }) => void;
 
@@ -183,6 +186,7 @@ function DateLine({ item, isCurrentProjectOpened, lastModifiedInfos }: GameDashb
 
 function StorageLine({ item, isCurrentProjectOpened }: GameDashboardCardProps) {
   const { storageProviders } = useProjectFileState();
+  const isCloudOutOfReach = useIsCloudOutOfReach();
   if (item.deletedCloudProject) return null;
   const provider = findStorageProviderByInternalName(
     storageProviders,
@@ -190,7 +194,8 @@ function StorageLine({ item, isCurrentProjectOpened }: GameDashboardCardProps) {
   );
   const getPlace = () => {
     if (provider) return i18n._(provider.name);
-    return isCurrentProjectOpened ? t('Project not saved') : t('Project not found');
+    if (isCurrentProjectOpened) return t('Project not saved');
+    return isCloudOutOfReach ? t('Cloud out of reach') : t('Project not found');
   };
   return (
     <span style={{ display: 'inline-flex', alignItems: 'center', gap: 4, paddingTop: 4 }}>

@@ -13,11 +13,11 @@ import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { TextButton } from '@ui/buttons/TextButton';
 import { AddIcon, ReloadIcon } from '@ui/icons/icons';
-import { Surface } from '@ui/layout/Surface';
 import { SearchBar } from '@ui/search/SearchBar';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { type ReactNode, useContext, useMemo, useState } from 'react';
+import { useContext, useMemo, useState } from 'react';
+import { EmptyListNotice } from '../EmptyListNotice';
 import { useGamesNavigation } from '../gamesNavigation';
 import { Pager } from '../Pager';
 import { countPages, getPage } from '../pages';
@@ -167,9 +167,11 @@ export function GamesList(props: GamesListProps) {
           onOpenGameManager={props.onOpenGameManager}
         />
       ))}
-      {shown?.length === 0 && isSearching && <Notice>{t('No game matching your search.')}</Notice>}
+      {shown?.length === 0 && isSearching && (
+        <EmptyListNotice>{t('No game matching your search.')}</EmptyListNotice>
+      )}
       {shown?.length === 0 && !isSearching && isShowingDeleted && (
-        <Notice>{t("You don't have any deleted projects.")}</Notice>
+        <EmptyListNotice>{t("You don't have any deleted projects.")}</EmptyListNotice>
       )}
     </div>
   );
@@ -177,12 +179,6 @@ export function GamesList(props: GamesListProps) {
 
 const getKey = ({ game, projectFiles, deletedCloudProject }: GameDashboardItem): string =>
   game?.id ?? deletedCloudProject?.id ?? projectFiles?.[0]?.fileMetadata.fileIdentifier ?? '';
-
-const Notice = ({ children }: { children: ReactNode }) => (
-  <Surface background="dark" variant="outlined" style={{ padding: 16, textAlign: 'center' }}>
-    <Text noMargin>{children}</Text>
-  </Surface>
-);
 
 function RefreshButton({
   isEmpty,
