@@ -23,8 +23,6 @@ import {
 } from './charts';
 
 const chartHeight = 300;
-/** How long an explanation stays after the finger that called it. */
-const touchReadingMs = 10_000;
 
 /** How many people play a game, and for how long. */
 export function GameAnalytics({ game }: { game: Game }) {
@@ -138,12 +136,37 @@ const ChartBlock = ({
       <Text size="block-title" align="center">
         {title}
       </Text>
-      <Tooltip title={explanation} enterTouchDelay={0} leaveTouchDelay={touchReadingMs}>
-        <IconButton size="small" color="default">
-          <InfoIcon fontSize="small" />
-        </IconButton>
-      </Tooltip>
+      <Explanation text={explanation} />
     </div>
     <Chart chartData={chartData} height={chartHeight} />
   </>
 );
+
+/** How long an explanation stays after the finger that called it. */
+const touchReadingMs = 10_000;
+
+/** What a chart means: for a pointer, a finger and the keyboard. */
+function Explanation({ text }: { text: string }) {
+  const [isOpen, setOpen] = useState(false);
+  const [isTouched, setTouched] = useState(false);
+  return (
+    <Tooltip
+      title={text}
+      open={isOpen}
+      onOpen={() => setOpen(true)}
+      onClose={() => setOpen(false)}
+      // Browsers move a pointer of their own away after a touch.
+      leaveDelay={isTouched ? touchReadingMs : 0}
+      leaveTouchDelay={touchReadingMs}
+    >
+      <IconButton
+        size="small"
+        color="default"
+        onPointerDown={({ pointerType }) => setTouched(pointerType === 'touch')}
+        onClick={() => setOpen(true)}
+      >
+        <InfoIcon fontSize="small" />
+      </IconButton>
+    </Tooltip>
+  );
+}

@@ -101,8 +101,12 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
       </SectionContainer>
     );
 
+  // Most have some, so that the widgets stay in place when the games have loaded.
   const hasProject =
-    project !== null || files.length > 0 || !!games?.some(({ savedStatus }) => savedStatus !== 'draft');
+    project !== null ||
+    files.length > 0 ||
+    !games ||
+    games.some(({ savedStatus }) => savedStatus !== 'draft');
   return (
     <SectionContainer notices={<UrgentAnnouncements />}>
       {isAskAiShown && <AskAiStandAloneForm dismissableIdentifier="home-page-create-section" />}

@@ -28,7 +28,7 @@ export function Toggle({ toggled, onToggle, label, labelPosition, disabled, styl
           onChange={onToggle}
           style={{ flexShrink: 0 }}
           slotProps={{
-            thumb: { style: { backgroundColor: thumbColor[state], boxShadow: 'none' } },
+            thumb: { style: { backgroundColor: thumbColor[state], boxShadow: '0 0 2px rgb(0 0 0 / 60%)' } },
             track: { style: { backgroundColor: trackColor[state], opacity: 1 } },
           }}
         />
