@@ -1,5 +1,8 @@
 import type { GameMetrics } from '@editor/services/analytics';
 import { afterEach, describe, expect, it } from 'vitest';
+import { analyticsHandlers } from '../../../services/analytics';
+import { people } from '../../../services/people';
+import { makeState } from '../../../services/state';
 import { buildChartData, getPeriodChartData } from './chartData';
 import { addDays, fillMissingDays, groupMetricsByWeek, toIsoDay } from './gameMetrics';
 
@@ -38,6 +41,35 @@ describe.each(['Pacific/Kiritimati', 'Europe/Paris', 'America/New_York', 'Pacifi
         expect(week[0]!.date).toBe(newest);
         expect(week.map(({ players }) => players!.d0Players)).toEqual([0, 0, 0, 0, 0, 0, 100]);
       }
+    });
+
+    it('shows what the service has recorded of a month that began in the one before', () => {
+      process.env['TZ'] = zone;
+      const state = makeState();
+      const sessions = ['2026-01-31', '2026-02-01', '2026-02-28', '2026-03-01', '2026-03-02'].flatMap((day) =>
+        [30, 59, 60, 400, 1000].map((seconds, index) => ({ day, player: `${index % 3}`, seconds })),
+      );
+      state.playedSessions.set('ada-game-1', sessions);
+      const query = { gameId: 'ada-game-1', firstDayIsoDate: '2025-03-03' };
+      const call = { path: {}, query, body: undefined, userId: people.ada.id, state, siteUrl: '' };
+      const metrics = analyticsHandlers['GET /game-metrics']({ ...call, setCookie: () => {} });
+      const { overview, overTime } = getPeriodChartData(
+        metrics as GameMetrics[],
+        'month',
+        new Date('2026-03-02T23:50'),
+      );
+
+      const shown = sessions.filter(({ day }) => day > '2026-01-31');
+      const minutes = shown.reduce((sum, { seconds }) => sum + seconds, 0) / 60;
+      // Each day, player 0 stays for 430 seconds, player 1 for 1059, and player 2 for 60.
+      expect(overview).toMatchObject({
+        viewersCount: 12,
+        playersCount: 12,
+        meanPlayedDurationInMinutes: minutes / 12,
+        greaterDurationPlayerSurface: { playersCount: 4, durationInMinutes: 15 },
+      });
+      const played = overTime.filter(({ viewersCount }) => viewersCount > 0).map(({ date }) => date);
+      expect(played).toEqual(['Feb 1', 'Feb 28', 'Mar 1', 'Mar 2']);
     });
   },
 );
