@@ -59,7 +59,7 @@ async function playTogether(players: number, count: number) {
       playServiceUrl: `${services.url}/play`,
       authenticatedPlayer: { id: name, username: name, token: '' },
     };
-    const game = await openGame({ data: makeData(count), options, scripts, width: 500, height: 400 });
+    const game = await openGame({ data: makeData(count), options, scripts, width: 64, height: 36 });
     await game.page.evaluate(
       'vnrt.multiplayer.authenticateAndQuickJoinLobby(gamePage.game.getSceneStack().getCurrentScene(), false, false)',
     );

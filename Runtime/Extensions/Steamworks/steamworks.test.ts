@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs';
 import { compileFunction } from 'node:vm';
+import { createCoreLibrary } from '@core/initialize';
 import { AsyncTask, Variable } from '@runtime/engine';
 import { beforeAll, expect, test } from 'vitest';
 import type { GamePage } from '../../game/GamePage';
+import * as extension from './JsExtension';
 
 /** What the game made Steam do. */
 const done: string[] = [];
@@ -109,6 +111,7 @@ function startPackage(): void {
 
 type Functions = Record<string, (...values: unknown[]) => unknown>;
 let steamworks: Functions;
+const called = new Set<string>();
 const page = { game: { getExtensionProperty: () => '480' } } as unknown as GamePage;
 
 beforeAll(async () => {
@@ -119,8 +122,14 @@ beforeAll(async () => {
     ...(await importOriginal<object>()),
     addGameCompanion: (companion: (page: GamePage) => void) => companions.push(companion),
   }));
-  ({ steamworks } = (await import('./steamworkstools')) as unknown as { steamworks: Functions });
+  const tools = (await import('./steamworkstools')) as unknown as { steamworks: Functions };
   await import('./Z_steamworksinputtools');
+  steamworks = new Proxy(tools.steamworks, {
+    get(functions, name: string) {
+      called.add(name);
+      return functions[name];
+    },
+  });
   expect(steamworks['isSteamworksProperlyLoaded']!()).toBe(false);
   expect(steamworks['getName']!()).toBe('');
   for (const companion of companions) companion(page);
@@ -197,6 +206,8 @@ test('players meet in lobbies', async () => {
   expect(await resultOf('setCurrentLobbyAttribute', 'map', 'Castle')).toBe(true);
   expect(await resultOf('setCurrentLobbyJoinability', false)).toBe(true);
   steamworks['openDialogForInvitingUsersToTheCurrentLobby']!();
+  const ofLobby = ['getLobbyMemberCount', 'getLobbyMemberLimit', 'getLobbyOwner'];
+  expect(ofLobby.map((name) => steamworks[name]!(found))).toEqual([2, 4, '76561198000000001']);
   expect([
     steamworks['getCurrentLobbyId']!(),
     steamworks['getCurrentLobbyAttribute']!('map'),
@@ -211,4 +222,18 @@ test('players meet in lobbies', async () => {
   expect(steamworks['getCurrentLobbyId']!()).toBe('');
   expect(await resultOf('getCurrentLobbyMembersList')).toEqual([]);
   expect(done).toEqual(['create 2 4', 'joinable false', 'invite', `leave ${own}`, `leave ${found}`]);
+});
+
+test('that is all that events can do', () => {
+  const vn = createCoreLibrary();
+  vn.loadExtension((text) => text, vn, vn.JsPlatform.get(), extension);
+  const { extensions } = vn.JsPlatform.get();
+  const { actions, conditions, expressions, strExpressions } = extensions.find(
+    ({ name }) => name === 'Steamworks',
+  )!;
+  const declared = [actions, conditions, expressions, strExpressions].flatMap(({ items }) =>
+    [...items.values()].map(({ functionName, asyncFunctionName }) => functionName || asyncFunctionName),
+  );
+  const missing = declared.filter((name) => !called.has(name.replace('vnrt.steamworks.', '')));
+  expect([declared.length, missing]).toEqual([46, []]);
 });
