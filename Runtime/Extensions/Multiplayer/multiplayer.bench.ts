@@ -74,16 +74,25 @@ async function playTogether(players: number, count: number) {
 }
 
 const kinds = ['object', 'variable', 'message', 'owner'] as const;
-type Times = Record<(typeof kinds)[number], (number | null)[]>;
+type Times = Record<(typeof kinds)[number], (number | null)[]> & { frames: number[] };
+
+/** A busy machine is no slow network: only what happened while both pages had their frames in time counts. */
+const longestFrame = 40;
+const hadFrames = ({ frames }: Times, from: number, to: number): boolean =>
+  frames.every((time, index) => {
+    const next = frames[index + 1] ?? time;
+    return next < from || time > to || next - time < longestFrame;
+  });
 
 /** Notes when each round's values are first there. The host begins the rounds. */
 const watch = (isHost: boolean, rounds: number) => `{
   const { multiplayerMessageManager: messages, registerExtensionCallbacks } = vnrt;
-  window.times = { begun: [], object: [], variable: [], message: [], owner: [] };
+  window.times = { frames: [], begun: [], object: [], variable: [], message: [], owner: [] };
   let next = performance.now() + 500, round = 0;
   registerExtensionCallbacks('Measurement', {
     onScenePostEvents(scene) {
       const now = performance.timeOrigin + performance.now();
+      times.frames.push(now);
       const [boat] = scene.getObjects('Boat');
       const [crab] = scene.getObjects('Crab');
       const score = scene.getGame().getVariables().get('Score');
@@ -111,6 +120,7 @@ const watch = (isHost: boolean, rounds: number) => `{
 }`;
 
 function describeTimes(all: number[]): string {
+  if (all.length === 0) return 'the machine was too busy';
   const sorted = all.sort((a, b) => a - b);
   const at = (part: number) =>
     Math.round(sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * part))]!);
@@ -125,7 +135,7 @@ describe.each([2, 4])('%d players', (players) => {
   bench(
     'agree',
     async () => {
-      const rounds = 60;
+      const rounds = 50;
       const { pages, close } = await playTogether(players, 1);
       for (const [index, page] of [...pages.entries()].reverse())
         await page.evaluate(watch(index === 0, rounds));
@@ -138,7 +148,7 @@ describe.each([2, 4])('%d players', (players) => {
         const taken = others.flatMap((times) =>
           host!.begun.flatMap((begun, round) => {
             const seen = times[kind][round];
-            return seen ? [seen - begun] : [];
+            return seen && [host!, times].every((each) => hadFrames(each, begun, seen)) ? [seen - begun] : [];
           }),
         );
         console.log(`${players} players, ${kind}: ${describeTimes(taken)}`);
