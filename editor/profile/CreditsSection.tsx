@@ -30,7 +30,7 @@ export function CreditsSection() {
           <Text noMargin>{t('Credits available: {credits, number}', { credits })}</Text>
           <TextButton
             label={t('Get credit packs')}
-            onClick={() => creditsDialogs.openCreditsPackageDialog()}
+            onClick={() => creditsDialogs.openCreditsPackageDialog({ placementId: 'profile' })}
           />
         </div>
       )}

@@ -40,6 +40,17 @@ export interface Limits {
     /** By usage type, which may also be a marketing plan. */
     prices: Partial<Record<string, { priceInCredits: number }>>;
   };
+  /** How the offer of credits is shown, by the screen that opens it. */
+  creditsPackageDialogDisplayConfig?: {
+    placements?: Partial<Record<string, { variants?: CreditsDialogVariantChoice[] }>>;
+  };
+}
+
+export interface CreditsDialogVariantChoice {
+  /** Versions of the editor may not know all of them. */
+  type: string;
+  /** How often it is shown, compared with the others. */
+  weight: number;
 }
 
 export type UsageType =

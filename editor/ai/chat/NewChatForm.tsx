@@ -73,7 +73,7 @@ function OutOfCredits() {
       <TextButton
         primary
         label={t('Get credit packs')}
-        onClick={() => creditsDialogs.openCreditsPackageDialog()}
+        onClick={() => creditsDialogs.openCreditsPackageDialog({ placementId: 'ai-requests' })}
       />
     </>
   ) : (

@@ -2,6 +2,12 @@ import type { MessageDescriptor } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { Store } from '@foundation/Store';
 
+export interface CreditsOffer {
+  missingCredits: number;
+  /** What opened it. */
+  placementId: string;
+}
+
 export interface CreditsUsage {
   title: string;
   message: string;
@@ -13,7 +19,7 @@ export interface CreditsUsage {
 /** The dialogs about credits and payments, which any screen may open. */
 export class CreditsDialogsStore {
   readonly store = new Store<{
-    packages: { missingCredits: number } | null;
+    packages: CreditsOffer | null;
     usage: CreditsUsage | null;
     /** Waits for the store's password. */
     onPassword: ((password: string | null) => void) | null;
@@ -31,8 +37,10 @@ export class CreditsDialogsStore {
         })
       : Promise.resolve(undefined);
 
-  openCreditsPackageDialog = ({ missingCredits = 0 } = {}): void =>
-    this.store.update({ packages: { missingCredits } });
+  openCreditsPackageDialog = ({
+    missingCredits = 0,
+    placementId = 'unknown',
+  }: Partial<CreditsOffer> = {}): void => this.store.update({ packages: { missingCredits, placementId } });
   closeCreditsPackageDialog = (): void => this.store.update({ packages: null });
 
   openCreditsUsageDialog = (usage: CreditsUsage): void => this.store.update({ usage });

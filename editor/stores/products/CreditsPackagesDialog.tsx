@@ -14,34 +14,61 @@ import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useState } from 'react';
 import { useStores } from '../StoresContext';
+import type { CreditsOffer } from './CreditsDialogsStore';
 import {
   findBestValue,
   findSuggestedPackage,
   getCreditsAmountFromPackageId,
+  getCreditsDialogVariant,
   getCreditsPackageValueDescription,
   getPackageSavingsPercentages,
 } from './creditsPackages';
 import { ProductPurchaseDialog } from './ProductPurchaseDialog';
 import { defaultUsageType, findPrice, getProductPriceText } from './productPrices';
 
-const getUsages = () => [
-  {
+function getUsages(isAiFocused: boolean) {
+  const assetStore = {
     title: t('Fill your game'),
     description: t('Buy asset packs, game templates and sounds in the Varnoth asset store.'),
-  },
-  {
+  };
+  const ai = {
     title: t('Build with the AI'),
-    description: t('Ask the AI to add features, fix bugs and build entire scenes for you.'),
-  },
-];
+    description: isAiFocused
+      ? t(
+          'Keep asking the AI to add features, fix bugs and build entire scenes, without waiting for your usage to reset.',
+        )
+      : t('Ask the AI to add features, fix bugs and build entire scenes for you.'),
+  };
+  const publish = {
+    title: t('Publish and grow'),
+    description: t('Export to Android and iOS, and get your game featured on the games website.'),
+  };
+  return isAiFocused ? [ai, assetStore, publish] : [assetStore, ai, publish];
+}
+
+function getExplanation(missingCredits: number, isAiFocused: boolean): string {
+  if (missingCredits > 0)
+    return t("You're {missingCredits} credits short - top up your account to purchase this item.", {
+      missingCredits,
+    });
+  return isAiFocused
+    ? t('Credits are spent only when you use them, never expire, and work everywhere in Varnoth.')
+    : t(
+        'One balance for everything: the asset store, the AI and publishing your games. Credits never expire.',
+      );
+}
 
 /** What credits are for, and the packages in which they are sold. */
-export function CreditsPackagesDialog(props: { missingCredits: number; onClose(): void }) {
-  const { missingCredits, onClose } = props;
+export function CreditsPackagesDialog(props: CreditsOffer & { onClose(): void }) {
+  const { missingCredits, placementId, onClose } = props;
   const { creditsPackages } = useStores();
   const user = useContext(AuthenticatedUserContext);
   const balance = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
   useEffect(() => void user.refresh('limits'), [user]);
+  const [variant] = useState(() =>
+    getCreditsDialogVariant(placementId, user.store.getState().limits?.creditsPackageDialogDisplayConfig),
+  );
+  const isAiFocused = variant === 'ai';
   const [bought, setBought] = useState<ProductListingData | null>(null);
   const helpLink = getHelpLink('/interface/profile/credits');
 
@@ -49,7 +76,7 @@ export function CreditsPackagesDialog(props: { missingCredits: number; onClose()
     <Dialog
       open
       id="credits-packages-dialog"
-      title={t('Get more credits')}
+      title={isAiFocused ? t('Keep building with the AI') : t('Get more credits')}
       maxWidth="md"
       onRequestClose={onClose}
       actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
@@ -60,20 +87,13 @@ export function CreditsPackagesDialog(props: { missingCredits: number; onClose()
           label={t('{0} credits', { 0: i18n.number(balance) })}
         />
       )}
-      <Text>
-        {missingCredits > 0
-          ? t("You're {missingCredits} credits short - top up your account to purchase this item.", {
-              missingCredits,
-            })
-          : t(
-              'One balance for everything: the asset store, the AI and publishing your games. Credits never expire.',
-            )}
-      </Text>
-      {getUsages().map(({ title, description }) => (
-        <Text key={title} noMargin>
-          <b>{title}</b> {description}
-        </Text>
-      ))}
+      <Text>{getExplanation(missingCredits, isAiFocused)}</Text>
+      {variant !== 'compact' &&
+        getUsages(isAiFocused).map(({ title, description }) => (
+          <Text key={title} noMargin>
+            <b>{title}</b> {description}
+          </Text>
+        ))}
       <CatalogueContent
         catalogue={creditsPackages}
         errorText={t("Can't load the credits packages. Verify your internet connection or retry later.")}
@@ -99,6 +119,7 @@ export function CreditsPackagesDialog(props: { missingCredits: number; onClose()
                   highlight={
                     listing.id === highlightedId ? (suggested ? t('Recommended') : t('Best value')) : null
                   }
+                  isAiFocused={isAiFocused}
                   onBuy={() => setBought(listing)}
                 />
               ))}
@@ -135,10 +156,11 @@ interface PackageCardProps {
   listing: ProductListingData;
   savingsPercentage: number | undefined;
   highlight: string | null;
+  isAiFocused: boolean;
   onBuy(): void;
 }
 
-function PackageCard({ listing, savingsPercentage, highlight, onBuy }: PackageCardProps) {
+function PackageCard({ listing, savingsPercentage, highlight, isAiFocused, onBuy }: PackageCardProps) {
   const amount = getCreditsAmountFromPackageId(listing.id);
   const Button = highlight ? RaisedButton : FlatButton;
   return (
@@ -173,7 +195,7 @@ function PackageCard({ listing, savingsPercentage, highlight, onBuy }: PackageCa
         )}
       </div>
       <Text noMargin color="secondary" style={{ flex: 1 }}>
-        {getCreditsPackageValueDescription(amount)}
+        {getCreditsPackageValueDescription(amount, isAiFocused)}
       </Text>
       <Button
         fullWidth

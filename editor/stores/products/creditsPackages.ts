@@ -1,5 +1,6 @@
 /** Packages of credits. Their ids begin with the amount, as in "500_credits". */
 import type { ProductListingData } from '@editor/services/shop';
+import type { CreditsDialogVariantChoice, Limits } from '@editor/services/usage';
 import { t } from '@foundation/i18n';
 import { defaultUsageType, findPrice } from './productPrices';
 
@@ -47,10 +48,47 @@ export function findBestValue(savings: ReadonlyMap<string, number>): string | un
   return [...savings].find(([, percentage]) => percentage === highest)?.[0];
 }
 
-export function getCreditsPackageValueDescription(amount: number): string | null {
+export function getCreditsPackageValueDescription(amount: number, isAiFocused: boolean): string | null {
   if (!amount) return null;
+  if (isAiFocused) {
+    if (amount >= 10_000) return t('Build and iterate on entire games, every day');
+    if (amount >= 5000) return t('Advanced features on an ambitious game, with the AI');
+    if (amount >= 2000) return t('Build a whole game with the AI');
+    return amount >= 1000 ? t('Several features built with the AI') : t('A few features built with the AI');
+  }
   if (amount >= 10_000) return t('Make entire games, every day');
   if (amount >= 5000) return t('Advanced features on an ambitious game');
   if (amount >= 2000) return t('A whole game, assets and exports');
   return amount >= 1000 ? t('Several features, or an asset pack') : t('A few AI features, or some assets');
+}
+
+const creditsDialogVariants = ['standard', 'ai', 'compact'] as const;
+/** "ai" speaks of the AI first, and "compact" leaves out what credits are for. */
+export type CreditsDialogVariant = (typeof creditsDialogVariants)[number];
+
+/** Draws one of them, by their weights. `random` is from 0 to less than 1. */
+function pickWeightedVariant(
+  variants: readonly CreditsDialogVariantChoice[],
+  random: number,
+): CreditsDialogVariantChoice | undefined {
+  const weighted = variants.filter(({ weight }) => weight > 0);
+  let rest = random * weighted.reduce((sum, { weight }) => sum + weight, 0);
+  for (const variant of weighted) {
+    rest -= variant.weight;
+    if (rest < 0) return variant;
+  }
+  return weighted.at(-1) ?? variants[0];
+}
+
+/** The service may have several variants tried in a place. */
+export function getCreditsDialogVariant(
+  placementId: string,
+  config: Limits['creditsPackageDialogDisplayConfig'],
+  random = Math.random(),
+): CreditsDialogVariant {
+  const drawn = pickWeightedVariant(config?.placements?.[placementId]?.variants ?? [], random);
+  return (
+    creditsDialogVariants.find((variant) => variant === drawn?.type) ??
+    (placementId === 'ai-requests' ? 'ai' : 'standard')
+  );
 }

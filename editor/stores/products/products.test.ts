@@ -1,7 +1,12 @@
 import type { UserData } from '@editor/account/userData';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
 import { expect, it } from 'vitest';
-import { findBestValue, findSuggestedPackage, getPackageSavingsPercentages } from './creditsPackages';
+import {
+  findBestValue,
+  findSuggestedPackage,
+  getCreditsDialogVariant,
+  getPackageSavingsPercentages,
+} from './creditsPackages';
 import { getProductPurchaseUsageType, isProductReceived } from './ownedProducts';
 import { formatProductPrice, getBundleValue, getSavingsPercentage } from './productPrices';
 
@@ -56,6 +61,21 @@ it('recommends packages of credits', () => {
     '1000_credits',
     '9000_credits',
   ]);
+});
+
+it('shows the offer of credits that the service has chosen for a place', () => {
+  const choose = (random: number, ...variants: [type: string, weight: number][]) =>
+    getCreditsDialogVariant(
+      'ai-requests',
+      { placements: { 'ai-requests': { variants: variants.map(([type, weight]) => ({ type, weight })) } } },
+      random,
+    );
+  expect(getCreditsDialogVariant('asset-store', undefined)).toBe('standard');
+  expect(choose(0)).toBe('ai');
+  expect(choose(0.74, ['compact', 3], ['standard', 1])).toBe('compact');
+  expect(choose(0.75, ['compact', 3], ['standard', 1])).toBe('standard');
+  expect(choose(0.5, ['compact', 0], ['standard', 0])).toBe('compact');
+  expect(choose(0.5, ['of a later version', 1])).toBe('ai');
 });
 
 it('knows the license of what came with a bundle', () => {

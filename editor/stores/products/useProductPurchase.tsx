@@ -75,7 +75,8 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
     const price = findPrice(creditPrices, usageType);
     if (!price) return console.error('Unable to find the price for the selected usage type', usageType);
     const missingCredits = price.amount - limits.credits.userBalance.amount;
-    if (missingCredits > 0) return creditsDialogs.openCreditsPackageDialog({ missingCredits });
+    if (missingCredits > 0)
+      return creditsDialogs.openCreditsPackageDialog({ missingCredits, placementId: 'asset-store' });
     const password = await creditsDialogs.askForStorePassword();
     if (password === null) return;
     const texts = textsByType[productType] ?? assetPackTexts;
