@@ -57,22 +57,33 @@ export function copyVariant(
   copy.setAssetStoreOriginalName('');
 }
 
-/** Copies the variant that the configuration uses, and makes it use the copy. The caller reports the object's edit. */
-export function duplicateAndSelectVariant(
+/** Adds a variant, and returns its name: the wanted one, or the closest that is valid and free. */
+export function addVariant(
   project: Project,
   { extension, eventsBasedObject }: CustomObjectType,
-  configuration: CustomObjectConfiguration,
   wantedName: string,
-): void {
+  fill: (variant: EventsBasedObjectVariant) => void,
+): string {
   const variants = eventsBasedObject.getVariants();
   // Tabs are named by the type and the variant, with "::" between them.
   const safeName = wantedName.replace(/:{2,}/g, ':').trim() || t('New variant');
   const name = generateUniqueName(safeName, (each) => variants.hasVariantNamed(each));
-  const source = getUsedVariant(eventsBasedObject, configuration);
   const place = { project, eventsFunctionsExtension: extension, eventsBasedObject };
   edit({ kind: 'extensions', place, extensionNames: [extension.getName()] }, () =>
-    copyVariant(project, source, variants.insertNewVariant(name, 0)),
+    fill(variants.insertNewVariant(name, 0)),
   );
+  return name;
+}
+
+/** Copies the variant that the configuration uses, and makes it use the copy. The caller reports the object's edit. */
+export function duplicateAndSelectVariant(
+  project: Project,
+  type: CustomObjectType,
+  configuration: CustomObjectConfiguration,
+  wantedName: string,
+): void {
+  const source = getUsedVariant(type.eventsBasedObject, configuration);
+  const name = addVariant(project, type, wantedName, (copy) => copyVariant(project, source, copy));
   configuration.setVariantName(name);
 }
 

@@ -89,3 +89,41 @@ it('replaces an expired token when the files of a bought asset were never fetche
   project.getResourcesManager().getResource('ship').setFile('assets/ship.png');
   expect(addShip('newer')).toEqual(['assets/ship.png']);
 });
+
+it('brings the variants of custom objects once, beside those that the user has made', () => {
+  const { project, add } = setUp();
+  const extension = project.insertNewEventsFunctionsExtension('Ships', 0);
+  const ship = extension.getEventsBasedObjects().insertNew('Ship', 0);
+  ship.getObjects().insertNewObject(project, 'Sprite', 'Hull', 0);
+  const own = ship.getVariants().insertNewVariant('Red', 0);
+  vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, ship);
+  const hull = new vn.ImageResource();
+  hull.load({ name: 'hull', file: 'own.png' });
+  project.getResourcesManager().addResource(hull);
+
+  const child = {
+    name: 'Hull',
+    type: 'Sprite',
+    animations: [{ directions: [{ sprites: [{ image: 'hull' }] }] }],
+  };
+  const asset = {
+    id: 'flagship',
+    name: 'Flagship',
+    objectAssets: [
+      {
+        object: { name: 'Flagship', type: 'Ships::Ship', variant: 'Red' },
+        resources: [{ name: 'hull', kind: 'image', file: 'https://store.example.org/hull.png' }],
+        variants: [{ objectType: 'Ships::Ship', variant: { name: 'Red', objects: [child] } }],
+      },
+    ],
+  } as unknown as Asset;
+  const getVariantNames = () => ship.getVariants().variants.map((variant) => variant.getName());
+  const getUsedVariant = ([object]: vnObject[]) =>
+    vn.asCustomObjectConfiguration(object!.getConfiguration()).getVariantName();
+  expect(getUsedVariant(add(asset))).toBe('Red2');
+  expect(getUsedVariant(add(asset))).toBe('Red2');
+  expect(getVariantNames().sort()).toEqual(['Red', 'Red2']);
+  const findImages = (variant: typeof own) => findFiles(project, variant.getObjects().getObject('Hull'));
+  expect(findImages(own)).toEqual([]);
+  expect(findImages(ship.getVariants().getVariant('Red2'))).toEqual(['https://store.example.org/hull.png']);
+});

@@ -24,7 +24,8 @@ import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from '@editor
 import type { Asset } from '@editor/services/asset';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { isPrivateAssetUrl } from '../assets/assetKinds';
-import { type ResourceRecord, readEffectAssets, readObjectAssets } from './objectAssets';
+import { addAssetVariants } from './addAssetVariants';
+import { type ObjectAsset, type ResourceRecord, readEffectAssets, readObjectAssets } from './objectAssets';
 
 /** The assets of which the project has objects: global ones, and those of a container or of all scenes. */
 export const getAssetStoreIdsInProject = (
@@ -122,6 +123,27 @@ function withRenamer<Result>(
   }
 }
 
+/**
+ * Adds what the objects of an asset need. In the project it may have other names: `followParts` makes an object use
+ * them.
+ */
+function withAssetParts<Result>(
+  project: Project,
+  asset: Asset,
+  objectAssets: readonly ObjectAsset[],
+  use: (followParts: (object: vnObject) => void) => Result,
+): Result {
+  const resources = objectAssets.flatMap((each) => each.resources);
+  const variants = objectAssets.flatMap((each) => each.variants);
+  return withRenamer(project, addResources(project, asset.name, resources), (renamer) => {
+    const followVariants = addAssetVariants(project, asset.id, variants, renamer);
+    return use((object) => {
+      vn.ResourceExposer.exposeObjectResources(object, renamer);
+      followVariants(object);
+    });
+  });
+}
+
 export interface AssetPlace {
   place: ObjectsPlace;
   accessor: ProjectScopedContainersAccessor;
@@ -135,14 +157,8 @@ export function addAssetToProject(
   asset: Asset,
   requestedObjectName?: string,
 ): AddedObjects {
-  const { project } = place;
   const objectAssets = readObjectAssets(asset);
-  const newNames = addResources(
-    project,
-    asset.name,
-    objectAssets.flatMap(({ resources }) => resources),
-  );
-  return withRenamer(project, newNames, (renamer) =>
+  return withAssetParts(place.project, asset, objectAssets, (followParts) =>
     editNewObjects(place, () =>
       objectAssets.flatMap(({ object }) => {
         if (!object.type) return [];
@@ -150,7 +166,7 @@ export function addAssetToProject(
         const newObject = { name, type: object.type, object };
         const node = insertObject(place, accessor, newObject, getInsertionFolderAndPosition(target));
         if (!node) return [];
-        vn.ResourceExposer.exposeObjectResources(node.getObject(), renamer);
+        followParts(node.getObject());
         node.getObject().setAssetStoreId(asset.id);
         return [node];
       }),
@@ -158,7 +174,7 @@ export function addAssetToProject(
   );
 }
 
-/** Adds the resources of an asset, and lends its objects, which are part of nothing. */
+/** Adds the resources and variants of an asset, and lends its objects, which are part of nothing. */
 export function withAssetObjects<Result>(
   project: Project,
   asset: Asset,
@@ -166,19 +182,14 @@ export function withAssetObjects<Result>(
 ): Result {
   const objectAssets = readObjectAssets(asset).filter(({ object }) => object.type);
   if (objectAssets.length === 0) throw new Error(`The asset "${asset.name}" has no object.`);
-  const newNames = addResources(
-    project,
-    asset.name,
-    objectAssets.flatMap(({ resources }) => resources),
-  );
   const container = new vn.ObjectsContainer(vn.ObjectsContainer.Unknown);
   try {
-    const objects = withRenamer(project, newNames, (renamer) =>
+    const objects = withAssetParts(project, asset, objectAssets, (followParts) =>
       objectAssets.map(({ object: record }, index) => {
         const object = container.insertNewObject(project, record.type, record.name, index);
         unserializeFromJSObject(object, record, 'unserializeFrom', project);
         object.setAssetStoreId(asset.id);
-        vn.ResourceExposer.exposeObjectResources(object, renamer);
+        followParts(object);
         return object;
       }),
     );
