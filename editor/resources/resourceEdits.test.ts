@@ -33,6 +33,25 @@ it.each([
   expect(get('C').getFile()).toBe('C.png');
 });
 
+it('adds a file of the store once, unless the user has changed it', () => {
+  const { project, get } = makeProject('');
+  const add = () => {
+    const image = Object.assign(new vn.ImageResource(), { name: 'ship', file: 'https://example.org/ship' });
+    image.setOrigin('store', '/ship');
+    return addResourcesToProject(project, [image])[0]!;
+  };
+  add();
+  get('ship').setFile('assets/ship.png');
+  expect(add()).toBe('ship');
+  createOrUpdateResources({
+    project,
+    resourceKind: 'image',
+    baseNameForNewResources: '',
+    resources: [{ name: 'ship', dataUrl: 'data:image/png;base64,', extension: '.png' }],
+  });
+  expect(add()).toBe('ship2');
+});
+
 it('stores what an external editor saved, and loses nothing when that fails', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { project, get } = makeProject('AB');

@@ -13,6 +13,13 @@ export const editResources = <Result = void>(
   options?: EditOptions,
 ): Result => edit({ kind: 'resources', place: { project } }, change, options);
 
+/** Where the project has files of its own, a file that was downloaded is another one than its URL. */
+const isSameFile = (a: Resource, b: Resource): boolean =>
+  a.getFile() === b.getFile() ||
+  (a.getOriginIdentifier() !== '' &&
+    a.getOriginIdentifier() === b.getOriginIdentifier() &&
+    a.getOriginName() === b.getOriginName());
+
 /**
  * Adds a copy of each resource, frees them, and returns their names in the project. A file that is there already under
  * the same name isn't added twice. A name that stands for another file or kind gets a number.
@@ -24,8 +31,7 @@ export function addResourcesToProject(
 ): string[] {
   const resources = project.getResourcesManager();
   const add = (resource: Resource): string => {
-    const isSame = (other: Resource) =>
-      other.getKind() === resource.getKind() && other.getFile() === resource.getFile();
+    const isSame = (other: Resource) => other.getKind() === resource.getKind() && isSameFile(other, resource);
     const name = generateUniqueName(
       resource.getName(),
       (candidate) => resources.hasResource(candidate) && !isSame(resources.getResource(candidate)),

@@ -34,6 +34,8 @@ interface PendingFile {
 function giveFile(resource: Resource, file: File): string {
   const extension = `.${getFileExtensionOfName(file.name)}`;
   resource.setFile(URL.createObjectURL(file));
+  // It is no longer the file of a store.
+  resource.setOrigin('', '');
   updateResourceJsonMetadata(resource, {
     extension: resource.getName().toLowerCase().endsWith(extension) ? '' : extension,
     localFilePath: undefined,

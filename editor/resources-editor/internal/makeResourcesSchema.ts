@@ -36,7 +36,11 @@ function getFileFields(
       valueType: 'string',
       getLabel: () => t('File'),
       getValue: (edited) => edited.getFile(),
-      setValue: (edited, file) => edited.setFile(file),
+      setValue: (edited, file) => {
+        edited.setFile(file);
+        // It is no longer the file of a store.
+        edited.setOrigin('', '');
+      },
       onEditButtonClick: sources[0] && chooseFrom(sources[0]),
       onEditButtonBuildMenuTemplate:
         sources.length > 1

@@ -52,6 +52,8 @@ export function createOrUpdateResources({
     }
     const blobUrl = URL.createObjectURL(blob);
     resource.setFile(blobUrl);
+    // Whoever adds the original again must not get this one.
+    resource.setOrigin('', '');
     updateResourceJsonMetadata(resource, { localFilePath, extension });
     return [{ resource, originalIndex, blobUrl }];
   });
