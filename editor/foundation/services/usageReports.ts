@@ -9,6 +9,10 @@ interface Price {
 
 export const recordPlaySectionOpenedUsage = (): void => usageAnalytics.reportUsage('play-section-opened');
 
+/** One that must be paid for. */
+export const reportCourseOpened = (details: Price & { courseId: string; courseName: string }): void =>
+  usageAnalytics.reportUsage('course-opened', { ...details, source: 'learn' });
+
 export const recordCoursePurchaseClick = (
   details: Price & { courseId: string; courseName: string; usageType: string },
 ): void => usageAnalytics.reportUsage('course-buy-clicked', details);

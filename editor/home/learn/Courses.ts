@@ -9,6 +9,7 @@ import { i18n } from '@foundation/i18n';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { homePreferences } from '../preferences';
 import { applyChanges, type ChaptersProgress, type TaskChange } from './courseProgress';
+import { warnOfUnknownSpecializations } from './courseTexts';
 
 /** An opened course: what it teaches, and how far the user has come. */
 export interface CourseContent {
@@ -89,7 +90,11 @@ export class Courses {
 
   /** Loads the courses, with what of them is locked. */
   fetchCourses = (): Promise<void> =>
-    this.store.load('courses', (session) => assetApi('GET /course', { session }));
+    this.store.load('courses', async (session) => {
+      const courses = await assetApi('GET /course', { session });
+      warnOfUnknownSpecializations(courses);
+      return courses;
+    });
 
   /** After a purchase. What is open stays on the screen until its new content is there. */
   unlock = async (): Promise<void> => {

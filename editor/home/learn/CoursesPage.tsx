@@ -2,10 +2,12 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course } from '@editor/services/learning';
 import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner';
+import { defaultUsageType, findPrice } from '@editor/stores/products/productPrices';
 import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
 import { useStores } from '@editor/stores/StoresContext';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { reportCourseOpened } from '@foundation/services/usageReports';
 import { CardGrid } from '@ui/cards/CardGrid';
 import { Carousel } from '@ui/cards/Carousel';
 import { getColumnsFromWindowSize } from '@ui/cards/cardColumns';
@@ -19,6 +21,7 @@ import { CourseCard } from './CourseCard';
 import { CoursePreviewBanner } from './CoursePreviewBanner';
 import { useCourses } from './Courses';
 import { getCourseCompletion } from './courseProgress';
+import { getCourseTitle } from './courseTexts';
 import { useLearnNavigation } from './learnNavigation';
 
 const recommendedCourseId = 'premium-course';
@@ -63,9 +66,28 @@ export function WithCourses({ children, onBack }: WithCoursesProps) {
   );
 }
 
+/** Opens the page of a course. */
+function useOpenCourse(): (course: Course) => void {
+  const { select } = useLearnNavigation();
+  const { courseListings } = useStores();
+  return (course) => {
+    if (course.isLocked) {
+      const listing = courseListings.store.getState().content?.find(({ id }) => id === course.id);
+      const price = findPrice(listing?.prices, defaultUsageType);
+      reportCourseOpened({
+        courseId: course.id,
+        courseName: getCourseTitle(course),
+        priceValue: price?.value,
+        priceCurrency: price?.currency,
+      });
+    }
+    select({ courseId: course.id });
+  };
+}
+
 export function CourseCards({ list, isCarousel }: { list: Course[]; isCarousel?: boolean }) {
   const courses = useCourses();
-  const { select } = useLearnNavigation();
+  const openCourse = useOpenCourse();
   const listings = useCatalogue(useStores().courseListings);
   const contents = useStoreValue(courses.store, (state) => state.contents);
   const cards = list.map((course) => {
@@ -78,7 +100,7 @@ export function CourseCards({ list, isCarousel }: { list: Course[]; isCarousel?:
         completion={
           content ? getCourseCompletion(course.chaptersTargetCount, content.chapters, content.progress) : null
         }
-        onClick={() => select({ courseId: course.id })}
+        onClick={() => openCourse(course)}
       />
     );
   });
@@ -87,6 +109,7 @@ export function CourseCards({ list, isCarousel }: { list: Course[]; isCarousel?:
 
 export function CoursesPage() {
   const { select } = useLearnNavigation();
+  const openCourse = useOpenCourse();
   const columns = getColumnsFromWindowSize(useWindowSize());
   return (
     <SectionContainer title={t('Official Game Dev courses')} backAction={() => select({ category: null })}>
@@ -103,10 +126,7 @@ export function CoursesPage() {
             <>
               {recommended && (
                 <SectionRow>
-                  <CoursePreviewBanner
-                    course={recommended}
-                    onOpen={() => select({ courseId: recommended.id })}
-                  />
+                  <CoursePreviewBanner course={recommended} onOpen={() => openCourse(recommended)} />
                 </SectionRow>
               )}
               {renderRow(0, columns)}

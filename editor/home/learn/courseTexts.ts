@@ -31,6 +31,13 @@ export function getSpecializationConfig(id: string): Specialization {
   return { label, color: '#4F28CD' };
 }
 
+/** For whoever adds a course. */
+export function warnOfUnknownSpecializations(courses: readonly Course[]): void {
+  for (const id of new Set(courses.map(({ specializationId }) => specializationId)))
+    if (!Object.hasOwn(specializations, id))
+      console.warn(`No label found for specializationId "${id}". Using default label.`);
+}
+
 export function getLevelColor({ levelByLocale }: Course): string {
   const level = selectLocalizedText({ locale: 'en' }, levelByLocale).toLowerCase();
   if (level.includes('advanced')) return levels.advanced.color;
