@@ -11,6 +11,7 @@ import { IconButton } from '@ui/buttons/IconButton';
 import { BackIcon, FilterIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
+import { RenderAfterPaint } from '@ui/layout/RenderAfterPaint';
 import { SearchBar } from '@ui/search/SearchBar';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
@@ -90,12 +91,13 @@ export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAsse
         />
       );
     return (
-      <AssetsList
-        {...shownAssets}
-        key={pages.length}
-        isRestrictedToAssets={isRestrictedToAssets}
-        onOpenDetails={openDetails}
-      />
+      <RenderAfterPaint key={pages.length} placeholder={<div style={{ flex: 1 }} />}>
+        <AssetsList
+          {...shownAssets}
+          isRestrictedToAssets={isRestrictedToAssets}
+          onOpenDetails={openDetails}
+        />
+      </RenderAfterPaint>
     );
   };
 
@@ -162,10 +164,12 @@ export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAsse
               navigator.openSearchResultPage();
             }}
           >
-            <AssetStoreFiltersPanel
-              isSwapping={!!assetSwappedObject}
-              hideObjectTypeFilter={!!fixedObjectTypes}
-            />
+            <RenderAfterPaint>
+              <AssetStoreFiltersPanel
+                isSwapping={!!assetSwappedObject}
+                hideObjectTypeFilter={!!fixedObjectTypes}
+              />
+            </RenderAfterPaint>
           </FiltersDrawer>
         )}
       </div>
