@@ -16,7 +16,7 @@ import { isValidateKey } from '@ui/keyboard/keys';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import { Dices } from 'lucide-react';
-import { useContext, useState } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
 import { AskAiFormsContext } from './AskAiFormsContext';
 import {
   type ExampleShortHeader,
@@ -53,6 +53,8 @@ interface ProjectPreCreationDialogProps {
   onCreateEmptyProject: (setup: NewProjectSetup) => void;
   onCreateFromExample: (example: ExampleShortHeader, setup: NewProjectSetup) => void;
   onClose: () => void;
+  /** What else there is to start from: the store is in a later layer. */
+  children?: ReactNode;
 }
 
 /** The place that the user chose last. Whoever isn't logged in starts with one that needs no account. */
@@ -83,6 +85,7 @@ export function ProjectPreCreationDialog({
   onCreateEmptyProject,
   onCreateFromExample,
   onClose,
+  children,
 }: ProjectPreCreationDialogProps) {
   const { AskAiStandAloneForm, useIsFormShown, useIsStarting } = useContext(AskAiFormsContext);
   const isAskAiShown = useIsFormShown('new-project-setup-dialog');
@@ -181,14 +184,17 @@ export function ProjectPreCreationDialog({
         <AskAiStandAloneForm dismissableIdentifier="new-project-setup-dialog" onCloseDialog={onClose} />
       )}
       {!beginning ? (
-        <EmptyAndStartingPointProjects
-          title={isAskAiShown ? t('Continue with Human Intelligence') : t('Start from a template')}
-          startingPoints={getBundledExampleShortHeadersAndFilters().exampleShortHeaders}
-          disabled={isProjectOpening}
-          onSelectEmptyProject={() => setBeginning('empty project')}
-          onSelectExampleShortHeader={setBeginning}
-          onSeeAll={isListComplete ? undefined : () => setIsListComplete(true)}
-        />
+        <>
+          <EmptyAndStartingPointProjects
+            title={isAskAiShown ? t('Continue with Human Intelligence') : t('Start from a template')}
+            startingPoints={getBundledExampleShortHeadersAndFilters().exampleShortHeaders}
+            disabled={isProjectOpening}
+            onSelectEmptyProject={() => setBeginning('empty project')}
+            onSelectExampleShortHeader={setBeginning}
+            onSeeAll={isListComplete ? undefined : () => setIsListComplete(true)}
+          />
+          {!isListComplete && children}
+        </>
       ) : (
         <ColumnStack noMargin>
           {isBlankExample ? (

@@ -4,8 +4,10 @@ import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { getCloudProjectIdFromFileMetadata } from '@editor/storage/cloud/getCloudProjectFile';
 import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
 import { t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import { isDesktop } from '@foundation/optionalRequire';
 import { hasService } from '@foundation/services/serviceUrls';
+import { Suspense } from 'react';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { getTrustKey, getUnsavedFile } from '../project/getTrustKey';
 import { chooseProjectOf } from '../project/openProject';
@@ -18,6 +20,10 @@ import {
   saveWithDesktopApp,
 } from './ChooseStorageProviderDialog';
 import type { ClosableDialogProps } from './frameDialogRegistry';
+
+const GameTemplateTiles = loadLater(
+  async () => (await import('@editor/stores/products/GameTemplateTiles')).GameTemplateTiles,
+);
 
 function getHint(): string | undefined {
   if (hasService('project'))
@@ -108,6 +114,12 @@ export function NewProjectDialog({ example, onClose }: NewProjectDialogProps) {
         void createProjectFromExample(frame, { exampleShortHeader, newProjectSetup })
       }
       onClose={onClose}
-    />
+    >
+      {hasService('shop') && (
+        <Suspense>
+          <GameTemplateTiles disabled={isProjectOpening} onClose={onClose} />
+        </Suspense>
+      )}
+    </ProjectPreCreationDialog>
   );
 }

@@ -62,12 +62,14 @@ interface ProductTileProps {
   productListingData: ProductListingData;
   discountedPrice?: boolean;
   disabled?: boolean;
+  onSelect?: (listing: ProductListingData) => void;
 }
 
 const ProductTile = memo(function ProductTile({
   productListingData,
   discountedPrice,
   disabled,
+  onSelect,
 }: ProductTileProps) {
   const openProduct = useOpenProduct();
   const { id, name, nameByLocale, productType, thumbnailUrls, redeemConditions } = productListingData;
@@ -90,7 +92,9 @@ const ProductTile = memo(function ProductTile({
           </>
         )
       }
-      onSelect={disabled ? undefined : openProduct(productListingData)}
+      onSelect={
+        disabled ? undefined : onSelect ? () => onSelect(productListingData) : openProduct(productListingData)
+      }
     />
   );
 });
@@ -127,6 +131,8 @@ interface ProductTilesProps {
   discountedPrice?: boolean;
   /** They can't be opened. */
   disabled?: boolean;
+  /** What a click on a product does. Without it, its page in the store opens. */
+  onSelect?: (listing: ProductListingData) => void;
 }
 
 /** Nothing without products. */
