@@ -11,6 +11,8 @@ export interface AskAiStandAloneFormProps {
 export interface AskAiForms {
   AskAiStandAloneForm: ComponentType<AskAiStandAloneFormProps>;
   useIsFormShown(dismissableIdentifier: AskAiStandAloneFormProps['dismissableIdentifier']): boolean;
+  /** Whether there is an assistant, and the user may ask it: teachers can take it from their students. */
+  useCanAskAi(): boolean;
   /** Whether the user's sentence is being sent. */
   useIsStarting(): boolean;
 }
@@ -18,5 +20,6 @@ export interface AskAiForms {
 export const AskAiFormsContext = createContext<AskAiForms>({
   AskAiStandAloneForm: () => null,
   useIsFormShown: () => false,
+  useCanAskAi: () => false,
   useIsStarting: () => false,
 });

@@ -11,6 +11,12 @@ const AskAiStandAloneForm = loadLater(
   async () => (await import('./AskAiStandAloneForm')).AskAiStandAloneForm,
 );
 
+function useCanAskAi(): boolean {
+  const isOffered = useAiChatsState(isAssistantOffered);
+  const isForbidden = useAuthenticatedUser(({ limits }) => !!limits?.capabilities.classrooms?.hideAskAi);
+  return isOffered && !isForbidden;
+}
+
 /** What the home page and the dialog for new projects show of the assistant. */
 export const askAiForms: AskAiForms = {
   AskAiStandAloneForm: (props) => (
@@ -19,10 +25,10 @@ export const askAiForms: AskAiForms = {
     </Suspense>
   ),
   useIsFormShown(dismissableIdentifier) {
-    const isOffered = useAiChatsState(isAssistantOffered);
+    const canAskAi = useCanAskAi();
     const isHidden = usePreference(aiPreferences.hiddenAskAiStandAloneForms)[dismissableIdentifier];
-    const isForbidden = useAuthenticatedUser(({ limits }) => !!limits?.capabilities.classrooms?.hideAskAi);
-    return isOffered && !isHidden && !isForbidden;
+    return canAskAi && !isHidden;
   },
+  useCanAskAi,
   useIsStarting: () => useAiChatsState((state) => getSendingState(state, newChatKey).isSending),
 };

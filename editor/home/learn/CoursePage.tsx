@@ -1,6 +1,7 @@
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course, CourseChapter } from '@editor/services/learning';
 import type { ProductListingData } from '@editor/services/shop';
+import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { ProductPurchaseDialog } from '@editor/stores/products/ProductPurchaseDialog';
 import { defaultUsageType, findPrice, getProductPriceText } from '@editor/stores/products/productPrices';
 import { useCreditsPurchase } from '@editor/stores/products/useProductPurchase';
@@ -22,7 +23,7 @@ import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { CircleCheck, Lock } from 'lucide-react';
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useContext, useEffect, useRef, useState } from 'react';
 import { ChapterView } from './ChapterView';
 import { SpecializationLabel } from './CourseCard';
 import { type CourseContent, useCourses } from './Courses';
@@ -76,6 +77,7 @@ interface ChaptersProps {
 function Chapters({ course, content: { chapters, progress }, scroller }: ChaptersProps) {
   const { isMobile, isLandscape } = useWindowSize();
   const { onOpenAskAi } = useNavigation();
+  const canAskAi = useContext(AskAiFormsContext).useCanAskAi();
   const blocks = useRef(new Map<string, HTMLElement>());
   const scrollTo = (id: string) =>
     blocks.current.get(id)?.scrollIntoView({ behavior: 'smooth', block: 'start' });
@@ -178,7 +180,7 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
             );
           })}
         </Surface>
-        {!isNarrow && (
+        {!isNarrow && canAskAi && (
           <Surface background="medium" style={{ marginTop: 16, padding: 12, borderRadius: 8 }}>
             <Text>{t('Do you need any help?')}</Text>
             <FlatButton label={t('Ask the AI')} onClick={() => onOpenAskAi()} />

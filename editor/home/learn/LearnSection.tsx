@@ -1,8 +1,12 @@
+import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
+import { bundledTemplates } from '@editor/storage/bundledTemplates';
 import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
 import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner';
 import { loadInAppTutorialFromLocalFile } from '@editor/tutorials/loadInAppTutorialFromLocalFile';
 import { tutorialPreferences } from '@editor/tutorials/preferences';
 import { RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';
+import { useNavigation } from '@editor/workbench/useNavigation';
+import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -10,11 +14,14 @@ import { usePreference } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CardGrid } from '@ui/cards/CardGrid';
 import { CardWidget } from '@ui/layout/CardWidget';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
+import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect } from 'react';
+import { StarterTemplateCard } from '../create/StarterTemplateCard';
 import { CoursePage } from './CoursePage';
 import { CourseCards, CoursesPage, WithCourses } from './CoursesPage';
 import { FlingGameTutorialParts, GuidedLessons } from './GuidedLessons';
@@ -87,24 +94,51 @@ function LearnMainPage() {
       </SectionRow>
       <BundlePreviewBanner category="starter" />
       <TutorialCategoryRow category="all-tutorials" />
+      <ReadyMadeGames />
       <TutorialCategoryRow category="full-game" />
       <HelpTiles />
     </SectionContainer>
   );
 }
 
+function ReadyMadeGames() {
+  const { onOpenNewProjectSetupDialog, onSelectExampleShortHeader } = useProjectFiles();
+  return (
+    <SectionRow>
+      <RowTitle title={t('Learn by dissecting ready-made games')} onShowAll={onOpenNewProjectSetupDialog} />
+      <CardGrid>
+        {bundledTemplates.map((template) => (
+          <StarterTemplateCard
+            key={template.slug}
+            template={template}
+            onSelectExampleShortHeader={onSelectExampleShortHeader}
+          />
+        ))}
+      </CardGrid>
+    </SectionRow>
+  );
+}
+
 /** Shows only the pages of which the build knows the address. */
 function HelpTiles() {
+  const { onOpenAskAi } = useNavigation();
+  const canAskAi = useContext(AskAiFormsContext).useCanAskAi();
   const { docsUrl, communityUrls } = ProductConfig;
   const tiles = [
     { title: t('Documentation'), text: t('Find the complete documentation on everything'), url: docsUrl },
     { title: t('Discord'), text: t('Join the discussion'), url: communityUrls.discord },
   ].filter(({ url }) => url);
-  if (tiles.length === 0) return null;
+  if (tiles.length === 0 && !canAskAi) return null;
   return (
     <SectionRow>
       <Text size="section-title">{t('Want to know more?')}</Text>
       <CardGrid>
+        {canAskAi && (
+          <Surface background="light" style={{ padding: 16, borderRadius: 8 }}>
+            <Text size="block-title">{t('Blocked on Varnoth?')}</Text>
+            <RaisedButton color="success" label={t('Ask the AI')} onClick={() => onOpenAskAi()} />
+          </Surface>
+        )}
         {tiles.map(({ title, text, url }) => (
           <CardWidget key={title} size="large" onClick={() => EditorWindow.openExternalURL(url)}>
             <div style={{ padding: 16 }}>
