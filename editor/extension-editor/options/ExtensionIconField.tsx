@@ -96,6 +96,7 @@ export function ExtensionIconField(props: ExtensionIconFieldProps) {
               key="use"
               primary
               label={t('Use icon')}
+              disabled={!chooser.url}
               onClick={() => chooser.url && void applyIcon(chooser.url)}
             />,
           ]}
