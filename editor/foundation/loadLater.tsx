@@ -3,6 +3,7 @@
  * rendered.
  */
 import { type ComponentType, use } from 'react';
+import { whenIdle } from './async/whenIdle';
 
 const retryDelay = 1000;
 const loads: (() => Promise<unknown>)[] = [];
@@ -43,9 +44,6 @@ export async function loadAllLater(): Promise<void> {
   // A chunk that fails to load now is requested again when it is rendered.
   await Promise.allSettled(loads.map((load) => load()));
 }
-
-/** Safari has no idle callbacks. */
-const whenIdle = globalThis.requestIdleCallback ?? ((callback: () => void) => setTimeout(callback, 200));
 
 /** Preloads one component at a time, so that what the user opens meanwhile doesn't wait behind all the others. */
 export async function loadAllWhenIdle(): Promise<void> {

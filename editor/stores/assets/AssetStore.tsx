@@ -28,7 +28,7 @@ import { AssetsList, type ShownAssetsProps } from './AssetsList';
 import { hasAudioResources, isAudioOnlyAsset } from './assetKinds';
 import { PackSoundsDownloadButton } from './PackSoundsDownloadButton';
 import { AssetSwappingFilter } from './searchFilters';
-import { useAssetShortHeaders } from './useAssetSearch';
+import { useAssetShortHeaders, usePreparedAssetSearch } from './useAssetSearch';
 
 const HomeIcon = outlineIcon(House);
 
@@ -58,6 +58,7 @@ export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAsse
   // Phones have no room for them beside the results.
   const areFiltersOpen = filtersChoice ?? (isListOfAssets && !isMobile);
   useOnlyAssets(!!onlyShowAssets);
+  usePreparedAssetSearch();
 
   const areFiltersAvailable =
     !fixedEffectTarget &&

@@ -1,11 +1,12 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { AssetShortHeader, AssetStorePack } from '@editor/services/asset';
 import { useCatalogue } from '@editor/services/Catalogue';
+import { whenIdle } from '@foundation/async/whenIdle';
 import { memoizeLatest } from '@foundation/memoizeLatest';
 import { useStoreValue } from '@foundation/Store';
 import { IndexedSearch } from '@ui/search/IndexedSearch';
 import type { ChosenCategory } from '@ui/search/useSearchFilters';
-import { useDeferredValue } from 'react';
+import { useDeferredValue, useEffect } from 'react';
 import { useStores } from '../StoresContext';
 import { type AssetCatalogueContent, type AssetsById, getAssetShortHeadersById } from './AssetCatalogue';
 import type { AssetFilterChoices } from './AssetFilterChoices';
@@ -36,6 +37,15 @@ const indexAssets = memoizeLatest((assets: AssetsById, packs: AssetStorePack[] |
     [name, shortDescription, tags.join(', '), authors.get(tags[0] ?? '')].filter(Boolean).join('\n'),
   );
 });
+
+/** Makes the index before the first search needs it. */
+export function usePreparedAssetSearch(): void {
+  const assets = useAssetShortHeaders();
+  const packs = useStoreValue(useStores().assets.store, ({ content }) => content?.publicAssetPacks);
+  useEffect(() => {
+    if (assets) whenIdle(() => indexAssets(assets, packs));
+  }, [assets, packs]);
+}
 
 /** Null until the assets have loaded. */
 export function useAssetSearch(): AssetSearch | null {
