@@ -217,7 +217,8 @@ function LoadedPage({
       </div>
       <ProductTiles
         title={t("What's included:")}
-        products={included ?? []}
+        // Credits have neither a picture nor a page.
+        products={(included ?? []).filter(({ productType }) => productType !== 'CREDITS_PACKAGE')}
         discountedPrice
         disabled={noActions}
       />
