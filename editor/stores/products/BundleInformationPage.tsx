@@ -219,7 +219,7 @@ function LoadedPage({
         title={t("What's included:")}
         // Credits have neither a picture nor a page.
         products={(included ?? []).filter(({ productType }) => productType !== 'CREDITS_PACKAGE')}
-        discountedPrice
+        bundle={listing}
         disabled={noActions}
       />
       {purchase.dialog}

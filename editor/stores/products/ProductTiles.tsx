@@ -60,20 +60,21 @@ export function useOpenProduct(): (listing: ProductListingData) => (() => void) 
 
 interface ProductTileProps {
   productListingData: ProductListingData;
-  discountedPrice?: boolean;
+  bundle?: ProductListingData;
   disabled?: boolean;
   onSelect?: (listing: ProductListingData) => void;
 }
 
 const ProductTile = memo(function ProductTile({
   productListingData,
-  discountedPrice,
+  bundle,
   disabled,
   onSelect,
 }: ProductTileProps) {
   const openProduct = useOpenProduct();
   const { id, name, nameByLocale, productType, thumbnailUrls, redeemConditions } = productListingData;
   const isOwned = useIsOwned(productListingData);
+  const included = bundle?.includedListableProducts?.find(({ productId }) => productId === id);
   return (
     <ShopTile
       id={`product-${id}`}
@@ -81,7 +82,12 @@ const ProductTile = memo(function ProductTile({
       name={selectLocalizedText(i18n, nameByLocale) || name}
       note={productListingData.description || typeLabels[productType]?.()}
       price={
-        <PriceTag productListingData={productListingData} owned={isOwned} discountedPrice={discountedPrice} />
+        <PriceTag
+          productListingData={productListingData}
+          usageType={included?.usageType}
+          owned={isOwned}
+          discountedPrice={!!bundle}
+        />
       }
       ribbon={
         redeemConditions &&
@@ -128,7 +134,8 @@ interface ProductTilesProps {
   title?: ReactNode;
   /** Free packs may stand among them. */
   products: readonly (ProductListingData | AssetStorePack)[];
-  discountedPrice?: boolean;
+  /** What they come with, and nobody has to pay their own prices. */
+  bundle?: ProductListingData;
   /** They can't be opened. */
   disabled?: boolean;
   /** What a click on a product does. Without it, its page in the store opens. */
