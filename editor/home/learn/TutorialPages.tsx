@@ -33,6 +33,7 @@ function WithTutorials({
 /** The cards of tutorials. Private ones open in a dialog. */
 function TutorialCards({ tutorials, isRow }: { tutorials: Tutorial[]; isRow?: boolean }) {
   const [privateTutorial, setPrivateTutorial] = useState<Tutorial | null>(null);
+  if (tutorials.length === 0) return <Text color="secondary">{t('There is no tutorial yet.')}</Text>;
   return (
     <>
       <ThumbnailCardGrid
