@@ -2,6 +2,7 @@ import { CatalogueContent } from '@editor/services/CatalogueContent';
 import type { Tutorial, TutorialCategory } from '@editor/services/learning';
 import { publicTutorials } from '@editor/tutorials/publicTutorials';
 import { i18n, t } from '@foundation/i18n';
+import { useStoreValue } from '@foundation/Store';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { ThumbnailCardGrid } from '@ui/cards/ThumbnailCard';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
@@ -86,11 +87,15 @@ export function TutorialCategoryRow({ category }: { category: TutorialCategory |
 export function TutorialsPage() {
   const { select } = useLearnNavigation();
   const categories = Object.keys(tutorialCategoryTexts) as TutorialCategory[];
+  const hasFailed = useStoreValue(publicTutorials.store, ({ content, error }) => !content && !!error);
   return (
     <SectionContainer backAction={() => select({ category: null })}>
-      {categories.map((category) => (
-        <TutorialCategoryRow key={category} category={category} />
-      ))}
+      {hasFailed ? (
+        // Said once, and not in each row.
+        <WithTutorials>{() => null}</WithTutorials>
+      ) : (
+        categories.map((category) => <TutorialCategoryRow key={category} category={category} />)
+      )}
     </SectionContainer>
   );
 }
