@@ -11,7 +11,6 @@ import { TextButton } from '@ui/buttons/TextButton';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
-import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useState } from 'react';
 import { useAiChatsState } from '../AiChats';
 import { getAiLimits } from '../operations/payment';
@@ -110,7 +109,6 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
   const { quota, price, availableCredits } = getAiLimits(useAuthenticatedUser((user) => user.limits));
   const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
   const isRefreshing = useAiChatsState(({ isRefreshingLimits }) => isRefreshingLimits);
-  const { isMobile } = useWindowSize();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   if (!quota || price === null)
     return (
@@ -128,11 +126,11 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
         aria-expanded={!!anchor}
         {...(quota.limitReached && usesCredits
           ? {
-              label: isMobile ? credits : t('{0} credits', { 0: credits }),
+              label: t('{0} credits', { 0: credits }),
               rightIcon: <CoinIcon fontSize="small" />,
             }
           : {
-              label: !isMobile && t('{percentage}% left', { percentage }),
+              label: t('{percentage}% left', { percentage }),
               rightIcon: (
                 <span aria-hidden style={{ display: 'flex', width: 40 }}>
                   <LinearProgress
@@ -142,7 +140,6 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
                 </span>
               ),
             })}
-        aria-label={isMobile ? t('AI credits') : undefined}
         onClick={({ currentTarget }) => setAnchor(currentTarget)}
       />
       <Popover
