@@ -1,6 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import { openAs, readScenes } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -143,6 +144,53 @@ test('edits wait for the user, and nothing goes on after a refusal or in a progr
   await game.page.getByText('Take your time').waitFor();
   await game.page.getByRole('button', { name: 'Stop' }).waitFor({ state: 'detached' });
   expect(provider.chats).toHaveLength(count);
+  expect(provider.problems).toEqual([]);
+});
+
+test('a game that begins on the home page gets an attached picture, and a script ends when the user stops it', async () => {
+  const findAttachment = (chat: ToolChat) =>
+    /attachment id \\"([\w-]+)/.exec(JSON.stringify(chat.messages))?.[1];
+  provider.script = (chat) => {
+    if (!hasResults(chat))
+      return {
+        content: '',
+        calls: [['initialize_project', { project_name: 'Maze', template_slug: 'empty' }]],
+      };
+    if (JSON.stringify(chat.messages).includes('Added the image')) return { content: 'Your maze is ready.' };
+    const added_resources = [{ attachment_id: findAttachment(chat) }];
+    const call = {
+      name: 'change_project_properties_resources',
+      arguments_json: JSON.stringify({ added_resources }),
+    };
+    return { content: '', calls: [['call_tool', call]] };
+  };
+  game = await openGame();
+  const { page, folder } = game;
+  await connectProvider(page, provider);
+  await runPaletteCommand('Close project')(page);
+  const form = page.locator('section').filter({ hasText: 'What would you like to create?' });
+  const picture = 'app/www/templates/cloud-hopper/assets/coin_gold.png';
+  await form.locator('input[type=file]').setInputFiles(picture);
+  await form.getByRole('textbox', { name: 'Ask AI' }).fill('Make a maze with this coin');
+  await form.getByRole('button', { name: 'Send' }).click();
+  await page.getByText('Your maze is ready.').waitFor();
+  const projectFolder = join(folder, 'Documents/Kelvaro projects/My project');
+  await expect.poll(() => existsSync(join(projectFolder, 'assets/coin_gold.png'))).toBe(true);
+
+  const js_code = 'for (let i = 0; i < 9999; i++) await create_scene({ scene_name: "S" + i });';
+  provider.script = () => ({ content: '', calls: [['run_script', { title: 'Add scenes', js_code }]] });
+  await sendMessage(page, 'Add many scenes');
+  await page.getByText('Add scenes').first().waitFor();
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await page.getByText('Stopped. Ready when you are.').waitFor();
+  const read = (): string => readFileSync(join(projectFolder, 'Maze.json'), 'utf8');
+  for (const _ of [1, 2]) await save(game);
+  const stopped = read();
+  await save(game);
+  expect(read()).toBe(stopped);
+  provider.script = () => ({ content: 'Here again.' });
+  await sendMessage(page, 'Go on');
+  await page.getByText('Here again.').waitFor();
   expect(provider.problems).toEqual([]);
 });
 
