@@ -1,6 +1,6 @@
 import type { FollowCheck, UserAccount, UserAccountChanges } from '@editor/services/user';
 import { userApi } from '@editor/services/user';
-import { NotLoggedInError } from '@editor/services/WebApiError';
+import { getServiceErrorText, NotLoggedInError } from '@editor/services/WebApiError';
 import { i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { Store } from '@foundation/Store';
@@ -109,12 +109,14 @@ export class SignedInUser implements AuthenticatedUser {
     if (!this.store.getState().session) this.onOpenPurchaseClaimDialog(null);
   };
 
-  /** Users can sign out in another window, too. */
+  /** Users can sign out in another window, too, or find their account disabled. */
   private readonly closeDialogOfFormerUser = (): void => {
     const { openedDialog } = this.screens.getState();
     const isForAnybody = !openedDialog || ['login', 'createAccount'].includes(openedDialog.name);
-    if (!isForAnybody && !this.store.getState().session)
-      this.screens.update({ openedDialog: null, error: null });
+    if (isForAnybody || this.store.getState().session) return;
+    this.screens.update({ openedDialog: null, error: null });
+    if (!this.record.isLoggingOut)
+      this.screens.update({ message: getServiceErrorText(new NotLoggedInError()) });
   };
 
   onOpenLoginDialog = (): void => this.openDialog({ name: 'login' });

@@ -38,7 +38,8 @@ export class UserRecord {
   private choices = noChoices;
   /** Settles once nothing is stored of the user who left. */
   private cleaning: Promise<unknown> = Promise.resolve();
-  private isLoggingOut = false;
+  /** The user wants it. Otherwise, the session has ended by itself, or in another window. */
+  isLoggingOut = false;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private retryDelayMs = firstRetryDelayMs;
 

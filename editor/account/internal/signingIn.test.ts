@@ -43,7 +43,10 @@ it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async
 
   user.onOpenEditProfileDialog();
   await authentication.logout();
-  expect(screens.getState().openedDialog).toBeNull();
+  expect(screens.getState()).toMatchObject({
+    openedDialog: null,
+    message: expect.stringContaining('no longer logged in'),
+  });
   user.onOpenLoginDialog();
   await user.onLogin(people.ada);
   expect(store.getState().profile?.username).toBe('Ada');
