@@ -72,6 +72,8 @@ export class ChromiumPage implements WebContents {
   /** The window was opened by another page, which renders into it. */
   isPopOut = false;
   private url = '';
+  /** What the shell itself has the window load. */
+  private wantedUrl = '';
   private isGone = false;
 
   constructor(
@@ -105,7 +107,9 @@ export class ChromiumPage implements WebContents {
   attach(connection: Connection, info: TargetInfo): void {
     const { page, browser } = connection;
     const send = sendOnly(page);
-    this.watch(send, this.events.has('will-navigate'));
+    const guardsNavigation = this.events.has('will-navigate');
+    this.watch(send, guardsNavigation);
+    if (guardsNavigation) send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] });
     this.watchFrames(browser, page);
     if (this.granted && this.bridge && this.access) {
       const services = (this.granted.services ?? []).map(
@@ -121,6 +125,8 @@ export class ChromiumPage implements WebContents {
       this.addScript(send, `shellPage.installBridge(${JSON.stringify(settings)});`);
     } else this.addScript(send, 'shellPage.refuseWindows();');
 
+    this.setUrl(info.url);
+    this.wantedUrl = info.url;
     this.listen(page, info.targetId, browser.isHeadless);
     this.connect(connection);
   }
@@ -171,9 +177,19 @@ export class ChromiumPage implements WebContents {
   }
 
   private listen(page: Conversation, mainFrame: string, isHeadless: boolean): void {
+    // A frame of another site can navigate the window, and the watcher hears nothing of that.
+    let isRefused = false;
+    page.on('Fetch.requestPaused', ({ requestId, frameId }) => {
+      if (isRefused && frameId === mainFrame)
+        sendOnly(page)('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+      else sendOnly(page)('Fetch.continueRequest', { requestId });
+    });
     page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
       const isSameDocument = /samedocument/i.test(navigationType);
       const isMainFrame = frameId === mainFrame;
+      const isUnasked = navigationType === 'differentDocument' && url !== this.wantedUrl;
+      if (isMainFrame) isRefused = isUnasked && this.isPrevented(url);
+      if (isMainFrame && isRefused) return;
       const view = [...this.views].find((each) => each.url === url);
       if (view) view.frameId = frameId;
       if (isMainFrame && !isSameDocument) {
@@ -219,13 +235,17 @@ export class ChromiumPage implements WebContents {
 
   /** The page wants to navigate to another document: listeners may prevent it. */
   private leave(url: string): void {
+    if (!this.isPrevented(url))
+      this.loadURL(url).catch((error) => this.shared.reportError(`Could not open ${url}:`, error));
+  }
+
+  private isPrevented(url: string): boolean {
     let isPrevented = false;
     const preventDefault = (): void => {
       isPrevented = true;
     };
     this.events.emit('will-navigate', { preventDefault }, url);
-    if (!isPrevented)
-      this.loadURL(url).catch((error) => this.shared.reportError(`Could not open ${url}:`, error));
+    return isPrevented;
   }
 
   /** Asks the window-open handler, and remembers the options of an allowed window. */
@@ -365,6 +385,7 @@ export class ChromiumPage implements WebContents {
       });
     else
       this.perform(async ({ page }) => {
+        this.wantedUrl = new URL(url).href;
         const { errorText } = await page.send('Page.navigate', { url });
         if (errorText) this.events.emit('did-fail-load', errorText);
       });

@@ -206,6 +206,23 @@ describe('windows that pages open', () => {
     expect(await run(window, 'location.pathname')).toBe('/page.html');
     await run(window, 'location.href = "/page.html?next"; 0');
     await expect.poll(() => run(window, 'location.search').catch(() => '')).toBe('?next');
+
+    // The page isn't told of what a frame with another origin does to the window.
+    const away = shell.protocol.getSchemeUrl('other', 'away');
+    const visit = vi.fn(async () => new Response('Another site'));
+    shell.protocol.handle('other', visit);
+    const code = `top.location.href = '${away}'`;
+    await run(
+      window,
+      `document.body.append(Object.assign(document.createElement('iframe'), {
+        sandbox: 'allow-scripts allow-top-navigation',
+        srcdoc: ${JSON.stringify(`<script>${code}</script>`)},
+      }))`,
+    );
+    await expect.poll(() => urls.at(-1)).toBe(away);
+    await run(window, 'location.href = "/page.html?last"; 0');
+    await expect.poll(() => run(window, 'location.search').catch(() => '')).toBe('?last');
+    expect(visit).not.toHaveBeenCalled();
     window.destroy();
   });
 });

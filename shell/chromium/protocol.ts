@@ -42,6 +42,9 @@ export interface Commands {
   'Emulation.getScreenInfos': [object, { screenInfos: ScreenInfo[] }];
   'Emulation.setFocusEmulationEnabled': [{ enabled: boolean }, object];
   'Emulation.setDefaultBackgroundColorOverride': [{ color: { r: number; g: number; b: number } }, object];
+  'Fetch.continueRequest': [{ requestId: string }, object];
+  'Fetch.enable': [{ patterns: { resourceType: 'Document' }[] }, object];
+  'Fetch.failRequest': [{ requestId: string; errorReason: 'Aborted' }, object];
   'Input.setIgnoreInputEvents': [{ ignore: boolean }, object];
   'Inspector.enable': [object, object];
   'Page.addScriptToEvaluateOnNewDocument': [
@@ -93,6 +96,7 @@ export interface Commands {
 
 /** Each event with its parameters. */
 export interface Events {
+  'Fetch.requestPaused': { requestId: string; frameId: string };
   'Inspector.targetCrashed': object;
   'Page.frameStartedNavigating': { frameId: string; url: string; navigationType: string };
   'Page.javascriptDialogOpening': { type: string; message: string; hasBrowserHandler: boolean };
