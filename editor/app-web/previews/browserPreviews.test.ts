@@ -1,5 +1,11 @@
 // @vitest-environment happy-dom
 import { previewDatabase } from '@editor/preview/storedPreviewFiles';
+import {
+  forgetCloudProjectResourceTokens,
+  getCloudResourceAccess,
+  setCloudProjectResourceToken,
+} from '@foundation/files/projectResourcesUrls';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
 import { chooseInstance } from './BrowserSWIndexedDB';
@@ -22,34 +28,53 @@ it.each([
   expect(chooseInstance(Object.entries(records), now)).toEqual({ instance, expired });
 });
 
+/** What is fetched when a game asks for the file that its project has at a URL, and what the game gets. */
+async function fetchForGame(url: string, access: Parameters<typeof keepGame>[4] = null) {
+  const fetch = vi.fn(async () => new Response('content'));
+  vi.stubGlobal('fetch', fetch);
+  vi.stubGlobal('navigator', { serviceWorker: {} });
+  vi.stubGlobal('location', new URL('https://site.example/editor/'));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const getAllUrlFilesIn = () => [{ filePath: '/2/preview/loot', url }];
+  const exported = { clearedFolders: [], getAllTextFilesIn: () => [], getAllUrlFilesIn };
+  keepGame('in-game-editor-preview', '/2/preview', exported as never, 'stranger', access);
+  const port = { postMessage: vi.fn(), onmessage: (_event: object) => {} };
+  connectGamePage('in-game-editor-preview', port as never);
+  await port.onmessage({ data: { kind: 'file', requestId: 1, path: 'loot' } });
+  return { requests: fetch.mock.calls as unknown[][], answers: port.postMessage.mock.calls.flat() };
+}
+
 it.each([
   ['browser_sw_preview/2/extensions-code/a.js', 'stored'],
   ['VNRT/sound.js', 'same-origin'],
   ['browser_sw_preview/1/preview/index.html', null],
   ['browser_sw_preview/2/../1/preview/index.html', null],
+  ['account.json', 'omit'],
   ['../other/site.json', 'omit'],
 ])('reads nothing of other tabs for a game, and elsewhere nothing of the user: %s', async (path, access) => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  const fetch = vi.fn(async () => new Response('content'));
-  vi.stubGlobal('fetch', fetch);
   const stored = { bytes: new ArrayBuffer(1), contentType: '' };
   vi.spyOn(previewDatabase, 'run').mockResolvedValue(stored);
-  vi.stubGlobal('location', new URL('https://site.example/editor/'));
-  onTestFinished(() => void vi.unstubAllGlobals());
   const url = `https://site.example/editor/${path}`;
-  const getAllUrlFilesIn = () => [{ filePath: '/2/preview/loot', url }];
-  const exported = { clearedFolders: [], getAllTextFilesIn: () => [], getAllUrlFilesIn };
-  keepGame('in-game-editor-preview', '/2/preview', exported as never, 'stranger', null);
-  const port = { postMessage: vi.fn(), onmessage: (_event: object) => {} };
-  connectGamePage('in-game-editor-preview', port as never);
-  await port.onmessage({ data: { kind: 'file', requestId: 1, path: 'loot' } });
-  expect(port.postMessage).toHaveBeenCalledWith({
-    kind: 'file',
-    requestId: 1,
-    content: access && expect.any(Blob),
-  });
+  const { requests, answers } = await fetchForGame(url);
+  expect(answers).toContainEqual({ kind: 'file', requestId: 1, content: access && expect.any(Blob) });
   const isFetched = access && access !== 'stored';
-  expect(fetch.mock.calls).toEqual(isFetched ? [[new URL(url).href, { credentials: access }]] : []);
+  expect(requests).toEqual(isFetched ? [[new URL(url).href, { credentials: access }]] : []);
+});
+
+it.each([
+  ['own/resources/a.png', '?vn_resource_token=token-of-own'],
+  ['own/../other/resources/a.png', ''],
+])('fetches with a token what belongs to the cloud project of the game: %s', async (path, query) => {
+  ProductConfig.servicesUrl = 'https://cloud.example';
+  onTestFinished(() => {
+    ProductConfig.servicesUrl = '';
+    forgetCloudProjectResourceTokens();
+  });
+  for (const id of ['own', 'other']) setCloudProjectResourceToken(id, `token-of-${id}`);
+  const url = `https://cloud.example/files/project-resources/${path}`;
+  const { requests } = await fetchForGame(url, getCloudResourceAccess('own'));
+  expect(requests).toEqual([[new URL(url + query).href, { credentials: 'omit' }]]);
 });
 
 it('only hears its own previews, talks to their pages alone, and notices when they close', async () => {

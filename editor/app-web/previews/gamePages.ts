@@ -34,12 +34,15 @@ export function keepGame(
   const known = exported.clearedFolders.length > 0 ? undefined : games.get(kind)?.files;
   const files: KeptGame['files'] = new Map(known);
   const getPath = (filePath: string) => filePath.slice(folder.length + 1);
+  /** Once its ".." are resolved: the page also has the tokens of other projects. */
+  const isOfProject = (url: string) =>
+    access !== null && URL.canParse(url) && new URL(url).href.startsWith(access.urlPrefix);
   for (const { filePath, text } of exported.getAllTextFilesIn(`${folder}/`))
     files.set(getPath(filePath), { text });
   // The page of the game doesn't see the token.
   for (const { filePath, url } of exported.getAllUrlFilesIn(`${folder}/`))
     files.set(getPath(filePath), {
-      url: access && url.startsWith(access.urlPrefix) ? addResourceTokenToUrl(url) : url,
+      url: isOfProject(url) ? addResourceTokenToUrl(url) : url,
     });
   games.set(kind, { savesOwner, files });
   return exported.getAllTextFilesIn(`${folder}/index.html`)[0]?.text;
@@ -76,15 +79,20 @@ const isInOtherTab = (url: string): boolean =>
   url.startsWith(getBrowserSWPreviewRootUrl()) &&
   !url.startsWith(getBrowserSWPreviewRootUrl() + getBrowserSWPreviewInstancePath(''));
 
+/**
+ * Projects can name any URL, and a site can have more than the editor, also below its folder: only what the editor itself
+ * puts into games is fetched with the user's cookies.
+ */
+const isOfEditor = (url: string): boolean =>
+  ['VNRT/', 'templates/'].some((folder) => url.startsWith(new URL(folder, window.location.href).href));
+
 async function fetchFile(path: string, address: string): Promise<Blob | null> {
   try {
     const url = new URL(address, window.location.href).href;
     if (isInOtherTab(url)) throw new Error('It belongs to another tab.');
     const stored = readStoredPreviewFile(url);
     if (stored) return await stored;
-    // Projects can name any URL: only the files that belong to the editor are fetched with the user's cookies.
-    const isOfEditor = url.startsWith(new URL('.', window.location.href).href);
-    const response = await fetch(url, { credentials: isOfEditor ? 'same-origin' : 'omit' });
+    const response = await fetch(url, { credentials: isOfEditor(url) ? 'same-origin' : 'omit' });
     if (response.ok) return await response.blob();
     console.warn(`The preview lacks ${path}: ${address} answered ${response.status}.`);
   } catch (error) {
