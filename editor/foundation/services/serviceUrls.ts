@@ -87,10 +87,11 @@ export function isOwnServer(url: string): boolean {
     ...Object.values(ownUrls),
     ProductConfig.servicesUrl,
     ProductConfig.platformApiUrl,
-    getServedTemplatesUrl(),
+    getTemplatesBaseUrl(),
   ];
-  const { origin } = new URL(url);
-  return own.some((server) => !!server && new URL(server).origin === origin);
+  const { protocol, origin } = new URL(url);
+  // No server answers a "blob:" URL, whose origin is that of the page.
+  return protocol !== 'blob:' && own.some((server) => !!server && new URL(server).origin === origin);
 }
 
 /** What users, sellers and games have uploaded is elsewhere, though it may be on the same server. */

@@ -88,6 +88,8 @@ it('creates an independent game from a template, saves it and opens it', async (
 it.each([
   ['https://editor.example/templates/lighthouse.json', 'game'],
   ['https://elsewhere.example/templates/lighthouse.json', null],
+  // A bought template, which is its seller's.
+  ['blob:https://editor.example/1', null],
 ])('a game made from %s is trusted: %s', async (fileIdentifier, trust) => {
   const { frame } = makeTestFrame([disk, web]);
   await createProject(frame, () => ({ ...fromTemplate(), fileMetadata: { fileIdentifier } }), getSetup(disk));

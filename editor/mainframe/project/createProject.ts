@@ -1,7 +1,6 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { becomeNewGame } from '@editor/platform/projectGame';
-import { isBlobURL } from '@editor/project/resourceUrls';
 import {
   createNewEmptyProject,
   createNewProjectFromExample,
@@ -84,9 +83,9 @@ async function createAndOpen(
     const fileMetadata = await saveNewProject(frame, project, setup, source);
     isSaved = fileMetadata !== undefined;
     if (fileMetadata === undefined) return { createdProject: null };
-    // The page has loaded a bought template itself. Any other URL can lead to anyone's project.
+    // Any other URL can lead to anyone's project. A bought template, which the page has loaded, is its seller's.
     const url = source.fileMetadata?.fileIdentifier;
-    if (!url || isBlobURL(url) || isOwnServer(url)) trustCopy(frame, null, fileMetadata);
+    if (!url || isOwnServer(url)) trustCopy(frame, null, fileMetadata);
     usageAnalytics.reportUsage('project-created', {
       ...source.analyticsMetadata,
       projectUuid: project.getProjectUuid(),
