@@ -97,8 +97,9 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   const gameId = project.getProjectUuid();
   const isUpdatingGame =
     !!options.hotReload && getNonEditionPreviewsCount(store.getState().previewReports) > 0;
+  const isTrusted = mayActForUser(frame);
   // Everybody in the network can read what a network preview holds.
-  const actsForUser = !edition && !options.networkPreview && mayActForUser(frame);
+  const actsForUser = !edition && !options.networkPreview && isTrusted;
   const capture = actsForUser && !isUpdatingGame ? requestCapture(frame, gameId) : null;
 
   const launch = async () => {
@@ -129,10 +130,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       shouldReloadResources: !!options.shouldReloadResources,
       shouldHardReload: !!options.shouldHardReload,
       fullLoadingScreen: !!options.fullLoadingScreen,
-      fallbackAuthor: profile && {
-        id: profile.id,
-        username: profile.username ?? '',
-      },
+      // A link can lead to anyone's game, which must not learn who has opened it.
+      fallbackAuthor: profile && isTrusted ? { id: profile.id, username: profile.username ?? '' } : null,
       authenticatedPlayer: signsIn ? await signInPlayer(project, authenticatedUser.store.getState()) : null,
       numberOfWindows: options.numberOfWindows ?? 1,
       getIsMenuBarHiddenInPreview: () => preferences.get(previewPreferences.isMenuBarHiddenInPreview),

@@ -76,8 +76,10 @@ describe('A preview', () => {
     expect(frame.getServices().unsavedChanges.getChangesCount()).toBe(2);
   });
 
-  it('does not play as the user when its project comes from elsewhere, which nobody is asked about in a browser', async () => {
+  it('neither knows the user nor plays as one when its project comes from elsewhere, which no browser asks about', async () => {
     const { frame, launched } = start();
+    const profile = { id: 'ada', username: 'Ada' };
+    frame.getServices().authenticatedUser.store.update({ profile: profile as never });
     const fileMetadata = {
       fileIdentifier: 'https://elsewhere.example/game.json',
       gameId: 'game-of-the-user',
@@ -87,7 +89,9 @@ describe('A preview', () => {
     trustProject(frame.getServices().preferences, fileMetadata, 'game');
     await launchPreviewWithOptions(frame);
     await launchPreviewWithOptions(frame, { networkPreview: true });
+    frame.getServices().authenticatedUser.store.update({ profile: null });
     expect(launched.map(({ authenticatedPlayer }) => authenticatedPlayer)).toEqual([null, player, null]);
+    expect(launched.map(({ fallbackAuthor }) => fallbackAuthor)).toEqual([null, profile, profile]);
   });
 
   it('closes again when its project was closed meanwhile', async () => {
