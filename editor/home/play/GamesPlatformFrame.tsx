@@ -77,6 +77,18 @@ export function GamesPlatformFrame(props: GamesPlatformFrameProps) {
   );
 }
 
+/** In milliseconds. */
+const pauseBetweenLinks = 1000;
+let lastLinkTime = Number.NEGATIVE_INFINITY;
+
+/** Does what a browser's pop-up blocker does, which the desktop lacks: a page may ask for links without end. */
+function mayOpenLink(): boolean {
+  const now = performance.now();
+  if (navigator.userActivation?.isActive === false || now - lastLinkTime < pauseBetweenLinks) return false;
+  lastLinkTime = now;
+  return true;
+}
+
 const getText = (value: unknown): string | null => (typeof value === 'string' && value ? value : null);
 
 function useMessageHandler(
@@ -123,8 +135,9 @@ function useMessageHandler(
         .then((monetization) => monetization?.sendCommand(command))
         .catch((error) => console.error('Error while sending RKM command:', error)),
     openExternalUrl({ url }) {
-      if (typeof url === 'string') EditorWindow.openExternalURL(url);
-      else console.warn('Received an invalid URL to open from the games platform.');
+      if (typeof url !== 'string') console.warn('Received an invalid URL to open from the games platform.');
+      else if (mayOpenLink()) EditorWindow.openExternalURL(url);
+      else console.warn('The games platform has asked for a link that the user did not click.');
     },
   };
   return useStableCallback((message: GamesPlatformFrameMessage) => {

@@ -49,6 +49,22 @@ test('the Play section shows the games website, signed in, and a game survives a
   await website.getByText('Score: 0').waitFor();
 });
 
+test('the games website opens a link that was clicked, and no others', async () => {
+  await page.click('#home-play-tab');
+  const website = page.frameLocator('#games-platform-frame');
+  const opened = site.context.waitForEvent('page');
+  await website.getByRole('button', { name: 'Read more' }).click();
+  await opened;
+  await website.locator('body').evaluate(() => {
+    for (let count = 0; count < 20; count++)
+      parent.postMessage({ id: 'openExternalUrl', url: 'https://example.org/' }, '*');
+    parent.postMessage({ id: 'openLoginDialog' }, '*');
+  });
+  await page.getByRole('dialog').waitFor();
+  // The editor, the link and, on a slow computer, another one.
+  expect(site.context.pages().length).toBeLessThan(4);
+});
+
 test('a link leads to a game of the website', async () => {
   page = await openEditorPage(
     site,
