@@ -304,7 +304,8 @@ export interface FileStats {
   size: number;
   /** Milliseconds since the epoch. */
   modified: number;
-  created: number;
+  /** The same wherever it is moved on its disk, and never that of another one. Null where the system can't tell. */
+  identity: string | null;
 }
 
 export interface FolderEntry {

@@ -26,13 +26,15 @@ const readFirstBytes = async (path: string, length: number): Promise<Uint8Array>
   buffer(createReadStream(await requireRegularFile(path), { end: length - 1 }));
 
 async function getStats(path: string): Promise<FileStats> {
-  const stats = await stat(path);
+  const stats = await stat(path, { bigint: true });
+  const { ino, birthtimeNs } = stats;
   return {
     isFile: stats.isFile(),
     isDirectory: stats.isDirectory(),
-    size: stats.size,
-    modified: stats.mtimeMs,
-    created: stats.birthtimeMs,
+    size: Number(stats.size),
+    modified: Number(stats.mtimeNs) / 1e6,
+    // The system gives the number of a deleted file to the next one.
+    identity: birthtimeNs > 0n ? `${ino}-${birthtimeNs}` : null,
   };
 }
 

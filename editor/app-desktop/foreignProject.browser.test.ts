@@ -5,6 +5,7 @@ import {
   mkdirSync,
   mkdtempSync,
   readFileSync,
+  renameSync,
   rmSync,
   symlinkSync,
   writeFileSync,
@@ -230,16 +231,16 @@ test('its export goes into no folder that it names, through no link, and over no
   expect(existsSync(at('site', 'data.js'))).toBe(false);
 });
 
-test('it runs only after the user has agreed, once', async () => {
+test('it runs only after the user has agreed, once, wherever it is moved then', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
-  const projectFile = join(home, 'game', 'game.json');
-  mkdirSync(join(home, 'game'));
+  let folder = join(home, 'game');
+  mkdirSync(folder);
   const editorSettings = { gameEditorMode: 'embedded-game' };
   writeFileSync(
-    projectFile,
+    join(folder, 'game.json'),
     JSON.stringify({ vnVersion: '5.0.0', layouts: [{ name: 'Scene', editorSettings }] }),
   );
-  const open = () => openDesktopEditor({ folder: home, isFromElsewhere: true }, projectFile);
+  const open = () => openDesktopEditor({ folder: home, isFromElsewhere: true }, join(folder, 'game.json'));
   let editor = await open();
   onTestFinished(async () => {
     await editor.close();
@@ -262,6 +263,8 @@ test('it runs only after the user has agreed, once', async () => {
   await editor.waitForPage((page) => page.url().startsWith('http://play-'));
 
   await editor.close();
+  folder = join(home, 'moved');
+  renameSync(join(home, 'game'), folder);
   editor = await open();
   await expect.poll(isAnyGameOpen).toBe(true);
   expect(await question().count()).toBe(0);

@@ -21,7 +21,7 @@ import { framePreferences } from '../state/preferences';
 import { saveBeforeLeaving } from './closeProject';
 import { isHiddenWindow, loadFromSerializedProject } from './loadProject';
 import { noteSavedVersion } from './newerVersion';
-import { trustCopy } from './trustedProjects';
+import { recognizeProject, trustCopy } from './trustedProjects';
 
 export interface OpenProjectOptions {
   openingMessage?: MessageDescriptor;
@@ -86,9 +86,10 @@ export async function openFromFileMetadata(
     const properties = SafeExtractor.extractObjectProperty(content, 'properties');
     const gameId = SafeExtractor.extractStringProperty(properties, 'projectUuid') ?? undefined;
     const identifiedFile = { ...fileMetadata, gameId, ...(version && { version }) };
-    if (options.copyOf !== undefined) trustCopy(frame, options.copyOf, identifiedFile);
-    const element = new vn.SerializerElement(content as JsonRecord);
     const { preferences } = getServices();
+    if (options.copyOf !== undefined) trustCopy(frame, options.copyOf, identifiedFile);
+    await recognizeProject(preferences, identifiedFile);
+    const element = new vn.SerializerElement(content as JsonRecord);
     const hadProjectOpened = preferences.get(framePreferences.hasProjectOpened);
     // If this project freezes the editor, the next start must not open it again.
     preferences.set(framePreferences.hasProjectOpened, false);

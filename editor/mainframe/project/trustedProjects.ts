@@ -15,6 +15,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { Frame } from '../state/Frame';
 import { framePreferences, type ProjectTrust } from '../state/preferences';
 import { getTrustKey, getUnsavedFile } from './getTrustKey';
+import { isInTrustedFolder, rememberTrustedFolder } from './trustedFolders';
 
 const { trustedProjects } = framePreferences;
 
@@ -31,6 +32,13 @@ export function trustProject(
   const key = getTrustKey(fileMetadata);
   if (trust === 'game' && trusted?.[key]) return;
   set(trustedProjects, { ...trusted, [key]: trust });
+  void rememberTrustedFolder(fileMetadata);
+}
+
+/** To be called before a project opens: it may have been trusted in another window, or before it was moved. */
+export async function recognizeProject(preferences: Preferences, fileMetadata: FileMetadata): Promise<void> {
+  if (getProjectTrust(preferences, fileMetadata)) await rememberTrustedFolder(fileMetadata);
+  else if (await isInTrustedFolder(fileMetadata)) trustProject(preferences, fileMetadata, 'game');
 }
 
 /** Earlier versions ran every project that was opened: what was opened with them isn't asked about. */
@@ -98,11 +106,9 @@ async function ask(frame: Frame): Promise<boolean> {
     title: msg('Do you trust this project?'),
     message: playsOnline
       ? msg(
-          'This project was not created on this computer. Its game is a program, and can play online with your account: only run it if you know who made it.',
+          'This project comes from elsewhere. Its game is a program, and can play online with your account: only run it if you know who made it.',
         )
-      : msg(
-          'This project was not created on this computer. Its game is a program: only run it if you know who made it.',
-        ),
+      : msg('This project comes from elsewhere. Its game is a program: only run it if you know who made it.'),
     confirmButtonLabel: msg('I trust this project'),
     dismissButtonLabel: msg("Don't allow"),
     makeDismissButtonPrimary: true,
