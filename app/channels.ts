@@ -185,6 +185,9 @@ export const channels = {
   'ai-chat-claim': request<[chatId: string], boolean>(),
   'ai-chat-release': message<[chatId: string]>(),
 
+  /** Whether the open project may run without a question: sent at first, and whenever it changes. */
+  'project-trust': message<[isTrusted: boolean]>(),
+
   // AI creator panel
   /** Shows or hides the panel. */
   'ai-create-game': request(),

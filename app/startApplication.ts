@@ -13,6 +13,7 @@ import {
 import { setupMcpStdioPipe } from './commandLine/setupMcpStdioPipe';
 import { waitForPreviousCliInstance } from './commandLine/waitForPreviousCliInstance';
 import { games } from './creatorPanel/games';
+import { guardTexts } from './creatorPanel/guardTexts';
 import { UserProviders } from './creatorPanel/providers/UserProviders';
 import { registerChatProvider } from './creatorPanel/registerChatProvider';
 import { registerCreatorPanel } from './creatorPanel/registerCreatorPanel';
@@ -152,8 +153,10 @@ export async function startApplication(
 function registerFeatures(program: Program): Feature[] {
   const { main, args, isCliRunCommand, registry, windows, templatesFolder: templates } = program;
   const providers = new UserProviders(main.shell);
+  const guard = guardTexts(main);
   const creatorPanel = registerCreatorPanel(main, {
     providers,
+    guard,
     games,
     templates,
   });
@@ -173,7 +176,7 @@ function registerFeatures(program: Program): Feature[] {
     registerWatchers(main),
     registerReleaseUpdater(main),
     registerChatPresence(main),
-    registerChatProvider(main, providers),
+    registerChatProvider(main, providers, guard),
   ];
 }
 

@@ -13,6 +13,7 @@ import type {
   SpriteAsset,
   StoredProject,
 } from './games/Games';
+import type { TextGuard } from './guardTexts';
 import { InlinePreview } from './InlinePreview';
 import type { PanelActions, PanelInfo, PanelProgress } from './PanelPage';
 import type { ProviderConnection, Providers } from './providers/Providers';
@@ -21,6 +22,7 @@ import type { ProviderConnection, Providers } from './providers/Providers';
 export interface PanelServices {
   providers: Providers;
   games: Games;
+  guard: TextGuard;
   /** The folder of the starter templates. */
   templates: string;
 }
@@ -252,6 +254,7 @@ export class Panel implements Conversation {
     const account = providers.getAccount();
     if (!account || !(await providers.signedIn(account.provider, signal)))
       return { error: 'Choose a provider to sign in again.', reconnect: true };
+    this.services.guard(this.window, account.provider);
     const ask = (prompt: string, stop: AbortSignal): Promise<string> =>
       providers.ask(account, prompt, stop, (progress) => this.progress(progress));
     const fits = (prompt: string): boolean => providers.fits(account, prompt);

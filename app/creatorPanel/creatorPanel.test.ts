@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createTestProcess, type RecordingView, type RecordingWindow } from '../testing/RecordingShell';
 import type { Games, StoredProject } from './games/Games';
+import { guardTexts } from './guardTexts';
 import type { PanelServices } from './Panel';
 import type { PanelInfo } from './PanelPage';
 import { clipToPanel, getPanelBounds } from './panelBounds';
@@ -62,6 +63,7 @@ beforeEach(() => {
   };
   const services = {
     templates: '/templates',
+    guard: guardTexts(main),
     providers: {
       services: { custom: { title: 'Other' } },
       canRemember: false,
@@ -127,6 +129,17 @@ test('the panel opens beside the editor and closes again, and its conversation r
   await main.shell.sendFromPage(editor, 'ai-create-game');
   open = { project: makeProject('Bee'), file: '/bee.json' };
   expect(await ask(await toggle(), 'info')).toMatchObject({ history: [] });
+});
+
+test('a tool that can read files gets no texts of projects that the user does not trust', async () => {
+  open = { project: makeProject('Frog'), file: '/frog.json' };
+  connected = { ...account, provider: 'agy' };
+  const view = await toggle();
+  const design = () => ask(view, 'design', { idea: 'Hello', online: false });
+  expect(await design()).toEqual({ error: expect.stringContaining('can read your files') });
+  expect(respond).not.toHaveBeenCalled();
+  await main.shell.sendFromPage(editor, 'project-trust', true);
+  expect(await design()).toEqual({ answer: 'Done.' });
 });
 
 test('one request runs at a time, and can be canceled', async () => {

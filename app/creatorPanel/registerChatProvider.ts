@@ -1,11 +1,14 @@
 /** Answers the assistant's chat from the user's own AI provider. The key never reaches a page. */
 import { sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
+import type { TextGuard } from './guardTexts';
+import type { ProviderError } from './providers/ProviderError';
 import type { ChatProvider } from './providers/Providers';
 
 export function registerChatProvider(
   { channels, mainWindows }: MainProcess,
   providers: ChatProvider,
+  guard: TextGuard,
 ): Feature {
   /** The answers that are being written, by window. */
   const running = new Map<number, Map<string, AbortController>>();
@@ -17,6 +20,12 @@ export function registerChatProvider(
   });
 
   channels.handle('ai-provider-complete', async ({ window }, requestId, request) => {
+    try {
+      guard(window, providers.getAccount()?.provider);
+    } catch (error) {
+      const { code, message } = error as ProviderError;
+      return { error: { code, message } };
+    }
     const ofWindow = running.get(window.id) ?? new Map<string, AbortController>();
     running.set(window.id, ofWindow);
     const controller = new AbortController();

@@ -13,6 +13,7 @@ import { themePreferences } from '@ui/themes/preferences';
 import { useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
+import { isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 
 const channels = optionalRequire('channels');
@@ -46,6 +47,20 @@ export function useCreatorPanel(frame: Frame): void {
     // A panel that opens gets its width first.
     return channels?.on('kelvaro-chat-width', sendTheme);
   }, [themeName]);
+
+  useEffect(() => {
+    let told: boolean | undefined;
+    const tell = (): void => {
+      const isTrusted = isProjectTrusted(frame);
+      if (isTrusted !== told) channels?.send('project-trust', isTrusted);
+      told = isTrusted;
+    };
+    tell();
+    const stops = [frame.store.subscribe(tell), frame.getServices().preferences.subscribe(tell)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [frame]);
 
   useEffect(() => {
     if (!channels) return;
