@@ -10,10 +10,6 @@ import { getProjectTrust } from './trustedProjects';
 
 globalThis.vn = createCoreLibrary();
 vi.stubGlobal('window', { location: { href: 'https://editor.example/' } });
-vi.mock('@foundation/services/serviceUrls', async (importOriginal) => ({
-  ...(await importOriginal<typeof import('@foundation/services/serviceUrls')>()),
-  isOwnServer: (url: string) => url.startsWith('https://editor.example/'),
-}));
 
 const template = buildRichProject();
 const templateFile = { fileIdentifier: 'https://templates.example/lighthouse.json' };
