@@ -85,14 +85,20 @@ test('only a scene that was opened is sent everything, not each answer to a chec
   expect(game.isAnyOnItsWay()).toBe(true);
 });
 
-test('a game reaches the clipboard only right after the user has done something', () => {
+test('a game reaches the clipboard, and opens a menu, only right after the user has done something', () => {
   const game = connectSlowGame([{ name: 'Crate', persistentUuid: 'a' }]);
+  const openMenu = vi.fn();
+  onTestFinished(game.editor.contextMenuRequested.subscribe(openMenu));
   setSelectedInstances(game.editor, game.instances);
   const countAfterCut = (isActive: boolean) => {
     vi.stubGlobal('navigator', { userActivation: { isActive } });
+    game.tellEditor('openContextMenu');
     game.tellEditor('cut');
-    return game.editor.target.initialInstances.instances.length;
+    return [openMenu.mock.calls.length, game.editor.target.initialInstances.instances.length];
   };
   onTestFinished(() => void vi.unstubAllGlobals());
-  expect([countAfterCut(false), countAfterCut(true)]).toEqual([1, 0]);
+  expect([countAfterCut(false), countAfterCut(true)]).toEqual([
+    [0, 1],
+    [1, 0],
+  ]);
 });

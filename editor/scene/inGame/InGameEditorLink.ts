@@ -33,7 +33,7 @@ import {
 import { readNumber, receiveInstanceChanges, receiveObjectPropertiesChanges } from './receiveChanges';
 
 /** A game can send these only shortly after the user has pressed a key or clicked. */
-const clipboardCommands = ['copy', 'cut', 'paste'];
+const commandsOfUser = ['copy', 'cut', 'paste', 'openContextMenu'];
 
 function readCursorScenePosition(payload: unknown): ScenePosition3D | null {
   const position = SafeExtractor.extractArrayProperty(payload, 'cursorScenePosition');
@@ -246,8 +246,8 @@ export class InGameEditorLink implements InGameEditorHandle {
       if (editor.target.project.areEffectsHiddenInEditor()) this.#sendLayers();
     }
     if (SafeExtractor.extractStringProperty(message, 'editorId') !== editor.editorId) return;
-    // The clipboard is the whole system's.
-    if (clipboardCommands.includes(command) && navigator.userActivation?.isActive === false) return;
+    // The clipboard is the whole system's, and while a menu is open, nothing else can be clicked.
+    if (commandsOfUser.includes(command) && navigator.userActivation?.isActive === false) return;
     const commands: Record<string, () => void> = {
       updateInstances: () => this.#receiveInstances(message),
       updateObjectProperties: () => receiveObjectPropertiesChanges(editor, payload),
