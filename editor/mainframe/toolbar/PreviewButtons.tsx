@@ -85,7 +85,8 @@ export const PreviewButtons = memo(function PreviewButtons() {
   ];
 
   return (
-    <Buttons style={{ marginInline: isMobile ? 0 : 16 }}>
+    // On a phone, they would cover the editor's tools: the toolbar scrolls.
+    <Buttons style={isMobile ? { flexShrink: 0 } : { marginInline: 16 }}>
       {isDesktop && project && (
         <TextButton
           id="project-game-chat"
