@@ -71,11 +71,13 @@ export async function autoSaveCloudProject(
 }
 
 async function getPresignedUrlForNewVersion(session: Session, id: string): Promise<string> {
-  const [url] = await projectApi('POST /project/:id/action/create-presigned-urls', {
-    path: { id },
-    session,
-    body: { resources: ['newProjectVersion'] },
-  });
+  const [url] = await retryIfFailed({ times: 2 }, () =>
+    projectApi('POST /project/:id/action/create-presigned-urls', {
+      path: { id },
+      session,
+      body: { resources: ['newProjectVersion'] },
+    }),
+  );
   if (!url)
     throw new Error('No presigned url was returned from getting presigned url for version upload api call.');
   return url;
@@ -222,7 +224,10 @@ export async function saveCloudProject(
   });
   const { fileIdentifier: id } = fileMetadata;
   const getListed = async (): Promise<CloudProject> => {
-    const project = await projectApi('GET /project/:id', { path: { id }, session });
+    // All is uploaded by now: a connection that fails for a moment must not undo that.
+    const project = await retryIfFailed({ times: 2 }, () =>
+      projectApi('GET /project/:id', { path: { id }, session }),
+    );
     // In the trash, nobody would find the changes.
     if (!project || project.deletedAt) throw new WebApiError('/project/{id} of Project API', 404, null, null);
     return project;
