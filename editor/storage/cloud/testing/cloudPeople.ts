@@ -59,7 +59,8 @@ export async function addScene(page: Page, name: string): Promise<void> {
   await page.click('#main-toolbar-project-manager-button');
   // So does the drawer, until it has got the focus.
   await page.waitForFunction(() => document.activeElement?.closest('[data-open=true]'));
-  await page.click('#add-new-scene-button');
+  // In a scrolled list, a copy of the row stays in view: Playwright's own click would scroll to the covered one.
+  await page.locator('#add-new-scene-button').first().dispatchEvent('click');
   await page.getByLabel('New name').fill(name);
   await page.getByLabel('New name').press('Enter');
   await page.click('#project-manager-drawer-close');
