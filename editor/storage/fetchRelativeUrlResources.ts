@@ -1,4 +1,5 @@
 import { isFetchableUrl, isURL } from '@editor/project/resourceUrls';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
 import type { FetchAllProjectResourcesOptions, ResourceTransferResult } from './ResourceTransfers';
 
@@ -28,7 +29,10 @@ export async function fetchRelativeUrlResources({
     const resource = resources.getResource(resourceName);
     try {
       const address = new URL(resource.getFile(), baseAddress).href;
-      const response = await fetch(address, { signal: AbortSignal.timeout(timeout) });
+      // Some have waited for the others: a busy computer, or a slow connection, is no missing file.
+      const response = await retryIfFailed({ times: 2 }, () =>
+        fetch(address, { signal: AbortSignal.timeout(timeout) }),
+      );
       // Only its existence matters. Cancel the body: unread responses would use up the browser's connections.
       await response.body?.cancel();
       if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
