@@ -21,14 +21,16 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
-    ...['id', 'isGiven', 'hasNewOwner', 'isCopy'],
+    ...['id', 'isGiven', 'isAwaited', 'hasNewOwner', 'isCopy'],
     ...['changes', 'createdAt', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
   /** Empty until the owner has given one. */
   id = '';
-  /** This player, or somebody else, gave it to a player who hasn't told of it yet. */
+  /** This player gave it to one who hasn't told of it yet. */
   isGiven = false;
+  /** Its new owner hasn't told of it yet: what that player sent before doesn't mean that it is gone. */
+  isAwaited = false;
   hasNewOwner = false;
   /** Created because another player told of it. */
   isCopy = false;
@@ -101,7 +103,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.properties.playerNumber = player;
     if (!peers.isPlaying()) return;
     this.hasNewOwner = true;
-    this.isGiven = wasOwn && !this.isOwn();
+    this.isAwaited = !this.isOwn();
+    this.isGiven = wasOwn && this.isAwaited;
     if (this.isGiven) {
       if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
       this.give();

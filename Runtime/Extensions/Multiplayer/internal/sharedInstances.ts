@@ -128,14 +128,14 @@ class SharedInstances {
       if (!isRecord(news)) continue;
       const member = this.byId.get(id) ?? this.meet(id, news, from);
       if (!member?.isOwnedBy(from)) continue;
-      member.isGiven = false;
+      member.isGiven = member.isAwaited = false;
       if (isRecord(news['values'])) readInstance(member.owner, news['values'], this.writer, this.reader);
     }
   }
   /** What its owner doesn't have is gone. */
   private deleteMissing(ids: ReadonlySet<unknown>, from: number): void {
     for (const member of [...this.members]) {
-      if (!member.isOwnedBy(from) || ids.has(member.id) || member.isGiven) continue;
+      if (!member.isOwnedBy(from) || ids.has(member.id) || member.isAwaited) continue;
       if (member.id || member.getAge() > grace) member.owner.deleteFromScene();
     }
   }
@@ -147,6 +147,7 @@ class SharedInstances {
       if (!member.isOwnedBy(from) && from !== peers.lobby?.host && from !== owner) return;
       member.properties.playerNumber = owner;
       member.hasNewOwner = true;
+      member.isAwaited = !member.isOwn();
       return;
     }
     if (!isRecord(news) || !isWholeDescription(news['values'])) return;
@@ -159,7 +160,7 @@ class SharedInstances {
       const made = this.create(id, String(news['object']), owner, news['values']);
       if (!made) return;
       made.hasNewOwner = true;
-      made.isGiven = !made.isOwn();
+      made.isAwaited = !made.isOwn();
       readInstance(made.owner, news['values'], this.writer, this.reader);
       this.reader.finish();
     } finally {
@@ -183,7 +184,7 @@ class SharedInstances {
       (each) =>
         each.owner.name === object &&
         each.isOwnedBy(from) &&
-        (!each.id || (each.isGiven && each.getAge() < grace)),
+        (!each.id || (each.isAwaited && each.getAge() < grace)),
     );
     if (known) {
       this.name(known, id);
