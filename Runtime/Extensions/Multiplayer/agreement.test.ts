@@ -8,6 +8,7 @@ import { enterLobbies, seedLobbies } from '../../../services/lobbies';
 import type { State } from '../../../services/state';
 import type { GamePage } from '../../game/GamePage';
 import { hash } from '../../numbers';
+import type { RuntimeObject } from '../../objects/RuntimeObject';
 import type { MultiplayerObjectRuntimeBehavior } from './multiplayerobjectruntimebehavior';
 
 afterEach(() => {
@@ -48,6 +49,9 @@ function connectToService(state: State): void {
 const data: GameData = { variables: [{ name: 'Score', type: 'number', value: 0 }] };
 const behaviors = [{ name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: {} }];
 
+const getShared = (object: RuntimeObject) =>
+  object.getBehavior('Shared') as unknown as MultiplayerObjectRuntimeBehavior;
+
 /** Each player has the modules of a page of their own. */
 async function openPlayer(name: string) {
   vi.resetModules();
@@ -78,58 +82,94 @@ async function openPlayer(name: string) {
   const [boat, crab] = ['Boat', 'Crab'].map((object) => scene.getObjects(object)[0]!);
   return {
     messages,
+    scene,
     boat: boat!,
+    crab: crab!,
     score: game.getVariables().get('Score'),
-    owner: crab!.getBehavior('Shared') as unknown as MultiplayerObjectRuntimeBehavior,
     step: () => game.step(1000 / 60),
   };
 }
 
 /** Each update takes 100 ms, and 2% get lost. */
-test.each([2, 4])('%d players agree within 200 ms on a slow network', async (count) => {
+async function playTogether(count: number, seed = 0) {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'performance', 'Date'],
   });
-  let draws = 0;
+  let draws = seed;
   vi.spyOn(Math, 'random').mockImplementation(() => hash(draws++));
   const state = { ...seedLobbies(), playerTokens: new Map(), accounts: new Map() } as unknown as State;
   connectToService(state);
   const players: Awaited<ReturnType<typeof openPlayer>>[] = [];
   for (let number = 1; number <= count; number++) players.push(await openPlayer(`Player ${number}`));
   Object.assign(state.playerNetwork, { delay: 100, loss: 0.02 });
+  let time = 0;
+  /** A millisecond. The players' frames are as long, but don't begin together. */
+  const pass = () => {
+    vi.advanceTimersByTime(1);
+    time++;
+    for (const [index, { step }] of players.entries()) {
+      const frameAt = (at: number) => Math.floor((at + 5 * index) / (1000 / 60));
+      if (frameAt(time) !== frameAt(time - 1)) step();
+    }
+    return time;
+  };
+  return { players, pass };
+}
 
+test.each([2, 4])('%d players agree within 200 ms on a slow network', async (count) => {
+  const { players, pass } = await playTogether(count);
   const [host, ...others] = players;
   const longest = { object: 0, variable: 0, message: 0, owner: 0 };
-  let round = 0;
-  let begun = 0;
-  let missing = new Set<string>();
-  for (let time = 0; time < 60_000; time++) {
-    vi.advanceTimersByTime(1);
-    // Their frames are as long, but don't begin together.
-    for (const [index, player] of players.entries())
-      if (Math.floor((time + 5 * index) / (1000 / 60)) !== Math.floor((time + 5 * index - 1) / (1000 / 60)))
-        player.step();
-    if (time % 400 === 0) {
-      expect([...missing]).toEqual([]);
-      round++;
-      begun = time;
-      missing = new Set(others.flatMap((_, index) => Object.keys(longest).map((kind) => `${kind} ${index}`)));
-      host!.boat.setX(round);
-      host!.score.setNumber(round);
-      host!.messages.sendCustomMessage('round', String(round));
-      host!.owner.setPlayerObjectOwnership(round % 2 ? 2 : 1);
-    }
-    for (const [index, { boat, score, messages, owner }] of others.entries()) {
-      const seen = {
-        object: boat.getX() === round,
-        variable: score.getAsNumber() === round,
-        message: messages.getCustomMessageData('round') === String(round),
-        owner: owner.getPlayerObjectOwnership() === (round % 2 ? 2 : 1),
-      };
-      for (const kind of Object.keys(longest) as (keyof typeof longest)[])
-        if (seen[kind] && missing.delete(`${kind} ${index}`))
-          longest[kind] = Math.max(longest[kind], time - begun);
+  const kinds = Object.keys(longest) as (keyof typeof longest)[];
+  for (let round = 1; round <= 100; round++) {
+    const owner = round % 2 ? 2 : 1;
+    host!.boat.setX(round);
+    host!.score.setNumber(round);
+    host!.messages.sendCustomMessage('round', String(round));
+    getShared(host!.crab).setPlayerObjectOwnership(owner);
+    for (let time = 1; time <= 400; time++) {
+      pass();
+      for (const { boat, crab, score, messages } of others) {
+        const isSeen = {
+          object: boat.getX() === round,
+          variable: score.getAsNumber() === round,
+          message: messages.getCustomMessageData('round') === String(round),
+          owner: getShared(crab).getPlayerObjectOwnership() === owner,
+        };
+        for (const kind of kinds) if (!isSeen[kind]) longest[kind] = Math.max(longest[kind], time);
+      }
     }
   }
-  for (const time of Object.values(longest)) expect(time).toBeLessThanOrEqual(200);
+  for (const kind of kinds) expect([kind, longest[kind] < 200 || longest[kind]]).toEqual([kind, true]);
+});
+
+test.each([1, 2, 3])('whatever three players do at random, they agree in the end (%d)', async (seed) => {
+  const { players, pass } = await playTogether(3, seed * 100_000);
+  const choose = <Item>(items: readonly Item[]): Item => items[Math.floor(Math.random() * items.length)]!;
+  const list = ({ scene }: (typeof players)[number]) => scene.getObjects('Crab');
+  for (let time = pass(); time < 12_000; time = pass()) {
+    if (time % 150 > 0) continue;
+    const player = choose(players);
+    const crab = choose([...list(player), null]);
+    const shared = crab && getShared(crab);
+    if (!crab || !shared) {
+      const made = player.scene.createObject('Crab', { x: time, y: 0, layer: '' });
+      getShared(made!).takeObjectOwnership();
+    } else
+      choose([
+        () => shared.takeObjectOwnership(),
+        () => shared.removeObjectOwnership(),
+        () => shared.setPlayerObjectOwnership(choose([1, 2, 3])),
+        () => shared.isObjectOwnedByCurrentPlayer() && crab.setX(time),
+        () => shared.isObjectOwnedByCurrentPlayer() && crab.deleteFromScene(),
+      ])();
+  }
+  for (let left = 6000; left > 0; left--) pass();
+  const [first, ...others] = players.map((player) =>
+    list(player)
+      .map((crab) => `${crab.getX()} of ${getShared(crab).getPlayerObjectOwnership()}`)
+      .sort(),
+  );
+  expect(first!.length).toBeGreaterThan(0);
+  for (const seen of others) expect(seen).toEqual(first);
 });

@@ -57,7 +57,8 @@ peers.on('variable owner', (content, from) => {
 
 function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void {
   const key = findKey(scene, variable);
-  if (!key || (owners.get(key) ?? 0) === owner) return;
+  const present = owners.get(key ?? '') ?? 0;
+  if (!key || present === owner || !peers.mayGive(present, owner)) return;
   owners.set(key, owner);
   peers.send('variable owner', { key, owner }, { inOrder: true });
 }

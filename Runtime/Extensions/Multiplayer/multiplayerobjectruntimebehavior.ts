@@ -98,7 +98,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     return this.properties.playerNumber;
   }
   setPlayerObjectOwnership(player: number): void {
-    if (player === this.properties.playerNumber) return;
+    const { playerNumber } = this.properties;
+    if (player === playerNumber || (this.id && !peers.mayGive(playerNumber, player))) return;
     const wasOwn = this.isOwn();
     this.properties.playerNumber = player;
     if (!peers.isPlaying()) return;

@@ -40,6 +40,15 @@ class Peers {
     return lobby?.players.some(({ number }) => number === owner) ? owner : (lobby?.host ?? 0);
   }
 
+  /**
+   * Whether this player may give away what belongs to one, to another. The same events run for all, but the others only
+   * accept it from the owner and the host. Everybody can take.
+   */
+  mayGive(owner: number, to: number): boolean {
+    const { lobby } = this;
+    return !lobby?.isRunning || [this.resolve(owner), lobby.host, to].includes(lobby.own);
+  }
+
   send(
     kind: string,
     content: unknown,
