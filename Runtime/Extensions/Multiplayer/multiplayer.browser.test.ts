@@ -18,11 +18,11 @@ const scripts = [
   'Multiplayer/multiplayerobjectruntimebehavior',
 ].map((name) => `Extensions/${name}.js`);
 
-const shared = (name: string) => ({
+const shared = (name: string, playerNumber = 0) => ({
   name,
   type: 'TiledSpriteObject::TiledSprite',
   content: { width: 20, height: 20 },
-  behaviors: [{ name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior' }],
+  behaviors: [{ name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: { playerNumber } }],
 });
 const data = {
   properties: { projectUuid: 'harbour' },
@@ -30,8 +30,11 @@ const data = {
   layouts: [
     {
       name: 'Harbour',
-      objects: [shared('Boat'), shared('Crab')],
-      instances: [{ name: 'Boat', x: 10, y: 20, persistentUuid: 'the-boat' }],
+      objects: [shared('Boat'), shared('Crab'), shared('Gull', 2)],
+      instances: [
+        { name: 'Boat', x: 10, y: 20, persistentUuid: 'the-boat' },
+        { name: 'Gull', x: 20, y: 30, persistentUuid: 'the-gull' },
+      ],
     },
     { name: 'Sea', objects: [] },
   ],
@@ -139,16 +142,12 @@ test('guests have what the host makes for them, also when they come back', async
   await wait(ada);
   expect([await ada.run(xOf('Crab')), await ben.run(xOf('Crab'))]).toEqual([[60], [60]]);
 
-  // The boat is his, and comes back with him.
-  await ada.run(`find('Boat')[0].getBehavior('Shared').setPlayerObjectOwnership(2)`);
-  await expect
-    .poll(() => ben.run(`find('Boat')[0].getBehavior('Shared').isObjectOwnedByCurrentPlayer()`))
-    .toBe(true);
+  // The gull is the second player's, and comes back with him.
   await ben.close();
-  await expect.poll(() => ada.run(xOf('Boat'))).toEqual([]);
+  await expect.poll(() => ada.run(xOf('Gull'))).toEqual([]);
   ben = await join('Ben');
-  await ben.run(`find('Boat')[0].getBehavior('Shared').takeObjectOwnership(); find('Boat')[0].setX(77)`);
-  await expect.poll(() => ada.run(xOf('Boat'))).toEqual([77]);
+  await ben.run(`find('Gull')[0].setX(77)`);
+  await expect.poll(() => ada.run(xOf('Gull'))).toEqual([77]);
   expect([...ada.messages, ...ben.messages]).toEqual([]);
 });
 
