@@ -12,5 +12,6 @@ it.each([
     new AuthenticationError('auth/operation-not-allowed'),
     { password: 'The service refused the request (auth/operation-not-allowed).' },
   ],
+  [new AuthenticationError('auth/internal'), { password: expect.stringContaining('has a problem') }],
   [new WebApiError('/user', 503, null, null), { password: expect.stringContaining('has a problem') }],
 ])('says what happened: %s', (error, texts) => expect(getAccountErrorTexts(error)).toEqual(texts));

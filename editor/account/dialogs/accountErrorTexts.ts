@@ -35,7 +35,12 @@ const texts: Record<string, { field: 'email' | 'password'; text: MessageDescript
 /** The address belongs to an account of another service. A notice above the fields says so. */
 export const wrongProviderCode = 'auth/account-exists-with-different-credential';
 
+/** The sign-in service has failed, and refuses nothing. */
+const failureCodes = ['auth/internal', 'auth/internal-error', 'auth/unavailable', 'auth/backend-error'];
+
 function getOtherText(error: unknown): string {
+  if (failureCodes.includes(Object(error).code))
+    return t('The service has a problem at the moment. Please try again later.');
   if (error instanceof AuthenticationError && error.code !== 'auth/network-request-failed')
     return t('The service refused the request ({reason}).', { reason: error.code });
   return getServiceErrorText(error);
