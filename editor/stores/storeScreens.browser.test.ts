@@ -1,10 +1,13 @@
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { getCatalogue } from '../../services/catalogue';
 import { type LocalServices, startServices } from '../../services/startServices';
 
 let services: LocalServices;
 let site: EditorSite;
+// The editor doesn't wait for it as long as a busy machine may take.
+beforeAll(() => void getCatalogue());
 beforeEach(async () => {
   services = await startServices();
   site = await openEditorSite();

@@ -3,11 +3,14 @@ import { dirname, join } from 'node:path';
 import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { answer, createCloudGame, openAs } from '@editor/storage/cloud/testing/cloudPeople';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { getCatalogue } from '../../../services/catalogue';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
 
 let services: LocalServices;
 beforeAll(async () => {
+  // The editor doesn't wait for it as long as a busy machine may take.
+  getCatalogue();
   services = await startServices();
 });
 afterAll(() => services.close());

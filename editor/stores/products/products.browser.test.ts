@@ -1,13 +1,16 @@
 import { logIn } from '@editor/account/testing/logIn';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { getCatalogue } from '../../../services/catalogue';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
 
 let services: LocalServices;
 let site: EditorSite;
 let page: Page;
+// The editor doesn't wait for it as long as a busy machine may take.
+beforeAll(() => void getCatalogue());
 beforeEach(async () => {
   services = await startServices();
   site = await openEditorSite();
