@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { connectAi } from '@editor/commands/connectAi';
 import { useLastModifiedInfoByProjectId, useProjectFilesForGame } from '@editor/games/projectFiles';
 import type { Game } from '@editor/services/game';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
@@ -124,7 +125,15 @@ export function GamesList(props: GamesListProps) {
         <RefreshButton isEmpty={!items?.length} onRefreshGames={props.onRefreshGames} />
         <div style={{ flex: 1 }} />
         {canOpen && !isMobile && isDesktop && (
-          <TextButton label={t('Open a project')} disabled={disabled} onClick={onChooseProject} />
+          <>
+            <TextButton
+              id="create-game-with-ai"
+              label={t('Connect your AI')}
+              disabled={disabled}
+              onClick={() => void connectAi()}
+            />
+            <TextButton label={t('Open a project')} disabled={disabled} onClick={onChooseProject} />
+          </>
         )}
         <RaisedButton
           primary
