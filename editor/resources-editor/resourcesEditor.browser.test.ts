@@ -1,6 +1,7 @@
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { afterAll, expect, test, vi } from 'vitest';
 
@@ -24,14 +25,7 @@ function writeProject(projectFile: string): string {
 }
 
 async function chooseOutsideFile(file: string): Promise<void> {
-  const chooser = await editor.waitForPage(
-    async (page) => (await page.locator('input[name=go]').count()) > 0,
-  );
-  await chooser.waitForLoadState();
-  await chooser.keyboard.press('Control+l');
-  await chooser.fill('input[name=go]', file);
-  // These windows may close before they have answered.
-  await chooser.keyboard.press('Enter').catch(() => {});
+  await chooseFile(editor, file);
   const question = await editor.waitForPage(
     async (page) => page !== editor.page && (await page.getByText('outside the project folder').count()) > 0,
   );

@@ -2,6 +2,7 @@
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { connectToWindow } from '@editor/app-desktop/testing/connectAgent';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import type { Page } from 'playwright-core';
@@ -85,14 +86,7 @@ beforeEach(async () => {
   await page.getByText('Show button to load guided lesson from file and test it').click();
   await page.keyboard.press('Escape');
   await page.click('#load-local-lesson');
-  const chooser = await editor.waitForPage(
-    async (other) => (await other.locator('input[name=go]').count()) > 0,
-  );
-  await chooser.waitForLoadState();
-  await chooser.keyboard.press('Control+l');
-  await chooser.fill('input[name=go]', join(home, 'lesson.json'));
-  // The window may close before it has answered.
-  await chooser.keyboard.press('Enter').catch(() => {});
+  await chooseFile(editor, join(home, 'lesson.json'));
   await seeStep("You're leaving the game tutorial");
 });
 afterEach(async () => {

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import { action, always, event } from '@core/testing/writeEvents';
+import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import { afterAll, expect, test, vi } from 'vitest';
@@ -52,14 +53,7 @@ test('events extracted into an imported extension play as before, also after the
 
   await page.getByText('Add condition').first().waitFor();
   await runPaletteCommand('Import extension...')(page);
-  const chooser = await editor.waitForPage(
-    async (each) => (await each.locator('input[name=go]').count()) > 0,
-  );
-  await chooser.waitForLoadState();
-  await chooser.keyboard.press('Control+l');
-  await chooser.fill('input[name=go]', join(home, 'Tools.json'));
-  // The window may close before it has answered.
-  await chooser.keyboard.press('Enter').catch(() => {});
+  await chooseFile(editor, join(home, 'Tools.json'));
 
   const addCondition = (await page.getByText('Add condition').first().boundingBox())!;
   await page.mouse.click(addCondition.x + 250, addCondition.y + 5, { button: 'right' });

@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import { action, always } from '@core/testing/writeEvents';
+import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { openAs } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
@@ -89,13 +90,8 @@ test('a game made from a template gets its own leaderboards, and its events use 
   await page.keyboard.press('Control+s');
   await page.getByText('Your computer').click();
   await click('Continue');
-  const chooser = await editor.waitForPage(
-    async (each) => (await each.locator('input[type=text][name=name]').count()) > 0,
-  );
   const file = join(folder, 'game.json');
-  await chooser.fill('input[type=text][name=name]', file);
-  // The window may close before it has answered.
-  await chooser.keyboard.press('Enter').catch(() => {});
+  await chooseFile(editor, file);
   await page.getByText('Project properly saved').waitFor();
   const saved = readFileSync(file, 'utf8');
   expect(saved).not.toContain(fastestRun);

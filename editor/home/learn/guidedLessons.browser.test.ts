@@ -2,6 +2,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServices, startServices } from '../../../services/startServices';
@@ -42,13 +43,7 @@ test('a lesson with chapters goes on after a restart, in the game that was saved
   await editor.page.keyboard.press('Control+s');
   await editor.page.getByText('Your computer').click();
   await click('Continue');
-  const chooser = await editor.waitForPage(
-    async (page) => (await page.locator('input[type=text][name=name]').count()) > 0,
-  );
-  await chooser.waitForLoadState();
-  await chooser.fill('input[type=text][name=name]', join(folder, 'fling.json'));
-  // The window may close before it has answered.
-  await chooser.keyboard.press('Enter').catch(() => {});
+  await chooseFile(editor, join(folder, 'fling.json'));
   await expect
     .poll(() => editor.page.evaluate(() => localStorage.getItem('vn-preferences')))
     .toContain('fling.json","name"');

@@ -1,6 +1,7 @@
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { zipSync } from 'fflate';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -32,16 +33,7 @@ async function openSceneMenu(template: string, entry: string): Promise<void> {
   await editor.page.getByRole('menuitem', { name: entry }).click();
 }
 
-async function choosePackFile(): Promise<void> {
-  const chooser = await editor.waitForPage(
-    async (page) => (await page.locator('input[name=go]').count()) > 0,
-  );
-  await chooser.waitForLoadState();
-  if (existsSync(packFile)) await chooser.keyboard.press('Control+l');
-  await chooser.fill(existsSync(packFile) ? 'input[name=go]' : 'input[type=text][name=name]', packFile);
-  // The window may close before it has answered.
-  await chooser.keyboard.press('Enter').catch(() => {});
-}
+const choosePackFile = () => chooseFile(editor, packFile);
 
 const click = (name: string) => editor.page.getByRole('button', { name, exact: true }).click();
 

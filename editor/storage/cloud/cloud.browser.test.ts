@@ -2,6 +2,7 @@
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
+import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { people } from '../../../services/people';
@@ -129,10 +130,7 @@ test('a game plays in the cloud, leaves it with its pictures, and goes back ther
   const readFiles = (content: string): string[] =>
     JSON.parse(content).resources.resources.map((resource: { file: string }) => resource.file);
   await saveTo('Your computer', 'Continue');
-  const chooser = await waitForPage(async (each) => (await each.locator('input[name=go]').count()) > 0);
-  await chooser.fill('input[type=text][name=name]', file);
-  // The window may close before it has answered.
-  await chooser.keyboard.press('Enter').catch(() => {});
+  await chooseFile({ waitForPage }, file);
   await page.getByText('Project properly saved').waitFor();
   const files = readFiles(readFileSync(file, 'utf8'));
   expect(files.length).toBeGreaterThan(3);

@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { answer, createCloudGame, openAs } from '@editor/storage/cloud/testing/cloudPeople';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -36,10 +37,7 @@ test('a game made from a bought template has all its files, and no link to the s
   await page.keyboard.press('Control+Shift+S');
   await page.getByRole('dialog').getByRole('button', { name: 'Your computer' }).click();
   await answer(page, 'Continue');
-  const chooser = await waitForPage(async (each) => (await each.locator('input[name=go]').count()) > 0);
-  await chooser.fill('input[type=text][name=name]', file);
-  // The window may close before it has answered.
-  await chooser.keyboard.press('Enter').catch(() => {});
+  await chooseFile({ waitForPage }, file);
   await page.getByText('Project properly saved').waitFor();
   const content = readFileSync(file, 'utf8');
   const files: string[] = JSON.parse(content).resources.resources.map(({ file }: { file: string }) => file);
