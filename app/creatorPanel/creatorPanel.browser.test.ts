@@ -6,6 +6,7 @@ import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testi
 import type { FrameLocator } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestProvider, type TestProvider } from './testing/startTestProvider';
+import { getPanel, sendIdea } from './testing/usePanel';
 
 let home: string;
 let provider: TestProvider;
@@ -16,7 +17,7 @@ beforeAll(async () => {
   provider = await startTestProvider(home);
   process.env['NODE_EXTRA_CA_CERTS'] = provider.certificate;
   editor = await openDesktopEditor(home);
-  panel = editor.page.frameLocator('iframe[src*="/creator/"]');
+  panel = getPanel(editor.page);
 });
 afterAll(async () => {
   await editor.close();
@@ -24,10 +25,7 @@ afterAll(async () => {
   rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
 });
 
-const send = async (text: string): Promise<void> => {
-  await panel.locator('#idea').fill(text);
-  await panel.locator('#idea').press('Enter');
-};
+const send = (text: string): Promise<void> => sendIdea(panel, text);
 /** The game's page has loaded in the panel. */
 const waitForGame = () => panel.locator('#runtime').waitFor();
 const getFolder = () => join(home, 'Documents', 'Kelvaro projects');

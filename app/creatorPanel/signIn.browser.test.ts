@@ -8,6 +8,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { isProcessAlive } from '../commandLine/isProcessAlive';
 import { installTestTools, type TestTools } from './testing/installTestTools';
 import { startTestProvider, type TestProvider } from './testing/startTestProvider';
+import { connectWithKey, getPanel, sendIdea } from './testing/usePanel';
 
 let folder: string;
 let service: TestProvider;
@@ -24,7 +25,7 @@ beforeAll(async () => {
   vi.stubEnv('PATH', tools.folder + delimiter + process.env['PATH']);
   editor = await openDesktopEditor(folder);
   page = editor.page;
-  panel = page.frameLocator('iframe[src*="/creator/"]');
+  panel = getPanel(page);
 });
 afterAll(async () => {
   await editor?.close();
@@ -32,11 +33,6 @@ afterAll(async () => {
   vi.unstubAllEnvs();
   rmSync(folder, { recursive: true, force: true });
 });
-
-const ask = async (idea: string): Promise<void> => {
-  await panel.locator('#idea').fill(idea);
-  await panel.locator('#idea').press('Enter');
-};
 
 test('an assistant tool designs a game that plays at once, and is never left running', async () => {
   await page.getByText('Connect your AI').first().click();
@@ -50,7 +46,7 @@ test('an assistant tool designs a game that plays at once, and is never left run
   tools.change('claude', { signInTime: 100 });
   await choose.click();
   await panel.getByRole('button', { name: 'Continue to chat' }).click();
-  await ask('a frog collects gems');
+  await sendIdea(panel, 'a frog collects gems');
   await panel.getByText('Saved a new project file.').waitFor();
   // Nobody is asked whether to trust it.
   await expect
@@ -65,15 +61,10 @@ test('an assistant tool designs a game that plays at once, and is never left run
 test('an API key stays in the memory of the main process', async () => {
   await panel.locator('#settings').click();
   await panel.getByRole('button', { name: 'Forget connection' }).click();
-  await panel.getByRole('button', { name: 'Use an API key' }).click();
-  await panel.locator('#service').selectOption('custom');
-  await panel.locator('#endpoint').fill(service.url);
-  await panel.locator('#key').fill(service.key);
-  await panel.getByRole('button', { name: 'Load models' }).click();
-  await panel.getByRole('button', { name: 'Continue to chat' }).click();
-  await ask('refuse 429');
+  await connectWithKey(panel, service);
+  await sendIdea(panel, 'refuse 429');
   await panel.getByText('API error 429.').first().waitFor();
-  await ask('a question');
+  await sendIdea(panel, 'a question');
   await panel.getByText('Collect the gems, and avoid the bees.').waitFor();
   const holders = execFileSync('sh', ['-c', 'grep -rl "$0" "$1" || true', service.key, folder]);
   expect(holders.toString()).toBe('');

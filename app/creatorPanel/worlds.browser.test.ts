@@ -7,13 +7,14 @@ import type { FrameLocator } from 'playwright-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { StoredProject } from './games/Games';
 import { installTestTools } from './testing/installTestTools';
+import { getPanel, sendIdea } from './testing/usePanel';
 
 let home: string;
 let editor: DesktopEditor;
 let panel: FrameLocator;
 async function start(): Promise<void> {
   editor = await openDesktopEditor(home);
-  panel = editor.page.frameLocator('iframe[src*="/creator/"]');
+  panel = getPanel(editor.page);
 }
 beforeAll(async () => {
   home = mkdtempSync(join(tmpdir(), 'kelvaro-worlds-'));
@@ -45,8 +46,7 @@ test('a 3D world is as it was asked for, and only its light changes with another
   await editor.page.getByText('Connect your AI').first().click();
   await panel.getByRole('button', { name: 'Continue with Claude' }).click();
   await panel.getByRole('button', { name: 'Continue to chat' }).click();
-  await panel.locator('#idea').fill('a driving game at night');
-  await panel.locator('#idea').press('Enter');
+  await sendIdea(panel, 'a driving game at night');
   await panel.locator('#runtime').waitFor();
   const [[file, game]] = [...readProjects()] as [[string, StoredProject]];
   const { instances } = game.layouts[0]!;

@@ -11,6 +11,7 @@ import {
 } from '@editor/app-desktop/testing/openDesktopEditor';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { chromium, type Page } from 'playwright-core';
+import { connectWithKey, getPanel } from '../../../app/creatorPanel/testing/usePanel';
 
 export interface OpenedGame extends DesktopEditor {
   /** All data of the program, and the project's file. */
@@ -90,16 +91,10 @@ export async function sendMessage(page: Page, text: string): Promise<void> {
 }
 
 /** Connects the program to an AI provider, as the user does. */
-export async function connectProvider(page: Page, { url, key }: { url: string; key: string }): Promise<void> {
+export async function connectProvider(page: Page, provider: { url: string; key: string }): Promise<void> {
   const opener = page.locator('#project-game-chat');
   await opener.click();
-  const panel = page.frameLocator('iframe[src*="/creator/"]');
-  await panel.getByRole('button', { name: 'Use an API key' }).click();
-  await panel.locator('#service').selectOption('custom');
-  await panel.locator('#endpoint').fill(url);
-  await panel.locator('#key').fill(key);
-  await panel.getByRole('button', { name: 'Load models' }).click();
-  await panel.getByRole('button', { name: 'Continue to chat' }).click();
+  await connectWithKey(getPanel(page), provider);
   await page.locator('#ask-ai-button').waitFor();
   await opener.click();
 }
