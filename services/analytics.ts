@@ -1,6 +1,7 @@
 import type { analyticsApi, GameMetrics } from '@editor/services/analytics';
 import { getOwnedGame } from './game';
 import { type Handlers, refuse } from './handlers';
+import type { HostedRequest } from './hosts';
 
 /** Somebody has played a game once. */
 interface PlayedSession {
@@ -37,6 +38,26 @@ const days = Array.from({ length: 60 }, (_, index) => 59 - index).filter((day) =
 export const seedAnalytics = (): AnalyticsState => ({
   playedSessions: new Map([['ada-game-1', days.flatMap(makeSessions)]]),
 });
+
+/** The page of a published game sends "/website/played/GAME" when its player leaves. */
+export async function recordSession({ url, state, readBody, sendJson }: HostedRequest): Promise<void> {
+  const gameId = decodeURIComponent(url.pathname).replace('/website/played/', '');
+  if (!state.games.has(gameId)) return sendJson(404, {});
+  const { player, seconds } = JSON.parse((await readBody()).toString());
+  const session = { day: getDay(0), player: String(player), seconds: Number(seconds) || 0 };
+  state.playedSessions.set(gameId, [...(state.playedSessions.get(gameId) ?? []), session]);
+  sendJson(200, {});
+}
+
+/** For the end of the game's page. */
+export const makeSessionScript = (gameId: string): string => `<script>{
+  const start = Date.now();
+  const player = (localStorage['player'] ??= crypto.randomUUID());
+  addEventListener('pagehide', () => {
+    const seconds = Math.round((Date.now() - start) / 1000);
+    navigator.sendBeacon('/website/played/${encodeURIComponent(gameId)}', JSON.stringify({ player, seconds }));
+  });
+}</script>`;
 
 function measureDay(day: string, sessions: readonly PlayedSession[]): GameMetrics {
   const today = sessions.filter((session) => session.day === day);

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
+import { makeSessionScript } from './analytics';
 import { contentTypes } from './files';
 import type { HostedRequest } from './hosts';
 import type { State } from './state';
@@ -83,5 +84,12 @@ export async function playInstantBuild({
   const path = rest.join('/') || 'index.html';
   const content = await readGameFile(files, path);
   if (!content) return sendHtml(404, 'The game has no such file.');
+  const gameId = state.builds.find((build) => build.id === id)?.gameId;
+  if (path === 'index.html' && gameId && state.games.has(gameId))
+    return send(
+      200,
+      'text/html; charset=utf-8',
+      Buffer.concat([content, Buffer.from(makeSessionScript(gameId))]),
+    );
   send(200, contentTypes[extname(path)] ?? 'application/octet-stream', content);
 }

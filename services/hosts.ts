@@ -1,5 +1,6 @@
 /** What the local services serve beside the endpoints of the web APIs: the sign-in service, files, pages. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { recordSession } from './analytics';
 import { showSignInPage } from './authorization';
 import { type BuildFileCallName, keepArchive, playInstantBuild, serveArtifact } from './buildFiles';
 import { showEmbeddedPage } from './embeddedPages';
@@ -67,5 +68,6 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/videos/': showVideo,
   '/website/app-embedded/': showEmbeddedPage,
   '/website/games/': showGamePage,
+  '/website/played/': recordSession,
   '/website/': showUserPage,
 };
