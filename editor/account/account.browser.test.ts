@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
-import { makeProxiedBrowser, openRefusingProxy } from '@foundation/testing/openRefusingProxy';
+import { watchNetwork } from '@foundation/testing/watchNetwork';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { Refusal } from '../../services/handlers';
@@ -162,8 +162,7 @@ test('the editor starts while the services are down, and finds them when they ar
 
 test('the desktop application reads where the services are, and contacts nobody else', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-account-'));
-  const proxy = await openRefusingProxy();
-  vi.stubEnv('KELVARO_BROWSER', makeProxiedBrowser(folder, proxy));
+  const network = await watchNetwork(folder);
   // In place of the system's browser: it notes what it is to show.
   const shown = join(folder, 'shown');
   writeFileSync(join(folder, 'xdg-open'), `#!/bin/sh\nprintf %s "$1" > "${shown}"\n`, { mode: 0o755 });
@@ -182,11 +181,11 @@ test('the desktop application reads where the services are, and contacts nobody 
     body: new URLSearchParams({ email: people.dan.email }),
   });
   await editor.page.getByText('👋 Good to see you Dan!').waitFor();
-  expect(proxy.hosts).toEqual([]);
+  expect(network.getOutsideHosts()).toEqual([]);
   expect(editor.readLog()).not.toMatch(/ben-password|Bearer|idToken/);
 
   await editor.close();
-  proxy.close();
+  network.close();
   vi.unstubAllEnvs();
   rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
 });

@@ -3,19 +3,29 @@ import { once } from 'node:events';
 import { existsSync, mkdtempSync, readFileSync, rmSync, utimesSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { playExportedGame } from '@editor/export/testing/playExportedGame';
+import { type WatchedNetwork, watchNetwork } from '@foundation/testing/watchNetwork';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getPanel } from '../../app/creatorPanel/testing/usePanel';
 import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
 import { waitForShortcuts } from './testing/visitEditors';
 
 let home: string;
 let editor: DesktopEditor;
+let network: WatchedNetwork;
 
-beforeEach(() => {
+beforeEach(async () => {
   home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
+  network = await watchNetwork(home);
 });
 afterEach(async () => {
   await editor.close();
+  vi.unstubAllEnvs();
+  const outsideHosts = network.getOutsideHosts();
+  network.close();
   rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+  // Without services, nothing is sent to anybody.
+  expect(outsideHosts).toEqual([]);
 });
 
 const getProjectFile = (name: string): string =>
@@ -54,7 +64,7 @@ async function saveProject(): Promise<void> {
   await editor.page.getByText('Project properly saved').waitFor();
 }
 
-test('creates a game, previews it, changes it, and finds it again after a restart', async () => {
+test('creates a game, previews it, changes it, finds it again after a restart, and exports it', async () => {
   editor = await openDesktopEditor(home);
   await createGame('Moon');
   expect(readProject('Moon').properties.name).toBe('Moon');
@@ -85,6 +95,25 @@ test('creates a game, previews it, changes it, and finds it again after a restar
   await editor.page.waitForSelector('#toolbar-preview-button');
   await editor.page.click('#main-toolbar-project-manager-button');
   await editor.page.getByText(readSceneNames('Moon').at(-1)!).first().waitFor();
+  await editor.page.click('#project-manager-drawer-close');
+
+  // Nothing asks anybody before the user has chosen an AI provider.
+  await editor.page.click('#project-game-chat');
+  const panel = getPanel(editor.page);
+  await panel.getByRole('button', { name: 'Use an API key' }).waitFor();
+  await panel.getByRole('button', { name: 'Close chat' }).click();
+  await editor.page.locator('iframe[src*="/creator/"]').waitFor({ state: 'detached' });
+
+  await editor.page.getByRole('button', { name: 'Share' }).click();
+  for (const card of ['browser', 'external-websites']) await editor.page.click(`#publish-${card}`);
+  const dialog = editor.page.locator('#export-dialog');
+  const site = join(home, 'site');
+  await dialog.getByRole('textbox').fill(site);
+  await dialog.locator('[id^=launch-export-]').click();
+  await editor.page.getByText(`The game is in ${site}`).waitFor();
+  // The browser of players isn't the program's.
+  vi.unstubAllEnvs();
+  await playExportedGame(site);
 });
 
 test('the keyboard is enough for all of it', async () => {

@@ -1,22 +1,23 @@
+import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { makeProxiedBrowser, openRefusingProxy, type RefusingProxy } from '../testing/openRefusingProxy';
+import { type WatchedNetwork, watchNetwork } from '../testing/watchNetwork';
 
 const folder = mkdtempSync(join(tmpdir(), 'kelvaro-page-'));
-let proxy: RefusingProxy;
+let network: WatchedNetwork;
 let editor: DesktopEditor;
 
 beforeAll(async () => {
-  proxy = await openRefusingProxy();
-  vi.stubEnv('KELVARO_BROWSER', makeProxiedBrowser(folder, proxy));
+  network = await watchNetwork(folder);
   editor = await openDesktopEditor(folder);
 });
 afterAll(async () => {
   await editor.close();
-  proxy.close();
+  vi.unstubAllEnvs();
+  network.close();
   rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
 });
 
@@ -27,7 +28,7 @@ test('the page starts in the desktop application', async () => {
   expect(marks.length).toBeGreaterThanOrEqual(5);
 });
 
-test('neither it nor its browser contacts outside hosts, even when idle', async () => {
+test('none of its processes contacts outside hosts, even when idle', async () => {
   const { page } = editor;
   await page.clock.install();
   await page.reload();
@@ -36,8 +37,11 @@ test('neither it nor its browser contacts outside hosts, even when idle', async 
   await page.clock.runFor('02:00:00');
   // The browser has timers of its own, whose first ones end within seconds.
   await new Promise((resolve) => setTimeout(resolve, 10_000));
-  expect(proxy.hosts).toEqual([]);
+  expect(network.getOutsideHosts()).toEqual([]);
 
-  await page.evaluate(() => fetch('https://elsewhere.example/').catch(() => {}));
-  expect(proxy.hosts).toEqual(['elsewhere.example:443']);
+  // Whoever does is noticed.
+  const send = (host: string) => `fetch('https://${host}/').catch(() => {})`;
+  await page.evaluate(send('page.example'));
+  execFileSync(process.execPath, ['--eval', send('program.example')]);
+  expect(network.getOutsideHosts()).toEqual(['page.example:443', 'program.example:443']);
 });
