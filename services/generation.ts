@@ -12,7 +12,7 @@ import type {
 } from '@editor/services/generation';
 import { type Handlers, refuse } from './handlers';
 import type { HostedRequest } from './hosts';
-import { getTurn, getTurnLength, toContent } from './scriptedAssistant';
+import { getTurn, getTurnLength, type Turn, toContent } from './scriptedAssistant';
 import type { State } from './state';
 
 interface Chat {
@@ -44,6 +44,8 @@ interface GenerationState {
   aiUserContents: Map<string, UploadedContent>;
   aiFeedback: { aiRequestId: string; feedback: string; reason?: string }[];
   generatedEvents: Map<string, GeneratedEvents>;
+  /** For tests: what the model does, by the user's message. */
+  aiScripts: Map<string, Turn[]>;
 }
 
 export const seedGeneration = (): GenerationState => ({
@@ -51,6 +53,7 @@ export const seedGeneration = (): GenerationState => ({
   aiUserContents: new Map(),
   aiFeedback: [],
   generatedEvents: new Map(),
+  aiScripts: new Map(),
 });
 
 const now = (): string => new Date().toISOString();
@@ -126,7 +129,7 @@ function goOn(state: State, chat: Chat): void {
   }
   if (request.status !== 'working' || chat.pollsLeft-- > 0) return;
 
-  const turn = getTurn(userMessage, chat.turn);
+  const turn = state.aiScripts.get(userMessage)?.[chat.turn] ?? getTurn(userMessage, chat.turn);
   if (turn.error) {
     const error = { code: turn.error, message: 'The model has failed.' };
     return void Object.assign(request, { status: 'error', error, updatedAt: now() });

@@ -35,6 +35,18 @@ const hostScripts = {
     'FBInstant = { initializeAsync: async () => {}, setLoadingProgress() {}, startGameAsync: async () => {} };',
 };
 
+/** Makes the game of an exported page a global there. The page itself keeps no reference to it. */
+export const exposeGame = (page: Page): Promise<unknown> =>
+  page.route('**/options.js', async (route) => {
+    const spy =
+      'const start = vnrt.startGame; vnrt.startGame = async (...all) => (gamePage = await start(...all));';
+    // Only browsers know that all hosts below "localhost" are this computer.
+    const address = route.request().url();
+    const url = address.replace(/\/\/[^:/]*localhost/, '//127.0.0.1');
+    const script = await route.fetch({ url, headers: { host: new URL(address).host } });
+    await route.fulfill({ body: (await script.text()) + spy, contentType: 'text/javascript' });
+  });
+
 /** Checks that the first scene runs, without an error, a missing file, or a request to another host. */
 export async function playExportedGame(folder: string, play?: (page: Page) => Promise<void>): Promise<void> {
   const { url, server } = await serveBelowSubPath(folder);
@@ -53,12 +65,7 @@ export async function playExportedGame(folder: string, play?: (page: Page) => Pr
   );
   for (const [pattern, body] of Object.entries(hostScripts))
     await page.route(pattern, (route) => route.fulfill({ body, contentType: 'text/javascript' }));
-  // The page keeps no reference to its game.
-  await page.route('**/options.js', async (route) => {
-    const spy =
-      'const start = vnrt.startGame; vnrt.startGame = async (...all) => (gamePage = await start(...all));';
-    await route.fulfill({ body: (await (await route.fetch()).text()) + spy, contentType: 'text/javascript' });
-  });
+  await exposeGame(page);
   try {
     await page.goto(url);
     await page.waitForFunction(

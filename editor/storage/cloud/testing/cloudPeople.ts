@@ -24,12 +24,16 @@ export async function openAs(
   // All scenes are in view.
   await editor.page.setViewportSize({ width: 1200, height: 1000 });
   await editor.page.waitForSelector('#home-create-tab');
-  await runPaletteCommand('Open My Profile')(editor.page);
-  // Whoever was logged in at the last start still is.
-  await editor.page.locator('#login-dialog, #logout-button').waitFor();
-  if (await editor.page.locator('#login-dialog').count()) await logIn(editor.page, person);
-  else await editor.page.locator('#profile-dialog').getByText('Close', { exact: true }).click();
+  await logInFromPalette(editor.page, person);
   return { ...editor, folder };
+}
+
+/** Logs in, wherever the program is. Whoever was logged in at the last start still is. */
+export async function logInFromPalette(page: Page, person: Parameters<typeof logIn>[1]): Promise<void> {
+  await runPaletteCommand('Open My Profile')(page);
+  await page.locator('#login-dialog, #logout-button').waitFor();
+  if (await page.locator('#login-dialog').count()) await logIn(page, person);
+  else await page.locator('#profile-dialog').getByText('Close', { exact: true }).click();
 }
 
 /** Opens the dialog that makes a game of a template. */
