@@ -1,6 +1,7 @@
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
-import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
 import type { SidePane } from './useSidePane';
 
 /** The minimum width of each pane, in pixels. */
@@ -33,18 +34,29 @@ const Separator = styled('div')({
 /** The splitter between a side pane and the centre. The width is written directly to the DOM, without re-rendering. */
 export function PaneResizer({ pane: { side, paneRef } }: { pane: SidePane }) {
   const drag = useRef<{ startX: number; startWidth: number } | null>(null);
+  const separator = useRef<HTMLDivElement>(null);
+
+  /** For screen readers: in percent of the window. */
+  const updateValue = useStableCallback(() => {
+    const pane = paneRef.current;
+    const share = (pane?.offsetWidth ?? 0) / (pane?.parentElement?.clientWidth || 1);
+    separator.current?.setAttribute('aria-valuenow', String(Math.round(share * 100)));
+  });
+  useEffect(updateValue, [updateValue]);
 
   const resize = (width: number) => {
     const pane = paneRef.current;
     if (!pane) return;
     const maxWidth = Math.max(minPaneWidth, (pane.parentElement?.clientWidth ?? 0) - minPaneWidth);
     pane.style.width = `${Math.min(Math.max(width, minPaneWidth), maxWidth)}px`;
+    updateValue();
   };
   /** Towards the centre, the pane grows. */
   const growth = (movement: number) => (side === 'left' ? movement : -movement);
 
   return (
     <Separator
+      ref={separator}
       role="separator"
       aria-orientation="vertical"
       aria-controls={side === 'left' ? 'pane-left pane-center' : 'pane-center pane-right'}
