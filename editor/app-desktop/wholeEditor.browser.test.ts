@@ -3,7 +3,9 @@ import {
   findAccessibilityProblems,
   accessibilityRules as rules,
 } from '@foundation/testing/findAccessibilityProblems';
+import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
+import { openRichProjectOnline } from './testing/openOnline';
 import { openRichProject, withoutEditorSettings } from './testing/openRichProject';
 import {
   dialogVisits,
@@ -13,13 +15,10 @@ import {
   runPaletteCommand,
   sceneVisit,
 } from './testing/visitEditors';
+import { serviceDialogVisits, serviceVisits } from './testing/visitServices';
 
-test('every editor and main dialog is accessible, and looking at them changes nothing', async () => {
-  const { page, file, problems, readSaved, close } = await openRichProject();
-  onTestFinished(close);
-  // Whoever needs it asks the system for more contrast: texts that step back for others don't then.
-  await page.emulateMedia({ contrast: 'more' });
-  const original = readSaved();
+/** Adds what is wrong with a screen to the problems. */
+function makeChecks(page: Page, problems: string[]) {
   const check = async (name: string, within = 'body') => {
     const found = await findAccessibilityProblems(page, within, { rules });
     problems.push(...found.map((problem) => `${name}: ${problem}`));
@@ -29,6 +28,16 @@ test('every editor and main dialog is accessible, and looking at them changes no
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   };
+  return { check, checkDialog };
+}
+
+test('every editor and main dialog is accessible, and looking at them changes nothing', async () => {
+  const { page, file, problems, readSaved, close } = await openRichProject();
+  onTestFinished(close);
+  // Whoever needs it asks the system for more contrast: texts that step back for others don't then.
+  await page.emulateMedia({ contrast: 'more' });
+  const original = readSaved();
+  const { check, checkDialog } = makeChecks(page, problems);
   /** Returns the lines of the file. */
   const save = async () => {
     const getTime = () => statSync(file).mtimeMs;
@@ -82,5 +91,21 @@ test('every editor and main dialog is accessible, and looking at them changes no
     after.length,
     after.filter((line, index) => line !== before[index]).map((line) => line.trim()),
   ]).toEqual([before.length, ['"x": 1234,']]);
+  expect(problems).toEqual([]);
+});
+
+test('so is every screen of the online services', async () => {
+  const { page, problems } = await openRichProjectOnline({ isSignedIn: true });
+  await page.emulateMedia({ contrast: 'more' });
+  const { check, checkDialog } = makeChecks(page, problems);
+  for (const visit of serviceVisits) {
+    await makeVisit(page, visit);
+    await check(visit.name);
+  }
+  await makeVisit(page, sceneVisit);
+  for (const visit of serviceDialogVisits) {
+    await makeVisit(page, visit);
+    await checkDialog(visit.name);
+  }
   expect(problems).toEqual([]);
 });

@@ -58,8 +58,9 @@ export function useGameRegistration(project: Project | null): GameRegistrationSt
     try {
       show({ game: await gameApi('GET /game/:id', { path: { id: gameId }, session }) });
     } catch (error) {
-      console.error('Unable to load the game:', error);
-      show({ error: availabilityErrors[extractWebApiError(error)?.status ?? 0] ?? 'unexpected' });
+      const reason = availabilityErrors[extractWebApiError(error)?.status ?? 0];
+      if (!reason) console.error('Unable to load the game:', error);
+      show({ error: reason ?? 'unexpected' });
     }
   });
   useEffect(() => {

@@ -2,6 +2,7 @@ import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:f
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buildRichProject } from '@core/testing/richProject';
+import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { openDesktopEditor } from './openDesktopEditor';
 
 /** Missing files and scripts, and settings that the user is told to correct. */
@@ -16,7 +17,7 @@ export const withoutEditorSettings = (project: unknown) =>
  * Opens the project that has something of everything in the built program. Its image is a real one; its other files,
  * and the extension that a script declares, are missing. `problems` collects what the pages log as errors.
  */
-export async function openRichProject() {
+export async function openRichProject(servers: LocalServers = {}) {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-rich-'));
   const file = join(home, 'game', 'game.json');
   const project = buildRichProject();
@@ -24,7 +25,7 @@ export async function openRichProject() {
   project.getResourcesManager().getResource('image').setFile('assets/star.png');
   writeFileSync(file, JSON.stringify(project.save()));
 
-  const editor = await openDesktopEditor(home, file);
+  const editor = await openDesktopEditor({ folder: home, ...servers }, file);
   const { page } = editor;
   const problems: string[] = [];
   page.context().on('console', (message) => {
@@ -32,7 +33,8 @@ export async function openRichProject() {
   });
   page.context().on('weberror', (error) => problems.push(error.error().stack ?? error.error().message));
   await page.setViewportSize({ width: 1400, height: 850 });
-  await page.locator('#kelvaro-guide-close').click();
+  // With the online services, there are lessons in place of the guide.
+  if (!servers.servicesUrl) await page.locator('#kelvaro-guide-close').click();
   const close = async () => {
     await editor.close();
     rmSync(home, { recursive: true, force: true, maxRetries: 10 });
