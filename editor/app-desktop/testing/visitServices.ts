@@ -78,8 +78,3 @@ export const serviceDialogVisits: Visit[] = [
   visit('Share', '#export-dialog', runPaletteCommand('Export game')),
   visit('Notifications', '[role=dialog]', goHome, press('Notifications')),
 ];
-
-/** It opens beside the editors, and closes when it is visited again. */
-export const panelVisit = visit('Creator panel', 'iframe[src*="/creator/"]', click('#project-game-chat'));
-/** Only projects in the cloud have one. */
-export const historyVisit = visit('History', '#version-history-drawer', click('#toolbar-history-button'));
