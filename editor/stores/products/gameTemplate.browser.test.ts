@@ -29,6 +29,8 @@ test('a game made from a bought template has all its files, and no link to the s
   await page.getByText('You can now use your template!').waitFor();
   await page.locator('#credits-usage-dialog').getByRole('button', { name: 'Close' }).click();
   await page.click('#open-game_template');
+  // Its 3D scene would run what the seller has made.
+  await page.getByRole('button', { name: 'I trust this project' }).click();
   await page.locator('[data-object-name="Car"]').waitFor();
 
   const file = join(folder, 'games', 'Race.json');
