@@ -66,7 +66,8 @@ describe('In a browser', () => {
     expect(EditorWindow.getArguments()).toEqual({ _: [] });
     window.history.replaceState(null, '', '/?project=https%3A%2F%2Fa.example%2Fgame.json&run-command=x');
     expect(EditorWindow.getArguments()['_']).toEqual(['https://a.example/game.json']);
-    expect(EditorWindow.isRunningCommandFromCli()).toBe(true);
+    // Otherwise a link could keep errors and questions from the user.
+    expect(EditorWindow.isRunningCommandFromCli()).toBe(false);
     EditorWindow.removeArguments(['run-command', 'project']);
     EditorWindow.addArguments({ 'initial-dialog': 'store' });
     expect(window.location.search).toBe('?initial-dialog=store');

@@ -90,9 +90,9 @@ export class EditorWindow {
     return { ...Object.fromEntries(query), [positionalArgumentsKey]: project ? [project] : [] };
   }
 
-  /** There may be no user to answer prompts then. */
+  /** There may be no user to answer prompts then. A browser runs no commands, but anybody can write a link with one. */
   static isRunningCommandFromCli(): boolean {
-    return !!EditorWindow.getArguments()['run-command'];
+    return !!desktopModules && !!EditorWindow.getArguments()['run-command'];
   }
 
   /** The window stays open after its command: from now on, a user answers prompts. */
@@ -116,7 +116,7 @@ export class EditorWindow {
 
   static showMessageBox(message: string, type: MessageBoxType = 'info'): void {
     // Nobody would close it.
-    if (desktopModules && EditorWindow.isRunningCommandFromCli()) console.warn(message);
+    if (EditorWindow.isRunningCommandFromCli()) console.warn(message);
     else if (desktopModules) desktopModules.dialog.showMessageBox({ message, type, buttons: ['OK'] });
     else window.alert(message);
   }
