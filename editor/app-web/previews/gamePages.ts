@@ -5,6 +5,7 @@
 import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
 import { getBrowserSWPreviewRootUrl, readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
+import { isFileOfEditor } from '@foundation/files/isFileOfEditor';
 import { addResourceTokenToUrl } from '@foundation/files/projectResourcesUrls';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { makeUuid } from '@foundation/services/userUuid';
@@ -79,20 +80,13 @@ const isInOtherTab = (url: string): boolean =>
   url.startsWith(getBrowserSWPreviewRootUrl()) &&
   !url.startsWith(getBrowserSWPreviewRootUrl() + getBrowserSWPreviewInstancePath(''));
 
-/**
- * Projects can name any URL, and a site can have more than the editor, also below its folder: only what the editor itself
- * puts into games is fetched with the user's cookies.
- */
-const isOfEditor = (url: string): boolean =>
-  ['VNRT/', 'templates/'].some((folder) => url.startsWith(new URL(folder, window.location.href).href));
-
 async function fetchFile(path: string, address: string): Promise<Blob | null> {
   try {
     const url = new URL(address, window.location.href).href;
     if (isInOtherTab(url)) throw new Error('It belongs to another tab.');
     const stored = readStoredPreviewFile(url);
     if (stored) return await stored;
-    const response = await fetch(url, { credentials: isOfEditor(url) ? 'same-origin' : 'omit' });
+    const response = await fetch(url, { credentials: isFileOfEditor(url) ? 'same-origin' : 'omit' });
     if (response.ok) return await response.blob();
     console.warn(`The preview lacks ${path}: ${address} answered ${response.status}.`);
   } catch (error) {

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { collectProjectCopy } from './collectProjectCopy';
 
 vi.stubGlobal('vn', createCoreLibrary());
-vi.stubGlobal('window', { location: { origin: 'https://editor.example' } });
+vi.stubGlobal('window', { location: { origin: 'https://editor.example', href: 'https://editor.example/' } });
 vi.stubGlobal(
   'fetch',
   async (url: string) => new Response('picture', { status: url.includes('gone') ? 404 : 200 }),

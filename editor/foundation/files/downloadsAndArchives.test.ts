@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { dataUrlToBlob } from './blobs';
 import { downloadUrlFilesToBlobs, downloadUrlsToBlobs } from './downloadUrlsToBlobs';
 import { readStream, TooLargeError } from './readStream';
@@ -9,6 +9,23 @@ afterEach(() => void vi.unstubAllGlobals());
 const container = (name: string) => ({ url: `https://host.example/${name}`, filePath: `/game/${name}` });
 
 describe('Downloads', () => {
+  beforeEach(() =>
+    vi.stubGlobal('window', { location: { href: 'https://site.example/editor/?project=moon' } }),
+  );
+
+  it.each([
+    ['https://site.example/editor/VNRT/engine.js', 'same-origin'],
+    ['https://site.example/editor/templates/blank-2d/assets/ship.png', 'same-origin'],
+    ['https://site.example/account.json', 'omit'],
+    ['https://site.example/editor/templates/../account.json', 'omit'],
+    ['/editor/account.json', 'omit'],
+  ])('get no page of the site as the user: %s', async (url, credentials) => {
+    const request = vi.fn(async () => new Response(''));
+    vi.stubGlobal('fetch', request);
+    await downloadUrlsToBlobs({ urlContainers: [{ url }], onProgress() {} });
+    expect(request).toHaveBeenCalledExactlyOnceWith(`${url}?vnUsage=export`, { credentials });
+  });
+
   it('run 20 at a time, and fail one by one', async () => {
     let inFlight = 0;
     let most = 0;
