@@ -22,6 +22,9 @@ export type AccountDialog =
   | { name: 'login' | 'createAccount' | 'editProfile' | 'changeEmail' }
   | ({ name: 'verifyEmail' } & EmailVerificationOptions);
 
+const isForLogin = (dialog: AccountDialog | null): boolean =>
+  dialog?.name === 'login' || dialog?.name === 'createAccount';
+
 interface AccountScreensState {
   openedDialog: AccountDialog | null;
   /** An operation that was started in the dialog runs. */
@@ -100,20 +103,20 @@ export class SignedInUser implements AuthenticatedUser {
     // It can't be taken back.
     if (this.isCreatingAccount) return;
     this.providerLogin?.abort();
-    if (this.screens.getState().openedDialog?.name === 'verifyEmail') {
+    const { openedDialog } = this.screens.getState();
+    if (openedDialog?.name === 'verifyEmail') {
       this.knowsAboutVerification = true;
       void this.onRefreshIdentity().catch(() => {});
     }
     this.screens.update({ openedDialog: null, error: null });
-    // A claim that waited for the login is given up with it.
-    if (!this.store.getState().session) this.onOpenPurchaseClaimDialog(null);
+    // A claim that waited for the login is given up with it, also when the service has just let the user in.
+    if (isForLogin(openedDialog)) this.onOpenPurchaseClaimDialog(null);
   };
 
   /** Users can sign out in another window, too, or find their account disabled. */
   private readonly closeDialogOfFormerUser = (): void => {
     const { openedDialog } = this.screens.getState();
-    const isForAnybody = !openedDialog || ['login', 'createAccount'].includes(openedDialog.name);
-    if (isForAnybody || this.store.getState().session) return;
+    if (!openedDialog || isForLogin(openedDialog) || this.store.getState().session) return;
     this.screens.update({ openedDialog: null, error: null });
     if (!this.record.isLoggingOut)
       this.screens.update({ message: getServiceErrorText(new NotLoggedInError()) });

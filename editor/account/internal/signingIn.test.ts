@@ -19,11 +19,13 @@ it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async
   const stop = user.start();
   const { screens, store } = user;
 
-  // The provider has given its token already.
+  // The provider has given its token already. What waited for the login must not be activated after all.
+  user.onOpenPurchaseClaimDialog({ purchaseId: 'p', claimableToken: 't', productListingData: {} as never });
   user.onOpenLoginDialog();
   const login = user.onLoginWithProvider('google');
   await store.waitFor(({ session }) => session !== null);
   user.closeDialog();
+  expect(store.getState().claimedProductOptions).toBeNull();
   await login;
   expect(store.getState().session).toBeNull();
   expect(screens.getState()).toMatchObject({ openedDialog: null, message: null, error: null });
