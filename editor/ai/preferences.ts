@@ -11,8 +11,8 @@ export const aiPreferences = definePreferences({
   }),
   /** True under the identifier of a form that the user has dismissed. */
   hiddenAskAiStandAloneForms: preference<Readonly<Record<string, boolean>>>({}),
-  /** Pays with credits once the quota is used up. */
-  automaticallyUseCreditsForAiRequests: preference(false),
+  /** By user: pays with credits once the quota is used up. Nobody has agreed to that for the next user. */
+  automaticallyUseCreditsForAiRequests: preference<Readonly<Record<string, boolean>>>({}),
   /** By the id of the project. Edits are applied without a question where nothing is stored. */
   automaticallyApplyAiRequestEditsByProjectId: preference<Readonly<Record<string, boolean>>>({}),
 });

@@ -3,7 +3,6 @@ import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import type { Quota } from '@editor/services/usage';
 import { getHelpLink } from '@foundation/helpLinks';
 import { i18n, t } from '@foundation/i18n';
-import { usePreference } from '@foundation/preferences/usePreference';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import Popover from '@mui/material/Popover';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -13,8 +12,7 @@ import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext, useState } from 'react';
 import { useAiChatsState } from '../AiChats';
-import { getAiLimits } from '../operations/payment';
-import { aiPreferences } from '../preferences';
+import { getAiLimits, useUsesCredits } from '../operations/payment';
 
 const getPercentage = ({ current, max }: Quota): number =>
   max > 0 ? Math.round((Math.max(0, max - current) / max) * 100) : 0;
@@ -107,7 +105,7 @@ function UsageSection({ title, value, percentage, caption, level }: UsageSection
 /** How much the user may still ask of the online service. `contextUsedRatio` is from 0 to 1. */
 export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: number }) {
   const { quota, price, availableCredits } = getAiLimits(useAuthenticatedUser((user) => user.limits));
-  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const usesCredits = useUsesCredits();
   const isRefreshing = useAiChatsState(({ isRefreshingLimits }) => isRefreshingLimits);
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   if (!quota || price === null)

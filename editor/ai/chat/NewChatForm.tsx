@@ -1,12 +1,11 @@
 import { useStores } from '@editor/stores/StoresContext';
 import { t } from '@foundation/i18n';
-import { usePreference } from '@foundation/preferences/usePreference';
 import { TextButton } from '@ui/buttons/TextButton';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, type Ref, useState } from 'react';
 import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
-import { aiPreferences } from '../preferences';
+import { switchToCredits, useUsesCredits } from '../operations/payment';
 import { getSendingState } from '../requests/aiRequestStorage';
 import { ChatInput } from './ChatInput';
 import { existingGamePromptPlaceholders, newGamePromptPlaceholders } from './promptPlaceholders';
@@ -63,8 +62,8 @@ export function NewChatForm({ isForNewGame, rows, onStart, controls, ref }: NewC
 }
 
 function OutOfCredits() {
-  const { preferences } = useAiChats();
-  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const chats = useAiChats();
+  const usesCredits = useUsesCredits();
   const { creditsDialogs } = useStores();
   return usesCredits ? (
     <>
@@ -82,11 +81,7 @@ function OutOfCredits() {
       <Text>
         {t("You've ran out of free AI requests.")} {t('Switch to Varnoth credits or keep building with AI.')}
       </Text>
-      <TextButton
-        primary
-        label={t('Use Varnoth Credits')}
-        onClick={() => preferences.set(aiPreferences.automaticallyUseCreditsForAiRequests, true)}
-      />
+      <TextButton primary label={t('Use Varnoth Credits')} onClick={() => switchToCredits(chats)} />
     </>
   );
 }

@@ -1,18 +1,16 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { t } from '@foundation/i18n';
-import { usePreference } from '@foundation/preferences/usePreference';
 import { Text } from '@ui/text/Text';
 import { useAiChatsState } from '../AiChats';
 import { ChatInUse } from '../GenerationService';
-import { canSendAiRequest, getAiLimits } from '../operations/payment';
-import { aiPreferences } from '../preferences';
+import { canSendAiRequest, getAiLimits, useUsesCredits } from '../operations/payment';
 import { getSendingState } from '../requests/aiRequestStorage';
 import { AiUsageIndicator } from './AiUsageIndicator';
 
 /** Whether the user's usage lets them send a message. */
 export function useCanPay(): boolean {
   const limits = useAuthenticatedUser((user) => user.limits);
-  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const usesCredits = useUsesCredits();
   const isOnline = useAiChatsState(({ access }) => access === 'online service');
   return !isOnline || canSendAiRequest(getAiLimits(limits), usesCredits);
 }

@@ -4,17 +4,15 @@ import { useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import type { AiRequest } from '@editor/services/generation';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
-import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import { getFunctionCallLabel } from '../functionCalls/getFunctionCallLabel';
 import { canRetryAiRequest, getFunctionCalls, isAssistantMessage } from '../model/aiRequest';
-import { canSendAiRequest, getAiLimits } from '../operations/payment';
+import { canSendAiRequest, getAiLimits, switchToCredits, useUsesCredits } from '../operations/payment';
 import { restoreChatProjectSave } from '../operations/restoreChatProjectSave';
 import { retryChatRequest } from '../operations/retryChatRequest';
 import { sendChatFeedback } from '../operations/sendChatFeedback';
-import { aiPreferences } from '../preferences';
 import { addToDraft, getSendingState } from '../requests/aiRequestStorage';
 import { getPendingEditApproval } from '../requests/editApprovals';
 import { AiCreditsLimitRow } from './AiCreditsLimitRow';
@@ -277,17 +275,15 @@ function StatusLine({
 
 function UsageLimit({ hasReachedLimit }: Pick<ChatMessagesProps, 'hasReachedLimit'>) {
   const limits = getAiLimits(useAuthenticatedUser((user) => user.limits));
-  const usesCredits = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
-  const preferences = usePreferences();
+  const usesCredits = useUsesCredits();
+  const chats = useAiChats();
   if (!limits.quota?.limitReached || !hasReachedLimit) return null;
   const canSwitch = !usesCredits && canSendAiRequest(limits, true);
   return (
     <AiCreditsLimitRow
       quota={limits.quota}
       availableCredits={limits.availableCredits}
-      onSwitchToVarnothCredits={
-        canSwitch ? () => preferences.set(aiPreferences.automaticallyUseCreditsForAiRequests, true) : null
-      }
+      onSwitchToVarnothCredits={canSwitch ? () => switchToCredits(chats) : null}
     />
   );
 }

@@ -1,6 +1,7 @@
 import type { Limits } from '@editor/services/usage';
 import { delay } from '@foundation/async/delay';
-import type { AiChats } from '../AiChats';
+import { usePreference } from '@foundation/preferences/usePreference';
+import { type AiChats, useAiChatsState } from '../AiChats';
 import { aiPreferences } from '../preferences';
 
 /** What the limits say about requests to the AI. */
@@ -12,10 +13,20 @@ export const getAiLimits = (limits: Limits | null) => ({
 
 export const canSendAiRequest = (
   { quota, price, availableCredits }: ReturnType<typeof getAiLimits>,
-  automaticallyUseCreditsForAiRequests: boolean,
-): boolean =>
-  !quota?.limitReached ||
-  (automaticallyUseCreditsForAiRequests && (price === null || availableCredits >= price));
+  usesCredits: boolean,
+): boolean => !quota?.limitReached || (usesCredits && (price === null || availableCredits >= price));
+
+/** Whether the user has chosen to go on with credits once the quota is used up. */
+export function useUsesCredits(): boolean {
+  const choices = usePreference(aiPreferences.automaticallyUseCreditsForAiRequests);
+  const userId = useAiChatsState((state) => state.userId);
+  return userId !== null && !!choices[userId];
+}
+
+export function switchToCredits({ store, preferences }: AiChats): void {
+  const { userId } = store.getState();
+  if (userId) preferences.setEntry(aiPreferences.automaticallyUseCreditsForAiRequests, userId, true);
+}
 
 /** How the next message is paid. The user's own provider has neither a quota nor prices here. */
 export function getPayment({ store, authenticatedUser, preferences }: AiChats): {
@@ -24,12 +35,13 @@ export function getPayment({ store, authenticatedUser, preferences }: AiChats): 
   /** A price is known. */
   hasPrice: boolean;
 } {
-  if (store.getState().access === 'own provider')
-    return { canSend: true, payWithCredits: false, hasPrice: false };
+  const { access, userId } = store.getState();
+  if (access === 'own provider') return { canSend: true, payWithCredits: false, hasPrice: false };
   const limits = getAiLimits(authenticatedUser.store.getState().limits);
   const hasPrice = limits.price !== null;
+  const choices = preferences.get(aiPreferences.automaticallyUseCreditsForAiRequests);
   return {
-    canSend: canSendAiRequest(limits, preferences.get(aiPreferences.automaticallyUseCreditsForAiRequests)),
+    canSend: canSendAiRequest(limits, userId !== null && !!choices[userId]),
     payWithCredits: !!limits.quota?.limitReached && hasPrice,
     hasPrice,
   };
