@@ -105,6 +105,8 @@ export interface SpriteAsset {
   slug?: string;
   url?: string;
   role?: string;
+  /** What the design has asked for, if there was no image of it. */
+  standsFor?: string;
 }
 
 export interface ArcadeRules {

@@ -2,7 +2,7 @@ import { draft } from './draft';
 import type { Conversation, EditChange, Games, SpriteAsset, TurnOptions, TurnResult } from './Games';
 import { readReply, writePrompt } from './prompt';
 import { propose } from './revisions';
-import { onlineAsset, preview, searchCatalog } from './sprites';
+import { describeStandIns, onlineAsset, preview, searchCatalog } from './sprites';
 import { text, type Values } from './values';
 import { buildWorld } from './worlds';
 
@@ -102,7 +102,9 @@ export async function respond(
     Object.assign(result, propose(conversation, [...(conversation.edit?.changes ?? []), ...changes]));
   } else if (action !== 'answer') {
     Object.assign(result, await create(conversation, reply, online, signal));
-    result.answer ||= conversation.plan?.summary ?? '';
+    const { summary = '', sprites = [] } = conversation.plan ?? {};
+    // The model has answered before anybody looked for its images.
+    result.answer = [result.answer || summary, describeStandIns(sprites)].filter(Boolean).join('\n');
   }
   conversation.history = [
     ...conversation.history,

@@ -107,6 +107,24 @@ test('a design is limited to what plays', async () => {
   expect(odd.sprites.map(({ name }) => name)).toEqual(['frog_a', 'gem_blue', 'bee_a']);
 });
 
+test('the answer says which pictures stand in for others', async () => {
+  vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new TypeError('fetch failed')));
+  const wishes = {
+    hero: { search: 'penguin, green fish', emoji: '🐧' },
+    prize: { search: 'red gems, coin', emoji: '💎' },
+    hazard: { search: 'snow ball', emoji: '⚪' },
+  };
+  const game = { mode: 'catch', theme: 'snow', ...wishes };
+  const { answer, sprites } = await say(
+    { action: 'create', answer: 'Your penguin is ready.', game },
+    { online: true },
+  );
+  expect(sprites!.map(({ name }) => name)).toEqual(['fish_a', 'gem_red', 'bee_a']);
+  expect(answer).toBe(
+    'Your penguin is ready.\nNo picture found for penguin (fish instead), snow ball (bee instead).',
+  );
+});
+
 test("a game that can't be written leaves no folder", async () => {
   const plan = await design({ title: '...' });
   const empty = join(workspace, 'empty');

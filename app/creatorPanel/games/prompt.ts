@@ -64,6 +64,7 @@ const format = [
   `{"op":"rules",${writeRanges(getRuleRanges('collect'))},"pattern":"bounce|wave|chase"} with only what changes, and only in scenes that have "rules"; the dangerSpeed of a shooter is at most ${getRuleRanges('shooter').dangerSpeed[1]}, that of a runner ${getRuleRanges('runner').dangerSpeed[1]}`,
   `{"op":"economy",${writeRanges(economyRanges)}} for points per win and the price of an extra life`,
   `{"op":"lighting","look":"${lookNames.join('|')}","fog":0..0.0005,"elevation":6..78,"bloom":0..0.55} only in 3D scenes; all but look are optional.`,
+  'In a design, "search" names the thing that you want and then, after a comma, the available art that comes closest to it, such as "penguin, fish" or "snowball, meteor": that stands in while there is no picture of the thing.',
   'A 2D design may have "economy":{"win":10,"price":30} if the user wants points to spend.',
   'For 3D, the design is instead {"title":"...","summary":"...","mode":"driving3d","look":"Sunset","gates":3..14,"spacing":550..1450,"pickupPoints":10..5000,"driftRate":1..1000} for collecting nuts with a drifting car, or {"title":"...","summary":"...","mode":"arena3d","look":"Neon city"} for a hero against waves of robots on a roof; look is one of those of "lighting", and "fog", "elevation" and "bloom" are optional there, too.',
   balance,

@@ -25,8 +25,8 @@ export const catalog = (root: string): CatalogEntry[] =>
 
 const load = (entry: CatalogEntry): SpriteAsset => ({ ...entry, bytes: readFileSync(entry.file) });
 
-/** The image whose name has the most of the words, above all its first one; without any, the fallback. */
-export function findAsset(list: readonly CatalogEntry[], query: string, fallback: string): SpriteAsset {
+/** The image of the thing that the words name; colours and sizes choose between several. */
+function findEntry(list: readonly CatalogEntry[], query: string): CatalogEntry | undefined {
   const words =
     query
       .toLowerCase()
@@ -35,17 +35,38 @@ export function findAsset(list: readonly CatalogEntry[], query: string, fallback
       .replaceAll('asteroid', 'meteor')
       .match(/[a-z]+/g) ?? [];
   const tags = words.filter((word) => word.length > 2);
-  let choice = list.find(({ name }) => name === fallback);
+  let choice: CatalogEntry | undefined;
   let best = 0;
   for (const entry of list) {
-    const parts = entry.name.toLowerCase().split('_');
-    const score = tags.reduce((sum, tag) => sum + (tag === parts[0] ? 4 : parts.includes(tag) ? 1 : 0), 0);
+    const [thing, ...details] = entry.name.toLowerCase().split('_');
+    const isThing = (tag: string): boolean => tag === thing || tag === `${thing}s`;
+    // A snow man isn't a snowy platform.
+    if (!tags.some(isThing)) continue;
+    const score = tags.reduce((sum, tag) => sum + (isThing(tag) ? 4 : details.includes(tag) ? 1 : 0), 0);
     if (score <= best) continue;
     choice = entry;
     best = score;
   }
-  if (!choice) throw new Error('Bundled sprite missing.');
-  return load(choice);
+  return choice;
+}
+
+/** What is wanted, or the first that can stand in for it: the query names them in this order, separated by commas. */
+export function findAsset(list: readonly CatalogEntry[], query: string, fallback: string): SpriteAsset {
+  const [wanted = '', ...others] = query.split(',').map((each) => each.trim());
+  const found = findEntry(list, wanted);
+  if (found) return load(found);
+  const entries = others.map((other) => findEntry(list, other));
+  const standIn = entries.find(Boolean) ?? list.find(({ name }) => name === fallback);
+  if (!standIn) throw new Error('Bundled sprite missing.');
+  return { ...load(standIn), ...(wanted && { standsFor: wanted }) };
+}
+
+/** Tells the user which images aren't what was designed; empty if all are. */
+export function describeStandIns(sprites: readonly SpriteAsset[]): string {
+  const replaced = sprites.flatMap(({ name, standsFor }) =>
+    standsFor ? `${standsFor} (${name.split('_')[0]} instead)` : [],
+  );
+  return replaced.length > 0 ? `No picture found for ${replaced.join(', ')}.` : '';
 }
 
 const mostResults = 12;
