@@ -16,6 +16,7 @@ import type {
 import type { TextGuard } from './guardTexts';
 import { InlinePreview } from './InlinePreview';
 import type { PanelActions, PanelInfo, PanelProgress } from './PanelPage';
+import { ProviderError } from './providers/ProviderError';
 import type { ProviderConnection, Providers } from './providers/Providers';
 
 /** What designs games and who answers: one set for all panels. */
@@ -44,6 +45,7 @@ const getMessage = (error: unknown): string =>
  */
 function describeFault(error: unknown): string | null {
   if (!(error instanceof Error)) return typeof error;
+  if (error instanceof ProviderError) return null;
   const { name, stack = '' } = error;
   const code = 'code' in error ? ` ${error.code}` : '';
   if (name === 'Error' && !code) return null;

@@ -5,6 +5,7 @@ import { guardTexts } from './guardTexts';
 import type { PanelServices } from './Panel';
 import type { PanelInfo } from './PanelPage';
 import { clipToPanel, getPanelBounds } from './panelBounds';
+import { ProviderError } from './providers/ProviderError';
 import type { ProviderConnection } from './providers/Providers';
 import { registerCreatorPanel } from './registerCreatorPanel';
 
@@ -165,7 +166,8 @@ test('one request runs at a time, and can be canceled', async () => {
   expect(requests).toHaveLength(1);
   editor.webContents.send = send;
 
-  respond.mockRejectedValueOnce(new Error('API error 401. Check your key and model access.'));
+  const refusal = 'API error 401. Check your key and model access.';
+  respond.mockRejectedValueOnce(new ProviderError('api-error-401', refusal));
   expect(await ask(view, 'design', { idea: 'A frog' })).toMatchObject({ reconnect: true });
   expect(main.logged).toEqual([]);
   respond.mockRejectedValueOnce(new TypeError('Not a function: "A frog"'));
