@@ -168,8 +168,8 @@ export class Conversation {
     summary.textContent = describeGame(reply);
     get('details').replaceChildren(summary, ...sprites.map(makePicture));
     get('create').textContent = notes ? 'Open edited copy' : 'Create game';
-    // With a project, sprites go to its objects.
-    if (!notes && !reply.lighting && !this.page.info?.project)
+    // With a project, sprites go to its objects. A 3D world takes none.
+    if (!notes && !this.page.info?.project)
       this.library.setTargets(sprites.flatMap(({ role }) => role ?? []));
     this.review.hidden = false;
   }
