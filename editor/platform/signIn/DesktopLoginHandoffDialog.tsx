@@ -16,7 +16,8 @@ const parameterName = 'desktopLogin';
 
 function readCode(): string {
   const code = new URLSearchParams(location.search).get(parameterName)?.trim().toLowerCase() ?? '';
-  return isSignInCode(code) ? code : '';
+  // Inside of another page, the user could be made to press the button without seeing it.
+  return window === window.top && isSignInCode(code) ? code : '';
 }
 function clearDesktopLoginParameter(): void {
   const url = new URL(location.href);
