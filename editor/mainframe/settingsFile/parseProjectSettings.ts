@@ -3,6 +3,11 @@ import { SafeExtractor } from '@foundation/SafeExtractor';
 import { parse } from 'yaml';
 import { type ProjectSettings, scriptHookNames, type ToolbarButtonSetting } from '../state/ProjectSettings';
 
+/**
+ * In characters. A long list takes the parser the square of its length: the file of a stranger's project could freeze the
+ * editor as soon as it opens.
+ */
+const longestFile = 100_000;
 const logPrefix = '[ProjectSettingsReader]';
 const scriptNamePattern = /^[a-zA-Z0-9_:-]+$/;
 const propertyNamePattern = /^[a-zA-Z0-9_-]+$/;
@@ -12,11 +17,12 @@ function skip(reason: string): null {
   return null;
 }
 
-/** Leaves invalid entries out, one by one. Rejects when the text isn't YAML. */
+/** Leaves invalid entries out, one by one. Rejects when the text isn't YAML, or too long. */
 export async function parseProjectSettings(
   text: string,
   readPackageJson: () => Promise<string>,
 ): Promise<ProjectSettings> {
+  if (text.length > longestFile) throw new Error(`It has more than ${longestFile} characters.`);
   const root: unknown = parse(text, { resolveKnownTags: false });
   const preferences = readMapping(root, 'preferences', SafeExtractor.extractNumberOrStringOrBooleanProperty);
   const toolbarButtons = await readToolbarButtons(root, readPackageJson);

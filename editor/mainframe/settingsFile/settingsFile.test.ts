@@ -48,6 +48,7 @@ function makeFrame() {
 test.each([
   ['a list', '- 1', {}],
   ['invalid YAML', 'a: [', null],
+  ['a file so long that reading it could take minutes', `preferences: { a: 1 }${' '.repeat(100_000)}`, null],
   [
     'buttons',
     `toolbarButtons:
