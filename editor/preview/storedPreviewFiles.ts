@@ -3,9 +3,7 @@
  * the service worker answers requests from it.
  */
 import { IndexedDatabase } from '@foundation/browser/IndexedDatabase';
-
-/** The files of all previews are served under this folder, beside the editor's page. */
-export const previewsFolder = 'browser_sw_preview';
+import { previewsFolder } from '@foundation/files/editorSite';
 
 const DB_NAME = 'varnoth-browser-sw-preview';
 const DB_VERSION = 2;

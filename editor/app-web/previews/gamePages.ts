@@ -5,7 +5,7 @@
 import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
 import { getBrowserSWPreviewRootUrl, readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
-import { isFileOfEditor } from '@foundation/files/isFileOfEditor';
+import { isFileOfEditor } from '@foundation/files/editorSite';
 import { addResourceTokenToUrl } from '@foundation/files/projectResourcesUrls';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { makeUuid } from '@foundation/services/userUuid';

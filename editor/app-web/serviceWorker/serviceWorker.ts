@@ -1,5 +1,5 @@
 /** The service worker of the web variant: serves previews, and lets the editor start offline. */
-import { previewsFolder } from '@editor/preview/storedPreviewFiles';
+import { previewsFolder } from '@foundation/files/editorSite';
 import { type EditorFiles, makeOfflineFiles } from './offlineFiles';
 import { answerPreviewRequest } from './previewFiles';
 

@@ -1,6 +1,6 @@
 import { runInPool } from '../async/runInPool';
 import { truncateText } from '../text/truncateText';
-import { isFileOfEditor } from './isFileOfEditor';
+import { isFileOfEditor, isFileOfPreview } from './editorSite';
 import { shouldFetchResourceWithCredentials } from './projectResourcesUrls';
 import { readResponse } from './readStream';
 
@@ -18,12 +18,14 @@ const isInlineUrl = (url: string): boolean => /^(data|blob):/.test(url);
 /** Exports and copies of a project leave this computer, and other users read what is saved into a shared one. */
 function getCredentials(url: string): RequestCredentials {
   if (shouldFetchResourceWithCredentials(url)) return 'include';
-  return isFileOfEditor(url) ? 'same-origin' : 'omit';
+  return isInlineUrl(url) || isFileOfEditor(url) ? 'same-origin' : 'omit';
 }
 
 async function downloadToBlob(url: string): Promise<Blob> {
   // Tells the hosts that keep statistics what the file is fetched for.
   const requestUrl = isInlineUrl(url) ? url : `${url}${url.includes('?') ? '&' : '?'}vnUsage=export`;
+  // Whoever needs them reads them where they are stored.
+  if (!isInlineUrl(url) && isFileOfPreview(url)) throw new Error(`${url} belongs to a preview.`);
   const response = await fetch(requestUrl, { credentials: getCredentials(requestUrl) });
   if (!response.ok) throw new Error(`Error while downloading "${requestUrl}" (status: ${response.status})`);
   return readResponse(response);

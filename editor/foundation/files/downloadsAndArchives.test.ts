@@ -19,11 +19,12 @@ describe('Downloads', () => {
     ['https://site.example/account.json', 'omit'],
     ['https://site.example/editor/templates/../account.json', 'omit'],
     ['/editor/account.json', 'omit'],
-  ])('get no page of the site as the user: %s', async (url, credentials) => {
+    ['https://site.example/editor/templates/../browser_sw_preview/1/preview/index.html', null],
+  ])('get no page of the site as the user, and no preview: %s', async (url, credentials) => {
     const request = vi.fn(async () => new Response(''));
     vi.stubGlobal('fetch', request);
     await downloadUrlsToBlobs({ urlContainers: [{ url }], onProgress() {} });
-    expect(request).toHaveBeenCalledExactlyOnceWith(`${url}?vnUsage=export`, { credentials });
+    expect(request.mock.calls).toEqual(credentials ? [[`${url}?vnUsage=export`, { credentials }]] : []);
   });
 
   it('run 20 at a time, and fail one by one', async () => {

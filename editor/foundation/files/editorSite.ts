@@ -1,0 +1,17 @@
+/** Projects can name any URL, also those of the site that the web variant is on. */
+
+/** The files of all previews are served under this folder, beside the editor's page. */
+export const previewsFolder = 'browser_sw_preview';
+
+const isInFolder = (url: string, folder: string): boolean =>
+  new URL(url, window.location.href).href.startsWith(new URL(`${folder}/`, window.location.href).href);
+
+/** The code of all projects that are open in this browser. */
+export const isFileOfPreview = (url: string): boolean => isInFolder(url, previewsFolder);
+
+/**
+ * Whether the editor itself puts the file into games. A site can have more than the editor, also below its folder: of its
+ * files, only these are fetched with the user's cookies.
+ */
+export const isFileOfEditor = (url: string): boolean =>
+  ['VNRT', 'templates'].some((folder) => isInFolder(url, folder));
