@@ -55,6 +55,14 @@ export type UserData = { [Field in UserDataField]: Awaited<ReturnType<(typeof lo
 
 export const publicDataFields = Object.keys(publicDataLoads) as UserDataField[];
 export const userDataFields = Object.keys(loads) as UserDataField[];
+/** What a purchase changes, beside the products that the user has received: a bundle may hold anything, also credits. */
+export const purchaseFields: readonly UserDataField[] = [
+  'assetPackPurchases',
+  'gameTemplatePurchases',
+  'coursePurchases',
+  'bundlePurchases',
+  'limits',
+];
 
 export const unloadedData = Object.fromEntries(userDataFields.map((field) => [field, null])) as UserData;
 /** Whoever isn't signed in owns nothing, rather than what is still loading. */

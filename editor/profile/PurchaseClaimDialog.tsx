@@ -4,9 +4,9 @@ import {
   useAuthenticatedUser,
 } from '@editor/account/AuthenticatedUserContext';
 import { ProductThumbnail } from '@editor/account/ProductThumbnail';
-import type { UserDataField } from '@editor/account/userData';
+import { purchaseFields } from '@editor/account/userData';
 import { type Purchase, shopApi } from '@editor/services/shop';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError, isRefused } from '@editor/services/WebApiError';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
@@ -39,12 +39,6 @@ function getRefusalText(error: unknown): MessageDescriptor {
   );
 }
 
-const purchaseFields: Partial<Record<Purchase['productType'], UserDataField>> = {
-  ASSET_PACK: 'assetPackPurchases',
-  GAME_TEMPLATE: 'gameTemplatePurchases',
-  BUNDLE: 'bundlePurchases',
-};
-
 interface PurchaseClaimDialogProps {
   claim: PurchaseClaim;
   /** The user was asked to log in for it, so that it needs no second question. */
@@ -61,6 +55,10 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
   const { showAlert } = useAlertDialogs();
   const [state, setState] = useState<'ready' | 'activating' | 'activated'>('ready');
 
+  const refreshPurchases = async () => {
+    void user.onPurchaseSuccessful();
+    await user.refresh(...purchaseFields);
+  };
   const activate = useStableCallback(async () => {
     const { session } = user.store.getState();
     if (!session || state !== 'ready') return;
@@ -74,14 +72,14 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
       });
     } catch (error) {
       console.error('Could not activate a purchase:', error);
+      // Without an answer, the product may be the user's nevertheless. The store must not sell it to them again.
+      if (!isRefused(error)) void refreshPurchases();
       onClose();
       await showAlert({ title: msg('Could not activate purchase'), message: getRefusalText(error) });
       return;
     }
     const productType = purchase.productType ?? product.productType;
-    const field = purchaseFields[productType];
-    if (field) await user.refresh(field);
-    void user.onPurchaseSuccessful();
+    await refreshPurchases();
     setState('activated');
     if (productType === 'BUNDLE' && product.productType === 'BUNDLE')
       navigateToRoute('learn', { bundle: purchase.productId ?? product.id });

@@ -1,4 +1,5 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { purchaseFields } from '@editor/account/userData';
 import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -51,7 +52,7 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
       }
     } finally {
       // The credits may be spent even after a failure: only the answer may have been lost.
-      void user.refresh('gameTemplatePurchases', 'assetPackPurchases', 'coursePurchases', 'limits');
+      void user.refresh(...purchaseFields);
       void user.onPurchaseSuccessful();
     }
   };

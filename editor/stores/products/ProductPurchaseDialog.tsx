@@ -1,5 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
+import { purchaseFields } from '@editor/account/userData';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
@@ -148,13 +149,7 @@ export function ProductPurchaseDialog({
   const isBought = purchase !== null || hasBoughtCourse;
 
   const refresh = () => {
-    void user.refresh(
-      'limits',
-      'assetPackPurchases',
-      'gameTemplatePurchases',
-      'coursePurchases',
-      'bundlePurchases',
-    );
+    void user.refresh(...purchaseFields);
     void user.onPurchaseSuccessful();
     onUnlock?.();
   };

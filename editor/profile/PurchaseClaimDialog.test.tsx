@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
+import { purchaseFields } from '@editor/account/userData';
+import { shopApi } from '@editor/services/shop';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { expect, test, vi } from 'vitest';
+import { people } from '../../services/people';
+import { signIn } from '../../services/testing/signIn';
+import { PurchaseClaimDialog } from './PurchaseClaimDialog';
+
+const services = await startTestServices();
+
+test('a purchase whose activation got no answer is looked for, so that it is not bought again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const session = await signIn(services, people.ben);
+  const productListingData = await shopApi('GET /product/:id', { path: { id: 'sea-pack' } });
+  const claim = { productListingData, purchaseId: 'purchase-1', claimableToken: 'token-1' };
+  const refresh = vi.fn(async () => {});
+  const onClose = vi.fn();
+  services.failNext('shop POST /purchase/:id/action/claim', 'answer is lost');
+  renderWidget(
+    <AuthenticatedUserContext value={{ ...makeUser({ session }), refresh }}>
+      <PurchaseClaimDialog claim={claim} activatesAtOnce onClose={onClose} />
+    </AuthenticatedUserContext>,
+  );
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(refresh).toHaveBeenCalledWith(...purchaseFields);
+});
