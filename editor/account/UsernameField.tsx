@@ -1,12 +1,17 @@
 import { userApi } from '@editor/services/user';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
-import { t } from '@foundation/i18n';
+import { i18n, msg, t } from '@foundation/i18n';
 import { TextField } from '@ui/fields/TextField';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { useEffect, useState } from 'react';
 
 export const isUsernameValid = (username: string, { allowEmpty }: { allowEmpty: boolean }): boolean =>
   username === '' ? allowEmpty : /^[a-zA-Z0-9_-]{1,30}$/.test(username);
+
+export const malformedUsernameText = msg(
+  'Please pick a short username with only alphanumeric characters as well as _ and -',
+);
+export const usedUsernameText = msg('This username is already used, please pick another one.');
 
 /** A name whose availability is unknown counts as free: the service checks it again. */
 export type UsernameStatus = 'checking' | 'taken' | 'free';
@@ -60,9 +65,8 @@ export function UsernameField({ value, allowEmpty = false, initialUsername, ...p
   }, [value, needsCheck, onStatusChange]);
 
   const getErrorText = (): string | undefined => {
-    if (!isValid)
-      return t('Please pick a short username with only alphanumeric characters as well as _ and -');
-    if (status === 'taken') return t('This username is already used, please pick another one.');
+    if (!isValid) return i18n._(malformedUsernameText);
+    if (status === 'taken') return i18n._(usedUsernameText);
     return props.errorText;
   };
   return (

@@ -28,7 +28,13 @@ import {
   readCommunityLink,
 } from '../community/communityLinkFields';
 import { SocialFollowField } from '../community/SocialFollowField';
-import { isUsernameValid, UsernameField, type UsernameStatus } from '../UsernameField';
+import {
+  isUsernameValid,
+  malformedUsernameText,
+  UsernameField,
+  type UsernameStatus,
+  usedUsernameText,
+} from '../UsernameField';
 
 /** What the dialog edits. Texts that are missing in the profile are empty. */
 export interface ProfileForm {
@@ -78,10 +84,8 @@ const linkHints: Partial<Record<CommunityLinkName, MessageDescriptor>> = {
 };
 
 const usernameErrorTexts: Record<string, MessageDescriptor> = {
-  'auth/username-used': msg('This username is already used, please pick another one.'),
-  'auth/malformed-username': msg(
-    'Please pick a short username with only alphanumeric characters as well as _ and -',
-  ),
+  'auth/username-used': usedUsernameText,
+  'auth/malformed-username': malformedUsernameText,
 };
 
 interface EditProfileDialogProps {

@@ -1,4 +1,5 @@
 import { t } from '@foundation/i18n';
+import { emailPattern } from '@foundation/text/emailPattern';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Form } from '@ui/fields/Form';
@@ -14,8 +15,6 @@ interface ResetPasswordDialogProps {
   onForgotPassword(form: { email: string }): Promise<void>;
 }
 
-const isEmail = (text: string): boolean => /.@./.test(text);
-
 export function ResetPasswordDialog({ onClose, onForgotPassword }: ResetPasswordDialogProps) {
   const [email, setEmail] = useState('');
   const [isInvalid, setIsInvalid] = useState(false);
@@ -25,8 +24,9 @@ export function ResetPasswordDialog({ onClose, onForgotPassword }: ResetPassword
   const checkEmail = (): string | null => {
     const trimmed = email.trim();
     setEmail(trimmed);
-    setIsInvalid(!isEmail(trimmed));
-    return isEmail(trimmed) ? trimmed : null;
+    const isValid = emailPattern.test(trimmed);
+    setIsInvalid(!isValid);
+    return isValid ? trimmed : null;
   };
   const send = async () => {
     const checked = checkEmail();
