@@ -54,7 +54,8 @@ export class SignedInUser implements AuthenticatedUser {
     message: null,
   });
   private readonly record: UserRecord;
-  private providerLogin: AbortController | null = null;
+  /** It ends when the user closes the dialog. */
+  private latestLogin: AbortController | null = null;
   private isCreatingAccount = false;
   /** For which the user was reminded, if that was necessary. */
   private checkedProfile: UserAccount | null = null;
@@ -102,7 +103,7 @@ export class SignedInUser implements AuthenticatedUser {
   closeDialog = (): void => {
     // It can't be taken back.
     if (this.isCreatingAccount) return;
-    this.providerLogin?.abort();
+    this.latestLogin?.abort();
     const { openedDialog } = this.screens.getState();
     if (openedDialog?.name === 'verifyEmail') {
       this.knowsAboutVerification = true;
@@ -178,25 +179,31 @@ export class SignedInUser implements AuthenticatedUser {
 
   // ------------------------------------------------------------------------------------------------ Logging in
 
+  /** Returns false for a failure that the user must hear of. */
+  private async logIn(operation: (signal: AbortSignal) => Promise<void>): Promise<boolean> {
+    const login = new AbortController();
+    this.latestLogin = login;
+    const isLoggedIn = await this.run(() => this.record.signIn(() => operation(login.signal)));
+    if (login.signal.aborted) {
+      this.screens.update({ error: null });
+      // The service was faster than the user, who may have begun another login since.
+      if (isLoggedIn && this.latestLogin === login) await this.authentication.logout();
+      return true;
+    }
+    if (isLoggedIn) this.greet('👋 Good to see you {username}!', '👋 Good to see you!');
+    return isLoggedIn;
+  }
+
   onLogin = async (form: { email: string; password: string }): Promise<void> => {
-    if (await this.run(() => this.record.signIn(() => this.authentication.login(form))))
-      this.greet('👋 Good to see you {username}!', '👋 Good to see you!');
+    await this.logIn(() => this.authentication.login(form));
   };
 
   /** Logs in with the account of another service, or creates one here for it. */
   onLoginWithProvider = async (provider: LoginProviderName): Promise<void> => {
-    const login = new AbortController();
-    this.providerLogin = login;
-    const logIn = async () =>
-      this.authentication.loginWithToken(await askProviderForToken(provider, login.signal));
-    const isLoggedIn = await this.run(() => this.record.signIn(logIn));
-    if (login.signal.aborted) {
-      this.screens.update({ error: null });
-      // The service had the token already.
-      if (isLoggedIn) await this.authentication.logout();
-    } else if (isLoggedIn) this.greet('👋 Good to see you {username}!', '👋 Good to see you!');
-    else this.showProviderError(provider);
-    if (this.providerLogin === login) this.providerLogin = null;
+    const isSettled = await this.logIn(async (signal) =>
+      this.authentication.loginWithToken(await askProviderForToken(provider, signal)),
+    );
+    if (!isSettled) this.showProviderError(provider);
   };
 
   private showProviderError(provider: LoginProviderName): void {

@@ -19,16 +19,18 @@ it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async
   const stop = user.start();
   const { screens, store } = user;
 
-  // The provider has given its token already. What waited for the login must not be activated after all.
-  user.onOpenPurchaseClaimDialog({ purchaseId: 'p', claimableToken: 't', productListingData: {} as never });
-  user.onOpenLoginDialog();
-  const login = user.onLoginWithProvider('google');
-  await store.waitFor(({ session }) => session !== null);
-  user.closeDialog();
-  expect(store.getState().claimedProductOptions).toBeNull();
-  await login;
-  expect(store.getState().session).toBeNull();
-  expect(screens.getState()).toMatchObject({ openedDialog: null, message: null, error: null });
+  // The service has let the user in already. What waited for the login must not be activated after all.
+  for (const logIn of [() => user.onLoginWithProvider('google'), () => user.onLogin(people.ada)]) {
+    user.onOpenPurchaseClaimDialog({ purchaseId: 'p', claimableToken: 't', productListingData: {} as never });
+    user.onOpenLoginDialog();
+    const login = logIn();
+    await store.waitFor(({ session }) => session !== null);
+    user.closeDialog();
+    expect(store.getState().claimedProductOptions).toBeNull();
+    await login;
+    expect(store.getState().session).toBeNull();
+    expect(screens.getState()).toMatchObject({ openedDialog: null, message: null, error: null });
+  }
 
   user.onOpenCreateAccountDialog();
   const form = {
