@@ -1,10 +1,14 @@
 // @vitest-environment happy-dom
 
+import { createCoreLibrary } from '@core/initialize';
+import { buildRichProject } from '@core/testing/richProject';
 import { signedOutState } from '@editor/account/AuthenticatedUserContext';
 import { cloudAutosaves } from '@editor/storage/cloud/CloudProjectAutosaveCache';
+import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { Store } from '@foundation/Store';
 import { renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { openFromFileMetadata } from '../project/openProject';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
 import { useLogoutGuard } from './useLogoutGuard';
 
@@ -28,4 +32,21 @@ it('names the projects whose changes would be lost, before the user logs out', a
   getNames.mockResolvedValue([]);
   expect(await authenticatedUser.mayLogOut!()).toBe(true);
   expect(messages).toHaveLength(2);
+});
+
+it('closes a project of the cloud, unless the user stays to save it', async () => {
+  globalThis.vn = createCoreLibrary();
+  const content = buildRichProject().save() as object;
+  const cloud = makeProvider(cloudStorageProviderName, { onOpen: async () => ({ content }) });
+  const { frame, answers, edit } = makeTestFrame([cloud]);
+  await openFromFileMetadata(frame, { fileIdentifier: 'moon' });
+  renderHook(() => useLogoutGuard(frame));
+  const { authenticatedUser } = frame.getServices();
+  edit();
+  const [dontSave, cancel] = [1, 2];
+  answers.push(cancel, dontSave);
+  expect(await authenticatedUser.mayLogOut!()).toBe(false);
+  expect(frame.store.getState().currentProject).not.toBeNull();
+  expect(await authenticatedUser.mayLogOut!()).toBe(true);
+  expect(frame.store.getState().currentProject).toBeNull();
 });

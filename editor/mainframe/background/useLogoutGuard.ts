@@ -3,7 +3,7 @@ import { msg } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { useEffect } from 'react';
-import { saveBeforeLeaving } from '../project/closeProject';
+import { askToCloseProject } from '../project/closeProject';
 import type { Frame } from '../state/Frame';
 
 /** Logging out removes the changes of the user's cloud projects that are only on this computer. */
@@ -31,16 +31,20 @@ async function confirmLosingKeptChanges(frame: Frame, openProjectId: string): Pr
   });
 }
 
-/** Offers to save what is only on this computer before the user logs out: afterwards, that isn't possible any more. */
+/**
+ * Offers to save what is only on this computer before the user logs out: afterwards, that isn't possible any more. A
+ * project of the cloud is closed, since the next user must not see it.
+ */
 export function useLogoutGuard(frame: Frame): void {
   useEffect(() => {
     const { authenticatedUser } = frame.getServices();
     authenticatedUser.mayLogOut = async () => {
       const { internalName } = frame.getServices().variant.getStorageProvider();
       const isInCloud = internalName === cloudStorageProviderName;
-      if (isInCloud && !(await saveBeforeLeaving(frame))) return false;
       const { currentFileMetadata } = frame.store.getState();
-      return confirmLosingKeptChanges(frame, (isInCloud && currentFileMetadata?.fileIdentifier) || '');
+      const openProjectId = (isInCloud && currentFileMetadata?.fileIdentifier) || '';
+      if (!(await confirmLosingKeptChanges(frame, openProjectId))) return false;
+      return !isInCloud || askToCloseProject(frame);
     };
     return () => {
       authenticatedUser.mayLogOut = null;
