@@ -83,8 +83,8 @@ export type Class<Instance> = abstract new (...args: any[]) => Instance;
 const nullObjects = new Map<Class<BoundObject>, BoundObject>();
 
 /**
- * The null object, returned where callers expect an object and test it with `isNullPointer`. Its pointer is 0, and
- * every call on it fails the liveness check.
+ * The null object, returned where callers expect an object and test its pointer, which is 0.
+ * Every call on it fails the liveness check.
  */
 export function nullObject<Instance extends BoundObject>(type: Class<Instance>): Instance {
   let object = nullObjects.get(type);

@@ -13,16 +13,3 @@ it('returns null for a value of an unexpected type', () => {
   expect(SafeExtractor.extractNumberProperty([7], '0')).toBeNull();
   expect(SafeExtractor.extractStringProperty(null, 'text')).toBeNull();
 });
-
-it.each([
-  ['10, 20', [10, 20]],
-  ['1,2,x', [1, 2]],
-  [' ,2', [0, 2]],
-  ['1,', null],
-  ['1,abc', null],
-  ['1,Infinity', null],
-  ['1', null],
-  [12, null],
-])('reads two numbers of %j', (text, numbers) => {
-  expect(SafeExtractor.parseCommaSeparatedTwoFiniteNumbers(text)).toEqual(numbers);
-});

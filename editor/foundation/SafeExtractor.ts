@@ -50,27 +50,6 @@ export class SafeExtractor {
     const values = SafeExtractor.extractArrayProperty(object, key);
     return values?.filter((value) => typeof value === 'string') ?? null;
   }
-
-  static parseCommaSeparatedTwoFiniteNumbers(text: unknown): [number, number] | null {
-    const numbers = parseFiniteNumbers(text, 2);
-    return numbers && [numbers[0]!, numbers[1]!];
-  }
-
-  static parseCommaSeparatedThreeFiniteNumbers(text: unknown): [number, number, number] | null {
-    const numbers = parseFiniteNumbers(text, 3);
-    return numbers && [numbers[0]!, numbers[1]!, numbers[2]!];
-  }
 }
 
 const propertyOf = (object: unknown, key: string): unknown => SafeExtractor.extractObject(object)?.[key];
-
-/** The first `count` numbers of a comma-separated text, or null when there are fewer. */
-function parseFiniteNumbers(text: unknown, count: number): number[] | null {
-  if (typeof text !== 'string') return null;
-  const numbers = text
-    .split(',', count)
-    .filter((part) => part !== '')
-    .map(Number)
-    .filter(Number.isFinite);
-  return numbers.length === count ? numbers : null;
-}

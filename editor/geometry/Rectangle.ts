@@ -11,10 +11,6 @@ export class Rectangle {
     public zMax = 0,
   ) {}
 
-  static fromDOMRect({ left, top, right, bottom }: Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>) {
-    return new Rectangle(left, top, right, bottom);
-  }
-
   /** From two opposite corners, in any order. */
   static between(a: Point, b: Point): Rectangle {
     return new Rectangle(Math.min(a.x, b.x), Math.min(a.y, b.y), Math.max(a.x, b.x), Math.max(a.y, b.y));
@@ -96,9 +92,5 @@ export class Rectangle {
       this.top <= other.bottom &&
       other.top <= this.bottom
     );
-  }
-
-  toCSSPosition(): { top: number; left: number; width: number; height: number } {
-    return { top: this.top, left: this.left, width: this.width(), height: this.height() };
   }
 }

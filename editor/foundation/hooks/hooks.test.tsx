@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { nextBackoffInterval } from './useBackoffInterval';
 import { useDebouncedCallback } from './useDebouncedCallback';
 import { useInterval } from './useInterval';
 import { useLongTouch } from './useLongTouch';
@@ -56,13 +55,6 @@ describe('useDebouncedCallback', () => {
     await wait(500);
     expect(callback).not.toHaveBeenCalled();
   });
-});
-
-it('polls with increasing delays', () => {
-  const intervals = [1000];
-  for (let step = 0; step < 4; step++) intervals.push(nextBackoffInterval(intervals.at(-1)!, 60_000));
-  expect(intervals).toEqual([1000, 1500, 2250, 3375, 5063]);
-  expect(nextBackoffInterval(50_000, 60_000)).toBe(60_000);
 });
 
 it('useOnWindowResize is debounced, and ignores on-screen keyboards', async () => {

@@ -188,10 +188,6 @@ export class EditorWindow {
     }
   }
 
-  static hasMainMenu(): boolean {
-    return desktopModules !== null;
-  }
-
   static isDev(): boolean {
     return desktopModules ? !desktopModules.info.isPackaged : import.meta.env.DEV;
   }

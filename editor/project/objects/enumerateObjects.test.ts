@@ -1,6 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
 import { expect, test } from 'vitest';
-import { enumerateObjects, enumerateObjectsAndGroups } from './enumerateObjects';
+import { enumerateObjectsAndGroups } from './enumerateObjects';
 
 globalThis.vn = createCoreLibrary();
 
@@ -31,7 +31,4 @@ test('lists own objects before global ones, and groups whose objects all fit', (
   expect(listSprites()).not.toContain('Animals');
   own.removeObject('Board');
   expect(listSprites()).toContain('Animals');
-
-  expect(enumerateObjects(own, own).allObjectsList).toHaveLength(1);
-  expect(enumerateObjects(globals, own, { names: [] }).allObjectsList).toEqual([]);
 });

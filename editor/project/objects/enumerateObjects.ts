@@ -46,27 +46,6 @@ const listGroups = (container: ObjectsContainer | null, global: boolean): GroupW
 export const enumerateGroups = (groups: ObjectGroupsContainer): ObjectGroup[] =>
   mapFor(0, groups.count(), (index) => groups.getAt(index));
 
-export function enumerateObjects(
-  globalObjectsContainer: ObjectsContainer | null,
-  objectsContainer: ObjectsContainer,
-  { type, names }: { type?: string; names?: readonly string[] } = {},
-): Record<'containerObjectsList' | 'projectObjectsList' | 'allObjectsList', ObjectWithContext[]> {
-  const wantedNames = names && new Set(names);
-  const globals = globalObjectsContainer ?? objectsContainer;
-  const isWanted = ({ object: { name } }: ObjectWithContext) =>
-    (!wantedNames || wantedNames.has(name)) &&
-    (!type || vn.getTypeOfObject(globals, objectsContainer, name, false) === type);
-  const containerObjectsList = listObjects(objectsContainer, false).filter(isWanted);
-  const projectObjectsList = listObjects(globals === objectsContainer ? null : globals, true).filter(
-    isWanted,
-  );
-  return {
-    containerObjectsList,
-    projectObjectsList,
-    allObjectsList: [...containerObjectsList, ...projectObjectsList],
-  };
-}
-
 /** The objects and groups of the scope itself come first, then the global ones. */
 export function enumerateObjectsAndGroups(
   containersList: ObjectsContainersList,

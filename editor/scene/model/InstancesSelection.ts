@@ -46,21 +46,9 @@ export class InstancesSelection {
     this.#replace(selected);
   }
 
-  unselectInstancesOfObject(objectName: string): void {
-    this.#keep((instance) => instance.objectName !== objectName);
-  }
-
-  unselectInstancesOnLayer(layerName: string): void {
-    this.#keep((instance) => instance.layer !== layerName);
-  }
-
   /** An instance dies when its container removes it. */
   cleanNonExistingInstances(): void {
-    this.#keep((instance) => instance.isAlive);
-  }
-
-  #keep(isKept: (instance: InitialInstance) => boolean): void {
-    if (!this.#list.every(isKept)) this.#replace(new Set(this.#list.filter(isKept)));
+    this.#replace(new Set(this.#list.filter(({ isAlive }) => isAlive)));
   }
 
   #replace(selected: Set<InitialInstance>): void {

@@ -66,7 +66,7 @@ test('typing triggers nothing, but held keys still count', () => {
   const input = document.createElement('input');
   handler.onKeyDown(press('Shift+Delete', input));
   expect(calls).toEqual([]);
-  expect(handler.shouldMultiSelect()).toBe(true);
+  expect(handler.shouldIgnoreDoubleClick()).toBe(true);
 });
 
 test('an editor that is not active leaves its keys alone', () => {

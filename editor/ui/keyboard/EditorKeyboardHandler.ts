@@ -99,10 +99,6 @@ export class EditorKeyboardHandler {
     this.#callbacks = { ...shortcutCallbacks };
   }
 
-  setShortcutCallback<Name extends keyof ShortcutCallbacks>(name: Name, callback: ShortcutCallbacks[Name]) {
-    this.#callbacks[name] = callback;
-  }
-
   onKeyDown = (event: KeyPress): void => {
     this.#copyModifiers(event);
     if (this.#isActive?.() === false || isTyping(event.target)) return;
@@ -162,13 +158,6 @@ export class EditorKeyboardHandler {
     });
   }
 
-  shouldCloneInstances = () => withCommand(this.#held);
-  shouldMultiSelect = () => this.#held.shiftKey;
-  shouldFollowAxis = () => this.#held.shiftKey;
-  shouldStartRectangleSelectionInsteadOfSelecting = () => this.#held.shiftKey;
-  shouldNotSnapToGrid = () => this.#held.altKey;
-  shouldResizeProportionally = () => this.#held.shiftKey;
-  shouldScrollHorizontally = () => this.#held.altKey;
   shouldMoveView = () => this.#isSpaceHeld || this.#isMiddleButtonHeld;
   shouldIgnoreDoubleClick = () => Object.values(this.#held).includes(true);
 
