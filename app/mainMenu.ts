@@ -11,7 +11,7 @@ import { ProductConfig } from './ProductConfig';
 
 type OpenLink = (url: string) => void;
 
-export function buildNativeMenuFromDeclarativeTemplate(
+function buildNativeMenuFromDeclarativeTemplate(
   window: ShellWindow,
   template: MenuItemTemplate[],
   openLink: OpenLink,

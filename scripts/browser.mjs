@@ -37,7 +37,7 @@ const isExecutable = (path) => {
 };
 
 /** The browser's path, or null. `KELVARO_BROWSER` names one that is elsewhere. */
-export function findBrowser() {
+function findBrowser() {
   const chosen = process.env.KELVARO_BROWSER;
   if (chosen) return existsSync(chosen) ? chosen : null;
   const onPath = (process.env.PATH ?? '')

@@ -45,7 +45,7 @@ export const seedLobbies = (): LobbiesState => ({
 });
 
 const defaultConfiguration: LobbyConfiguration = { minPlayers: 1, maxPlayers: 8, canJoinAfterStart: true };
-export const getLobbyConfiguration = ({ lobbyConfigurations }: State, game: string): LobbyConfiguration =>
+const getLobbyConfiguration = ({ lobbyConfigurations }: State, game: string): LobbyConfiguration =>
   lobbyConfigurations.get(game) ?? defaultConfiguration;
 
 export const lobbyConfigurationHandlers: Pick<

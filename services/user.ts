@@ -121,7 +121,7 @@ const makeMembers = () =>
     ['ben', false],
   ]);
 
-export function isUsernameTaken({ accounts }: State, username: string, userId?: string | null): boolean {
+function isUsernameTaken({ accounts }: State, username: string, userId?: string | null): boolean {
   const taken = [...accounts.values()].find(
     (other) => other.username?.toLowerCase() === username.toLowerCase(),
   );

@@ -2,7 +2,7 @@ import { realpath, stat } from 'node:fs/promises';
 import { basename, dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
 
 /** The path with all links resolved. What doesn't exist yet gets the place where it would be created. */
-export const getRealPath = (path: string): Promise<string> =>
+const getRealPath = (path: string): Promise<string> =>
   realpath(path).catch(async () =>
     dirname(path) === path ? path : join(await getRealPath(dirname(path)), basename(path)),
   );

@@ -5,7 +5,7 @@
 import { formatDecimal, parseDecimal } from '@core/tables/decimals';
 import { i18n } from '@foundation/i18n';
 
-export const addWholeNumbers = (one: string, other: string): string => String(BigInt(one) + BigInt(other));
+const addWholeNumbers = (one: string, other: string): string => String(BigInt(one) + BigInt(other));
 export const multiplyWholeNumbers = (one: string, other: string): string =>
   String(BigInt(one) * BigInt(other));
 export const sumWholeNumbers = (numbers: readonly string[]): string => numbers.reduce(addWholeNumbers, '0');

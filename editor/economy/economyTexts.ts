@@ -21,7 +21,7 @@ export interface EconomyAsset {
   what: 'coin' | 'game-token';
 }
 
-export const nativeCoinAddress = '1'.repeat(32);
+const nativeCoinAddress = '1'.repeat(32);
 
 export function getEconomyAssets(config: GameChainConfig | null): EconomyAsset[] {
   if (!config) return [];

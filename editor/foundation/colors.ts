@@ -25,7 +25,7 @@ export const hexNumberToRgbArray = (value: number): RgbComponents => [
 export const rgbToHexNumber = (r: number, g: number, b: number): number => (r << 16) + (g << 8) + (b << 0);
 
 /** Six digits, without "#". */
-export const rgbToHex = (r: number, g: number, b: number): string =>
+const rgbToHex = (r: number, g: number, b: number): string =>
   rgbToHexNumber(r, g, b).toString(16).padStart(6, '0');
 
 export const rgbToHexString = (r: number, g: number, b: number): string => `#${rgbToHex(r, g, b)}`;

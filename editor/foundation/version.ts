@@ -5,7 +5,7 @@ import valid from 'semver/functions/valid';
 const gitHash = import.meta.env.GIT_HASH || '0'.repeat(40);
 
 /** Written when the page is built. */
-export const versionMetadata = {
+const versionMetadata = {
   version: engineVersion,
   gitHash,
   versionWithHash: `${engineVersion}-${gitHash}`,

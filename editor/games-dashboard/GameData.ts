@@ -38,7 +38,7 @@ const fields = Object.keys(loads) as GameDataField[];
 /** Each is null until it has loaded, and keeps what it had when a later load fails. */
 type GameDataState = { [Field in GameDataField]: Awaited<ReturnType<(typeof loads)[Field]>> | null };
 
-export class GameData {
+class GameData {
   readonly store: UserStore<GameDataState>;
 
   constructor(

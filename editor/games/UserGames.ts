@@ -25,7 +25,7 @@ export interface GameToRegister {
 }
 
 /** The service wants a name and an author. */
-export const getGameRegistrationDetails = ({ name, author, savedStatus, templateSlug }: GameToRegister) => ({
+const getGameRegistrationDetails = ({ name, author, savedStatus, templateSlug }: GameToRegister) => ({
   gameName: name.trim() || 'Untitled game',
   authorName: author || 'Unspecified publisher',
   savedStatus,

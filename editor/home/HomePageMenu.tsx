@@ -17,9 +17,9 @@ const SettingsIcon = outlineIcon(Settings);
 const AboutIcon = outlineIcon(Info);
 
 /** In pixels. */
-export const homePageMenuBarWidth = 230;
-export const homePageMenuBarCollapsedWidth = verticalTabButtonMinHeight + 2 * gridMargin;
-export const homePageMobileMenuHeight = 64;
+const homePageMenuBarWidth = 230;
+const homePageMenuBarCollapsedWidth = verticalTabButtonMinHeight + 2 * gridMargin;
+const homePageMobileMenuHeight = 64;
 
 interface HomePageMenuProps {
   tabs: ReturnType<typeof getHomeTabsToDisplay>;

@@ -34,7 +34,7 @@ function notify(): void {
     }
 }
 /** Returns the function that removes the listener. */
-export function subscribeToPlatformSession(listener: Listener): () => void {
+function subscribeToPlatformSession(listener: Listener): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }

@@ -50,7 +50,7 @@ function getScopeExtension(accessor: ScopeAccessor): EventsFunctionsExtension | 
 }
 
 /** Where new named easings go. */
-export const getNamedEasingsContainer = (accessor: ScopeAccessor): NamedEasingsContainer =>
+const getNamedEasingsContainer = (accessor: ScopeAccessor): NamedEasingsContainer =>
   (getScopeExtension(accessor) ?? accessor.getScope().project).getNamedEasings();
 
 const getEasings = (container: NamedEasingsContainer | null): NamedEasing[] =>

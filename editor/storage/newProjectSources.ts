@@ -42,7 +42,7 @@ const slugPrefixes: Record<string, string> = {
   'in-app-tutorial': 'in-app-tutorial-',
 };
 
-export const getExampleCompositeSlug = (slug: string, creationSource: string): string =>
+const getExampleCompositeSlug = (slug: string, creationSource: string): string =>
   (slugPrefixes[creationSource] ?? '') + slug;
 
 const describeSource = (exampleUrl: string, exampleSlug: string, creationSource: string) => ({

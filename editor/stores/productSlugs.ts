@@ -21,7 +21,7 @@ export const toUserFriendlySlugPart = (text: string): string =>
     .replace(/[^\w ]/g, '')
     .replaceAll(' ', '-');
 
-export const getUserFriendlySlug = ({ name, tag }: AssetStorePack): string =>
+const getUserFriendlySlug = ({ name, tag }: AssetStorePack): string =>
   `${toUserFriendlySlugPart(name)}-${toUserFriendlySlugPart(tag)}`;
 
 /** A pack that the user owns, or a free one. */

@@ -2,5 +2,5 @@
 export const tooltipEnterDelay = 300;
 
 /** Stacking order: in-app tutorials are above dialogs, and menus above the tutorials' blocking layer. */
-export const tutorialOverlayZIndex = 1501;
+const tutorialOverlayZIndex = 1501;
 export const aboveBlockingLayerZIndex = tutorialOverlayZIndex + 1;

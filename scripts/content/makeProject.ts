@@ -20,7 +20,7 @@ const kinds: Readonly<Record<string, string>> = {
 };
 
 /** The files that a project names, in the order in which it does. */
-export function findFiles(data: Json, found = new Set<string>()): Set<string> {
+function findFiles(data: Json, found = new Set<string>()): Set<string> {
   if (typeof data === 'string') {
     if (/^assets\/\S+\.\w+$/.test(data)) found.add(data);
   } else if (data && typeof data === 'object')

@@ -10,7 +10,7 @@ export const image = (name: string): string => {
 };
 export const sound = (name: string): string => `assets/sfx/${name}.ogg`;
 export const musicFile = (name: string): string => `assets/music/${name}.m4a`;
-export const font = 'assets/fredoka.woff2';
+const font = 'assets/fredoka.woff2';
 
 /** The hit box of an image, as insets on the left, top, right and bottom. */
 type Mask = readonly [left: number, top: number, right: number, bottom: number];

@@ -45,11 +45,7 @@ export function model(
 }
 
 /** An effect of a layer. Values become numbers, strings or booleans of the effect according to their type. */
-export const effect = (
-  name: string,
-  type: string,
-  values: Readonly<Record<string, number | string | boolean>>,
-) => ({
+const effect = (name: string, type: string, values: Readonly<Record<string, number | string | boolean>>) => ({
   name,
   effectType: `Scene3D::${type}`,
   doubleParameters: Object.fromEntries(

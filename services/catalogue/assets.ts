@@ -51,7 +51,7 @@ function findFolder(type: string, file: string | undefined): string {
   return type === 'Scene3D::Model3DObject' ? 'models' : 'more';
 }
 
-export const makeId = (text: string): string =>
+const makeId = (text: string): string =>
   createHash('sha1')
     .update(text)
     .digest('hex')
@@ -213,7 +213,7 @@ export function readPack(pack: PackSource): PackContent {
   };
 }
 
-export function countKinds({ objects, effects }: PackContent): Record<string, number> {
+function countKinds({ objects, effects }: PackContent): Record<string, number> {
   const counts: Record<string, number> = {};
   for (const { header } of [...objects, ...effects])
     counts[header.objectType] = (counts[header.objectType] ?? 0) + 1;

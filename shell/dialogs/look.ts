@@ -1,5 +1,5 @@
 /** Dark backgrounds get light texts, and the other way round. */
-export function isDark(color: string): boolean {
+function isDark(color: string): boolean {
   const digits = color.replace(/^#(.)(.)(.)$/, '#$1$1$2$2$3$3').slice(1, 7);
   const [red = 0, green = 0, blue = 0] = (digits.match(/../g) ?? []).map((part) => Number.parseInt(part, 16));
   return 0.3 * red + 0.6 * green + 0.1 * blue < 128;

@@ -186,11 +186,7 @@ export async function signedIn(machine: Machine, program: ToolName, signal: Abor
 const isId = (id: unknown): id is string => typeof id === 'string' && /^[a-z\d][\w.:/+-]{0,159}$/i.test(id);
 
 /** The models of an account. An empty id, for its default, comes first. */
-export async function accountModels(
-  machine: Machine,
-  program: ToolName,
-  signal: AbortSignal,
-): Promise<string[]> {
+async function accountModels(machine: Machine, program: ToolName, signal: AbortSignal): Promise<string[]> {
   const list = async (): Promise<unknown[]> => {
     if (program === 'claude') return ['sonnet', 'opus', 'haiku'];
     if (program === 'codex') return codexModels(machine, signal);
@@ -235,7 +231,7 @@ const otherUses =
   /embedding|whisper|moderation|dall-e|transcribe|realtime|audio|^(tts-|sora-|gpt-image|babbage|davinci)/i;
 
 /** The chat models that a key can use. */
-export async function apiModels(endpoint: URL, key: unknown, signal: AbortSignal): Promise<string[]> {
+async function apiModels(endpoint: URL, key: unknown, signal: AbortSignal): Promise<string[]> {
   if (!isKey(key)) throw new Error('Paste your API key without spaces.');
   const url = new URL(endpoint);
   url.pathname = url.pathname.replace(/\/chat\/completions$/, '/models');

@@ -76,7 +76,7 @@ async function removeLeftovers(dir: string): Promise<void> {
   }
 }
 
-export async function verifiedDownload(
+async function verifiedDownload(
   { url, sha512 }: AssistantClientEntry,
   destination: string,
   signal: AbortSignal,
@@ -101,7 +101,7 @@ export async function verifiedDownload(
 }
 
 /** Takes one file out of an archive. No path of the archive is created on the disk. */
-export async function unpack(
+async function unpack(
   input: string,
   member: string | undefined,
   output: string,

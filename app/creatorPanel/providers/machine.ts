@@ -2,7 +2,7 @@ import { homedir } from 'node:os';
 import clients from './clients.json';
 
 /** The assistant tools of other makers that can answer, run on the user's own account. No other program is ever run. */
-export const programs = ['codex', 'claude', 'agy'] as const;
+const programs = ['codex', 'claude', 'agy'] as const;
 export type ToolName = (typeof programs)[number];
 
 export const isTool = (name: unknown): name is ToolName => programs.includes(name as ToolName);

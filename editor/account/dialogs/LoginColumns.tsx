@@ -23,7 +23,7 @@ const useIsColumn = (): boolean => {
 };
 
 /** A line with a short text in its middle, between what stands beside each other or, on phones, below. */
-export function TextSeparator({ text }: { text: string }) {
+function TextSeparator({ text }: { text: string }) {
   const { color } = useContext(UiThemeContext).home.separator;
   const isColumn = useIsColumn();
   const line: CSSProperties = isColumn

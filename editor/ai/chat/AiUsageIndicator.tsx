@@ -26,7 +26,7 @@ function formatFutureDate(time: number | string | undefined): { date: string; ti
   };
 }
 
-export function getAiCreditsQuotaCaption(quota: Quota): string {
+function getAiCreditsQuotaCaption(quota: Quota): string {
   const { period, limitReached } = quota;
   const reset = formatFutureDate(quota.resetsAt);
   if (period === '30days' && !quota.resetsAt) {

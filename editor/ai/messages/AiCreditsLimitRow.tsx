@@ -5,7 +5,7 @@ import { Text } from '@ui/text/Text';
 import { ChatActionButton } from './ChatActionButton';
 
 /** "Jan 3", or null for a time that has passed. */
-export const formatAiUsageDate = (time: number | string | undefined): string | null => {
+const formatAiUsageDate = (time: number | string | undefined): string | null => {
   const date = time ? new Date(time) : null;
   return date && date.getTime() > Date.now() ? i18n.date(date, { month: 'short', day: 'numeric' }) : null;
 };

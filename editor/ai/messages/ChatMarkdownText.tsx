@@ -67,7 +67,7 @@ function ConceptDescription({ concept }: { concept: ConceptMetadata }) {
 }
 
 /** An action, object or extension that an answer is about, with what it is in its tooltip. */
-export function ConceptLink({ concept, forceNoLink }: { concept: ConceptMetadata; forceNoLink?: boolean }) {
+function ConceptLink({ concept, forceNoLink }: { concept: ConceptMetadata; forceNoLink?: boolean }) {
   const { name, iconSrc, helpPath } = concept;
   const iconFilter = useIconFilter(iconSrc);
   const content = (

@@ -12,7 +12,7 @@ import { useAiChats } from '../AiChats';
 
 const FileIcon = outlineIcon(File);
 
-export const formatFileSize = (size: number): string =>
+const formatFileSize = (size: number): string =>
   size < 1_000_000 ? `${Math.ceil(size / 1000)} KB` : `${(size / 1_000_000).toFixed(1)} MB`;
 
 const Chip = styled('div')({

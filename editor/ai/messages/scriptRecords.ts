@@ -25,7 +25,7 @@ export function formatValueAsText(value: unknown): string | null {
   return typeof value === 'string' ? value || null : toJson(value, 2);
 }
 
-export function summarizeArguments(value: unknown): string | null {
+function summarizeArguments(value: unknown): string | null {
   const args = SafeExtractor.extractObject(value);
   if (!args) return typeof value === 'object' && value !== null ? toJson(value) : formatValueAsText(value);
   const parts = Object.entries(args).map(([key, each]) => {

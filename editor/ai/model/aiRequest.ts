@@ -119,7 +119,7 @@ export function getFunctionCallsToProcess(
   return calls;
 }
 
-export const getSubAgentFunctionCalls = ({ output }: Pick<AiRequest, 'output'>): AiFunctionCall[] =>
+const getSubAgentFunctionCalls = ({ output }: Pick<AiRequest, 'output'>): AiFunctionCall[] =>
   output
     .filter(isAssistantMessage)
     .flatMap(getFunctionCalls)

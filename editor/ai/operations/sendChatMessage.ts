@@ -22,7 +22,7 @@ import { addInGameEditorErrors } from './inGameEditorErrors';
 import { getPayment, refreshLimitsSoon } from './payment';
 
 /** What the AI gets of the results. The URLs of local files never leave the page: they hold a secret. */
-export function getFunctionCallOutputsFromResults(results: readonly EditorFunctionCallResult[]): {
+function getFunctionCallOutputsFromResults(results: readonly EditorFunctionCallResult[]): {
   functionCallOutputs: AiFunctionCallOutput[];
   hasUnfinishedResult: boolean;
 } {

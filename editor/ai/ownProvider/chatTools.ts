@@ -6,7 +6,7 @@ import { isListedEditorFunction } from '@editor/editor-functions/runEditorFuncti
 import { bundledTemplates } from '@editor/storage/bundledTemplates';
 
 /** Some providers refuse a request for a keyword that they don't know. The editor checks the arguments itself. */
-export function toPortableSchema({
+function toPortableSchema({
   type,
   description,
   enum: values,
@@ -82,7 +82,7 @@ const updatePlan = makeTool(
 const listTools = (): [string, (typeof editorFunctions)[string]][] =>
   Object.entries(editorFunctions).filter(([name]) => isListedEditorFunction(name));
 
-export const getOtherToolNames = (): string[] =>
+const getOtherToolNames = (): string[] =>
   listTools().flatMap(([name]) => (usualTools.has(name) ? [] : [name]));
 
 /** What a model gets that asks for other tools. */

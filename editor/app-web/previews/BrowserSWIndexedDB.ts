@@ -26,7 +26,7 @@ export async function putBrowserSWPreviewFile(path: string, text: string): Promi
   await previewDatabase.run(STORE_NAME, 'readwrite', (files) => files.put(record, path));
 }
 
-export const deleteBrowserSWPreviewFilesWithPrefix = (prefix: string): Promise<undefined> =>
+const deleteBrowserSWPreviewFilesWithPrefix = (prefix: string): Promise<undefined> =>
   previewDatabase.run(STORE_NAME, 'readwrite', (files) =>
     files.delete(IDBKeyRange.bound(prefix, `${prefix}\uffff`)),
   );

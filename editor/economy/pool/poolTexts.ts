@@ -12,7 +12,7 @@ export const formatPoolAmount = (units: string | null, token: ReadablePoolToken)
   units === null ? t('not read') : formatAssetUnits(units, token);
 
 /** How many days the balance lasts, at the pace of the last seven. Null when nobody can tell. */
-export function estimatePoolDays(balance: string | null, paidLast7Days: string | null): number | null {
+function estimatePoolDays(balance: string | null, paidLast7Days: string | null): number | null {
   if (balance === null || paidLast7Days === null || paidLast7Days === '0') return null;
   return Number((BigInt(balance) * 7n) / BigInt(paidLast7Days));
 }

@@ -22,7 +22,7 @@ export async function sendPreparedTransaction(
   return signAndSendWalletTransaction(connection, creator, network, transaction);
 }
 
-export const poolWaitAttempts = 40;
+const poolWaitAttempts = 40;
 /** In milliseconds. */
 const waitInterval = 1500;
 

@@ -9,7 +9,7 @@ import { toResultJson } from '../model/toResultJson';
 import { type CliContext, printJson, writeResultFile } from './CliContext';
 
 /** In a pattern, "*" stands for any text. */
-export function matchesPattern(name: string, pattern: string): boolean {
+function matchesPattern(name: string, pattern: string): boolean {
   const literals = pattern.split('*').map((part) => part.replace(/[\\^$.+?()[\]{}|]/g, '\\$&'));
   return new RegExp(`^${literals.join('.*')}$`, 's').test(name);
 }

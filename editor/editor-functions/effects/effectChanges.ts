@@ -59,7 +59,7 @@ function getStoredValue(effect: Effect, name: string): number | string | boolean
   return effect.hasBooleanParameter(name) ? effect.getBooleanParameter(name) : undefined;
 }
 
-export const getEffectPropertiesList = (effect: Effect, metadata: EffectMetadata) =>
+const getEffectPropertiesList = (effect: Effect, metadata: EffectMetadata) =>
   getPropertyEntries(metadata.getProperties()).map((entry) => ({
     ...entry,
     value: getStoredValue(effect, entry.name),

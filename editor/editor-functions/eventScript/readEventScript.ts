@@ -46,7 +46,7 @@ interface ReadResult {
 
 const separators = ' \n\r,."()[]{}+-<>?^=:!/*~%#|&$;@\\\'`';
 
-export function containsWholeWord(text: string, word: string): boolean {
+function containsWholeWord(text: string, word: string): boolean {
   if (!word) return false;
   // Beyond the ends of the text, charAt returns '', which every string includes.
   const isSeparator = (at: number) => separators.includes(text.charAt(at));

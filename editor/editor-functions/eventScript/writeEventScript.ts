@@ -31,7 +31,7 @@ const escapeLineBreaks = (text: string) => text.replace(/\r?\n/g, '\\n');
 const quote = (text: string) => `"${escapeLineBreaks(text.replace(/[\\"]/g, '\\$&'))}"`;
 
 /** Without the code-only parameters, and without the empty ones at the end. */
-export function getInstructionEventScriptArguments(
+function getInstructionEventScriptArguments(
   { parameters: texts }: Instruction,
   metadata: InstructionMetadata,
 ): string[] {

@@ -13,7 +13,7 @@ export type ObjectSizeInfo = Record<
 export const objectSizeInfoType =
   'Record<string, Record<"width" | "height" | "depth" | "originX" | "originY" | "originZ" | "centerX" | "centerY" | "centerZ", number | null> | null>';
 
-export const model3DType = 'Scene3D::Model3DObject';
+const model3DType = 'Scene3D::Model3DObject';
 
 function makeSizeInfo(
   size: readonly number[],

@@ -36,7 +36,7 @@ export const getEventsFunctionTypeName = ({ functionType }: EventsFunction) =>
   functionTypeNames.find((name) => vn.EventsFunction[name] === functionType) ?? 'unknown';
 
 /** The first parameters of a function, which its owner supplies: the object, then the behavior. */
-export const getImplicitParametersCount = (owner: FunctionOwner): number =>
+const getImplicitParametersCount = (owner: FunctionOwner): number =>
   ({ extension: 0, object: 1, behavior: 2 })[owner];
 
 export function isLifecycleEventsFunction(owner: FunctionOwner, name: string): boolean {
@@ -145,7 +145,7 @@ export const getSimplifiedArea = (owner: EventsBasedObject | EventsBasedObjectVa
 const hasNoChildInstance = ({ objects, instances }: EventsBasedObjectVariant): boolean =>
   objects.getObjectsCount() > 0 && instances.getInstancesCount() === 0;
 
-export const getSimplifiedCustomObjectVariant = (variant: EventsBasedObjectVariant) => ({
+const getSimplifiedCustomObjectVariant = (variant: EventsBasedObjectVariant) => ({
   variantName: variant.name,
   area: getSimplifiedArea(variant),
   layers: getSimplifiedLayers(variant.layers),
@@ -201,7 +201,7 @@ export const getSimplifiedDependencies = ({ dependencies }: EventsFunctionsExten
     ...whenSet({ exportName: dependency.getExportName(), version: dependency.getVersion() }),
   }));
 
-export const getSimplifiedExtension = (extension: EventsFunctionsExtension) => ({
+const getSimplifiedExtension = (extension: EventsFunctionsExtension) => ({
   extensionName: extension.name,
   fullName: extension.fullName,
   shortDescription: extension.shortDescription,

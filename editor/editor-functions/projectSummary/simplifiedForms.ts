@@ -66,7 +66,6 @@ export const getSimplifiedObjectsJson = ({ objects }: ObjectsContainer) =>
       animationNames: getAnimationNames(object),
     }),
   }));
-export type SimplifiedObject = ReturnType<typeof getSimplifiedObjectsJson>[number];
 
 export const getSimplifiedObjectGroups = ({ groups }: ObjectGroupsContainer, list: ObjectsContainersList) =>
   groups.map((group) => {
@@ -84,11 +83,9 @@ export const getSimplifiedObjectGroups = ({ groups }: ObjectGroupsContainer, lis
       ...whenSet({ behaviors, variables }),
     };
   });
-export type SimplifiedObjectGroup = ReturnType<typeof getSimplifiedObjectGroups>[number];
 
 export const getSimplifiedLayers = ({ layers }: LayersContainer) =>
   layers.map(({ name }, position) => ({ layerName: name, position, ...whenSet({ isBaseLayer: !name }) }));
-export type SimplifiedLayer = ReturnType<typeof getSimplifiedLayers>[number];
 
 const instancesWordings = {
   scene: {

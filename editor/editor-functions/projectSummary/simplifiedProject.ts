@@ -66,4 +66,3 @@ export function getSimplifiedProject(project: Project, { scopeToScene }: { scope
     ...whenSet({ tests: getSimplifiedTests(project.tests) }),
   };
 }
-export type SimplifiedProject = ReturnType<typeof getSimplifiedProject>;

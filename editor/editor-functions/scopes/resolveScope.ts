@@ -47,7 +47,7 @@ const listNames = (count: number, getAt: (index: number) => { getName(): string 
 export const getSceneNames = (project: Project): string[] =>
   listNames(project.getLayoutsCount(), (index) => project.getLayoutAt(index));
 
-export const getEventsFunctionsExtensionNames = (project: Project): string[] =>
+const getEventsFunctionsExtensionNames = (project: Project): string[] =>
   getExtensions(project).map((extension) => extension.getName());
 
 export function getVariantNames(eventsBasedObject: EventsBasedObject): string[] {

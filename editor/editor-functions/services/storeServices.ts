@@ -52,7 +52,7 @@ const wordWeights = [
 const leastRate = 3;
 
 /** The asset that has the most of the words, in its name above all. */
-export function findBestAsset(assets: readonly AssetShortHeader[], text: string): AssetShortHeader | null {
+function findBestAsset(assets: readonly AssetShortHeader[], text: string): AssetShortHeader | null {
   const words = text
     .toLowerCase()
     .split(/[^\p{L}\p{N}]+/u)

@@ -7,7 +7,7 @@ type SimpleTypeName = 'String' | 'Number' | 'Boolean';
 /** How many items an index may append to an array. */
 const maxAppendedItems = 1000;
 
-export function parseVariablePath(path: string): VariablePathStep[] {
+function parseVariablePath(path: string): VariablePathStep[] {
   return [...path.matchAll(/\[([^\]]*)(\]?)|[^.[]+/g)].flatMap(([name, index, end]): VariablePathStep[] => {
     if (index === undefined) return name.trim() ? [{ type: 'property', value: name.trim() }] : [];
     if (!end)
@@ -54,7 +54,7 @@ export function removeVariableAtPath(path: string, container: VariablesContainer
   return { removed: true };
 }
 
-export function setVariableJsonValue(value: unknown, variable: Variable): void {
+function setVariableJsonValue(value: unknown, variable: Variable): void {
   if (typeof value === 'number') variable.setValue(value);
   else if (typeof value === 'boolean') variable.setBool(value);
   else if (typeof value !== 'object' || value === null) variable.setString(String(value));
@@ -76,7 +76,7 @@ const isNumberText = (value: string) => value.trim() !== '' && Number.isFinite(N
 const isTooLongForNumber = (value: string) =>
   /^\s*[+-]?\d+\s*$/.test(value) && !Number.isSafeInteger(Number(value));
 
-export function inferVariableType(forcedType: string | null | undefined, value: string): SimpleTypeName {
+function inferVariableType(forcedType: string | null | undefined, value: string): SimpleTypeName {
   if (getForcedType(forcedType)) return getForcedType(forcedType)!;
   if (/^(true|false)$/i.test(value)) return 'Boolean';
   return isNumberText(value) && !isTooLongForNumber(value) ? 'Number' : 'String';

@@ -89,7 +89,7 @@ function describeLoop(event: BaseEvent): string {
   }
 }
 
-export function getEventSearchRowTexts(
+function getEventSearchRowTexts(
   event: BaseEvent,
   searchText: string,
   matchCase: boolean,
@@ -121,7 +121,7 @@ export function getEventSearchRowTexts(
   return { conditionText, actionText, otherText: conditionText || actionText ? '' : describeLoop(event) };
 }
 
-export function searchInEventsWithPaths(
+function searchInEventsWithPaths(
   events: EventsList,
   { searchText, searchFilterParams: filters }: GlobalSearchInputs,
   getShownText?: GetShownText,

@@ -10,7 +10,7 @@ interface BuildTypeInfo {
   completeDescription?: MessageDescriptor;
 }
 
-export const buildTypeMetadata: Record<BuildType, BuildTypeInfo> = {
+const buildTypeMetadata: Record<BuildType, BuildTypeInfo> = {
   'web-build': {
     label: msg('Web Build'),
     Icon: outlineIcon(Globe),

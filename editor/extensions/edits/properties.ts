@@ -57,7 +57,7 @@ export const getPropertyNode = (
 ): PropertyFolderOrProperty => properties.getRootFolder().getPropertyNamed(property.getName());
 
 /** A safe name that no other property, variable or object of the scope has. */
-export function getUniquePropertyName(
+function getUniquePropertyName(
   { accessor, properties }: PropertyList,
   wantedName: string,
   currentName?: string,

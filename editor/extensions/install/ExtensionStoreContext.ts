@@ -27,7 +27,7 @@ export interface ExtensionSource {
   getExtension(header: ExtensionShortHeader): Promise<SerializedExtension>;
 }
 
-export class ExtensionStore
+class ExtensionStore
   extends Catalogue<Registry<ExtensionShortHeader> & { byName: ExtensionRegistry }>
   implements ExtensionSource
 {

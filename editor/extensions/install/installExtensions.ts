@@ -42,7 +42,7 @@ export interface InstallOptions extends Installation {
 }
 
 /** The name becomes part of type names and of the names of generated files. */
-export function assertExtensionName(record: unknown): void {
+function assertExtensionName(record: unknown): void {
   const name = SafeExtractor.extractStringProperty(record, 'name');
   if (!name) throw new Error('Malformed extension (missing name).');
   if (!vn.Project.isNameSafe(name)) throw new Error('Malformed extension (invalid name).');

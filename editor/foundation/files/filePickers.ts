@@ -4,7 +4,7 @@ import { optionalRequire } from '../optionalRequire';
 type FilePickerOptions = Pick<OpenDialogOptions, 'title' | 'properties' | 'message' | 'filters'>;
 
 /** The paths that the user chose in the system's dialog: possibly none. */
-export async function openFilesPicker(options: FilePickerOptions): Promise<string[]> {
+async function openFilesPicker(options: FilePickerOptions): Promise<string[]> {
   const dialog = optionalRequire('dialog');
   if (!dialog) throw new Error('Not supported');
   return dialog.promises.showOpenDialog(options);

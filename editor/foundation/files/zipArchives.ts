@@ -13,7 +13,7 @@ export interface TextFile {
 }
 
 /** Loads the zip library when it is first needed. */
-export async function loadZipLibrary() {
+async function loadZipLibrary() {
   const library = await import('@zip.js/zip.js/lib/zip-core-native.js');
   // Its worker script isn't shipped: the browser's own compression streams do the work.
   library.configure({ useWebWorkers: false });

@@ -1,7 +1,7 @@
 import { type RefObject, useRef } from 'react';
 
 /** A ref whose value is created once, on the first render. */
-export function useLazyRef<Value extends {}>(make: () => Value): RefObject<Value> {
+function useLazyRef<Value extends {}>(make: () => Value): RefObject<Value> {
   const reference = useRef<Value | null>(null);
   reference.current ??= make();
   return reference as RefObject<Value>;

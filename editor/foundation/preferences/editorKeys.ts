@@ -8,7 +8,7 @@ interface EditorKeyRecord {
 }
 
 /** The keys that work in every editor, and that users can't change, by what an `EditorKeyboardHandler` calls. */
-export const editorKeys = {
+const editorKeys = {
   onCopy: { shortcuts: ['CmdOrCtrl+KeyC'] },
   onCut: { shortcuts: ['CmdOrCtrl+KeyX'] },
   onPaste: { shortcuts: ['CmdOrCtrl+KeyV'] },

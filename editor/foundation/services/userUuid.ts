@@ -18,7 +18,7 @@ function readStoredUuid(): string | null {
   }
 }
 
-export function resetUserUuid(): string {
+function resetUserUuid(): string {
   userUuid = makeUuid();
   try {
     localStorage.setItem(storageKey, userUuid);

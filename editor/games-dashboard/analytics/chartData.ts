@@ -54,7 +54,7 @@ export interface ChartData {
 }
 
 const nobody: LongPlayers = { playersCount: 0, playersPercent: 0, durationInMinutes: 0 };
-export const emptyChartData: ChartData = {
+const emptyChartData: ChartData = {
   overview: {
     viewersCount: 0,
     playersCount: 0,

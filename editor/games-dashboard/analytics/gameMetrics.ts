@@ -66,7 +66,7 @@ const addKnown = (one: Count, other: Count): number | null =>
   typeof one === 'number' && typeof other === 'number' ? one + other : null;
 
 /** What isn't known of one of them isn't known of the sum. */
-export function sumDailyMetrics(later: PeriodMetrics, earlier: PeriodMetrics): PeriodMetrics {
+function sumDailyMetrics(later: PeriodMetrics, earlier: PeriodMetrics): PeriodMetrics {
   const [sessions, earlierSessions] = [later.sessions, earlier.sessions];
   const [players, earlierPlayers] = [later.players, earlier.players];
   return {

@@ -12,7 +12,7 @@ import { MarketingCampaignCard } from './MarketingCampaignCard';
 import { marketingPlans } from './marketingPlans';
 import { usePurchaseMarketingPlan } from './usePurchaseMarketingPlan';
 
-export const marketingHelpPath = '/publishing/marketing-boosts';
+const marketingHelpPath = '/publishing/marketing-boosts';
 
 /** All ways to get more players for a game. */
 export function MarketingCampaignsDialog({ game, onClose }: { game: Game; onClose: () => void }) {

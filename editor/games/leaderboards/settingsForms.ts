@@ -28,7 +28,7 @@ const mapTheme = (theme: LeaderboardTheme, change: (color: string) => string): L
 });
 
 /** Written "R;G;B", as colour fields have them. */
-export const getLeaderboardThemeColors = (
+const getLeaderboardThemeColors = (
   settings: LeaderboardCustomizationSettings | null | undefined,
 ): LeaderboardTheme => mapTheme({ ...defaultTheme, ...settings?.theme }, colorStringToRgbString);
 

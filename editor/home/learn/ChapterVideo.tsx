@@ -8,7 +8,7 @@ import { Lock } from 'lucide-react';
 import type { CSSProperties } from 'react';
 
 /** The id of a video on the site for videos. Null for any other link. */
-export function parseVideoShortLink(link: string | undefined): string | null {
+function parseVideoShortLink(link: string | undefined): string | null {
   const site = getServiceUrl('videoLinks');
   if (!link || !site || !link.startsWith(`${site}/`) || !URL.canParse(link)) return null;
   const id = new URL(link).pathname.split('/').at(-1);

@@ -27,7 +27,7 @@ function applyChange(
 export const applyChanges = (progress: ChaptersProgress, changes: readonly TaskChange[]): ChaptersProgress =>
   changes.reduce(applyChange, progress);
 
-export const countTasks = ({ tasks, items = [] }: CourseChapter): number =>
+const countTasks = ({ tasks, items = [] }: CourseChapter): number =>
   tasks ? tasks.length : items.filter(({ type }) => type === 'task').length;
 
 export interface ChapterCompletion {

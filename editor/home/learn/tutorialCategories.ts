@@ -89,7 +89,7 @@ export function getCurriculumSections(tutorials: readonly Tutorial[]): Curriculu
 }
 
 /** For the first ten of something. */
-export const ordinalLabels: readonly MessageDescriptor[] = [
+const ordinalLabels: readonly MessageDescriptor[] = [
   msg('1st'),
   msg('2nd'),
   msg('3rd'),

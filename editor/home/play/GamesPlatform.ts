@@ -28,7 +28,7 @@ const longestLoad = 12_000;
 const unloadDelay = 2000;
 
 /** The page of the games website that the Play section shows. */
-export class GamesPlatform extends Store<GamesPlatformState> {
+class GamesPlatform extends Store<GamesPlatformState> {
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** The game that the next page shows. */
   private gameId: string | null = null;

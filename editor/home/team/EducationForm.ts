@@ -19,7 +19,7 @@ interface EducationFormState {
 const unsent: EducationFormState = { typed: {}, status: 'fill', error: null };
 
 /** The request for teaching resources. What was typed survives a change of the tab, and nobody else sees it. */
-export class EducationForm {
+class EducationForm {
   readonly store: UserStore<EducationFormState>;
 
   constructor(private readonly user: AuthenticatedUser) {

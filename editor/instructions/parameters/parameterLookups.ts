@@ -44,7 +44,7 @@ export function getObjectParameterValueFor(location: ParameterLocation): string 
   );
 }
 
-export function getObjectParameterMetadataFor(
+function getObjectParameterMetadataFor(
   parameters: ParameterMetadataContainer,
   parameterIndex: number,
 ): ParameterMetadata | null {

@@ -42,7 +42,7 @@ const timeToHideLoader = 200;
 const secondsToProve = 5;
 
 /** Recent files remember their provider by its name. */
-export function getStorageProviderByName(
+function getStorageProviderByName(
   storageProviders: readonly StorageProvider[],
   storageProviderName: string,
 ): StorageProvider | undefined {

@@ -25,7 +25,7 @@ import { useContext, useState } from 'react';
 import { getBehaviorMetadata } from './enumerateBehaviorsMetadata';
 import { NewBehaviorDialog } from './NewBehaviorDialog';
 
-export const behaviorsClipboardKind = 'Behaviors';
+const behaviorsClipboardKind = 'Behaviors';
 const clipboard = new NamedItemsClipboard(behaviorsClipboardKind, 'serializedBehavior');
 
 export interface ManageObjectBehaviorsOptions {

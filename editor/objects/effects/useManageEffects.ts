@@ -25,7 +25,7 @@ import {
   setEffectDefaultParameters,
 } from './effectsCatalogue';
 
-export const effectsClipboardKind = 'Effects';
+const effectsClipboardKind = 'Effects';
 const clipboard = new NamedItemsClipboard(effectsClipboardKind, 'serializedEffect');
 
 const uniqueEffectTypes = ['Scene3D::LinearFog', 'Scene3D::ExponentialFog'];

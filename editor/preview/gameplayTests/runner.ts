@@ -66,9 +66,7 @@ export async function runGameplayTests(
   }
 }
 
-export function runGameplayTestsWithPreviewLauncher(
-  batch: GameplayTestsBatch,
-): Promise<GameplayTestResult[]> {
+function runGameplayTestsWithPreviewLauncher(batch: GameplayTestsBatch): Promise<GameplayTestResult[]> {
   const run = () => {
     const stopper = new AbortController();
     runnerStore.update({ stopper });

@@ -36,7 +36,7 @@ function takesOnlyItsSubject(
   return isBehavior ? types.length === 2 && types[1] === 'behavior' : types.length === 1;
 }
 
-export function getStateInspectorsForType(type: string, isBehavior: boolean): GameplayTestStateInspector[] {
+function getStateInspectorsForType(type: string, isBehavior: boolean): GameplayTestStateInspector[] {
   const inspectors = new Map<string, GameplayTestStateInspector>();
   const extensions = vn.JsPlatform.get().getAllPlatformExtensions();
   for (let index = 0; index < extensions.size(); index++) {

@@ -33,7 +33,7 @@ export const projectIcons: readonly ProjectIcon[] = [
 /** The name of each icon's resource, in the order of `projectIcons`. Empty for one that isn't set. */
 export type IconResourceNames = readonly string[];
 
-export function renderIconFromImage(
+function renderIconFromImage(
   url: string,
   {
     width,

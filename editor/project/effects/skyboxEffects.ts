@@ -3,7 +3,7 @@ import { getExtensions } from '../extensions';
 import { mapFor } from '../mapFor';
 
 /** Skyboxes made before the parameter "top" existed keep the orientation of their faces. */
-export function upgradeLegacySkyboxEffect(effect: Effect): void {
+function upgradeLegacySkyboxEffect(effect: Effect): void {
   if (effect.getEffectType() === 'Scene3D::Skybox' && !effect.hasStringParameter('top'))
     effect.setStringParameter('top', 'Legacy');
 }

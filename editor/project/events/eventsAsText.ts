@@ -225,7 +225,7 @@ function renderLocalVariables(event: BaseEvent): string[] {
   });
 }
 
-export function getVariableJsonValue(variable: Variable): unknown {
+function getVariableJsonValue(variable: Variable): unknown {
   switch (variable.getType()) {
     case vn.Variable.String:
       return variable.getString();

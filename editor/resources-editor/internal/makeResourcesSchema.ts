@@ -66,7 +66,7 @@ function getOwnFields(resources: Resource[]): Schema<Resource> {
   });
 }
 
-export function getResourceCustomPropertySchemaField(
+function getResourceCustomPropertySchemaField(
   definition: ResourceCustomPropertyDefinition,
 ): ValueField<Resource> {
   const { name, type, label, description = '' } = definition;

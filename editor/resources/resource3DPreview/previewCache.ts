@@ -30,7 +30,7 @@ export function setCachedResource3DPreview(url: string, preview: string): void {
   notifyListeners();
 }
 
-export function clearResource3DPreviewCache(): void {
+function clearResource3DPreviewCache(): void {
   for (const { preview } of previews.values()) release(preview);
   previews.clear();
   requestedUrls.clear();

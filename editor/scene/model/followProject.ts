@@ -71,7 +71,7 @@ function onEdit(editor: SceneEditor, { target, changed, refactors }: ProjectEdit
 }
 
 /** Draws and measures the instances of an object anew; without a name, all of them. */
-export function resetInstanceRenderers(editor: SceneEditor, objectName?: string): void {
+function resetInstanceRenderers(editor: SceneEditor, objectName?: string): void {
   const { instances } = editor.target.initialInstances;
   editor.objectChanged.emit(objectName);
   editor.measurer.invalidate(
@@ -80,7 +80,7 @@ export function resetInstanceRenderers(editor: SceneEditor, objectName?: string)
 }
 
 /** Nothing that was deleted stays selected or open in a dialog. */
-export function dropDeletedItems({ instancesSelection, store, state, target }: SceneEditor): void {
+function dropDeletedItems({ instancesSelection, store, state, target }: SceneEditor): void {
   instancesSelection.cleanNonExistingInstances();
 
   const items = state.selectedObjectFolderOrObjectsWithContext;

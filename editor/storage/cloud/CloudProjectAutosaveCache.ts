@@ -27,7 +27,7 @@ const toKey = ({ userId, cloudProjectId }: CloudAutosaveKey): string => `${userI
 const allOf = (userId: string): IDBKeyRange => IDBKeyRange.bound(`${userId}/`, `${userId}0`, false, true);
 
 /** Changes that aren't in the cloud yet, on this computer: the latest of each user and project. */
-export class CloudProjectAutosaveCache {
+class CloudProjectAutosaveCache {
   private readonly database = new IndexedDatabase(databaseName, 1, {
     [storeName]: { keyPath: 'userProjectKey' },
   });

@@ -107,7 +107,7 @@ interface VersionOptions extends Partial<SaveOptions> {
 }
 
 /** Saves the project as a new version, and returns its id. Null when it may not become the current one. */
-export async function saveVersion(
+async function saveVersion(
   session: Session,
   project: Project,
   cloudProjectId: string,

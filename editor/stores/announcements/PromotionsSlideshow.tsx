@@ -15,7 +15,7 @@ const promotionDesktopRatio = 5038 / 459;
 const promotionMobileRatio = 18 / 7;
 
 /** Opens a product in the store, a place in the editor, or a web page. */
-export function getPromotionClickHandler(
+function getPromotionClickHandler(
   { type, productId, linkUrl }: Pick<Promotion, 'type' | 'productId' | 'linkUrl'>,
   navigateToRoute: Router['navigateToRoute'],
 ): (() => void) | undefined {

@@ -8,7 +8,7 @@ import { isEffectAsset } from './assetKinds';
 
 type AssetFilter = SearchFilter<AssetShortHeader>;
 
-export const noAttributionLicenses = [
+const noAttributionLicenses = [
   'CC0 (public domain)',
   'Apache 2.0',
   'Trademark of Varnoth Ltd (fair use authorised in Varnoth games)',
@@ -77,7 +77,7 @@ export class ObjectTypeFilter implements AssetFilter {
 }
 
 /** From 0 to 1. Two greys are compared without their hue. */
-export function getColorSimilarity(assetColor: RgbColor, other: RgbColor): number {
+function getColorSimilarity(assetColor: RgbColor, other: RgbColor): number {
   const [assetHue, assetSaturation, assetLightness] = rgbToHsl(assetColor.r, assetColor.g, assetColor.b);
   const [otherHue, otherSaturation, otherLightness] = rgbToHsl(other.r, other.g, other.b);
   const differences = (otherSaturation - assetSaturation) ** 2 + (otherLightness - assetLightness) ** 2;

@@ -26,7 +26,7 @@ export const getInstallFailure = (assetName: string): AlertOptions => ({
 });
 
 /** What installations need of the editor, for components. */
-export const useAssetInstallServices = (): AssetInstallServices => ({
+const useAssetInstallServices = (): AssetInstallServices => ({
   stores: useStores(),
   extensionStore: useContext(ExtensionStoreContext),
   session: useAuthenticatedUser(({ session }) => session),

@@ -3,7 +3,7 @@ import { t } from '@foundation/i18n';
 import { useState } from 'react';
 
 /** Marks limited offers. */
-export const offerColor = '#F03F18';
+const offerColor = '#F03F18';
 
 const second = 1000;
 const minute = 60 * second;

@@ -3,7 +3,7 @@ import { t } from '@foundation/i18n';
 import { CheckIcon } from '@ui/icons/icons';
 import { getProductPriceText } from './productPrices';
 
-export const OwnedLabel = () => (
+const OwnedLabel = () => (
   <span
     style={{
       display: 'inline-flex',

@@ -7,7 +7,7 @@ export interface TranslatedText {
   messageDescriptor?: string | MessageDescriptor;
 }
 
-export const editorIdentifiers = [
+const editorIdentifiers = [
   'Scene',
   'EventsSheet',
   'Home',

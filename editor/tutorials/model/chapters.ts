@@ -6,7 +6,7 @@ interface Chapter {
 }
 
 /** Chapters end with the steps that are checkpoints, and with the last one. */
-export function getChapters(flow: readonly InAppTutorialFlowStep[]): Chapter[] {
+function getChapters(flow: readonly InAppTutorialFlowStep[]): Chapter[] {
   const ends = [...flow.flatMap((step, index) => (step.isCheckpoint ? [index] : [])), flow.length - 1];
   return ends.map((end, index) => ({ start: index === 0 ? 0 : ends[index - 1]! + 1, end }));
 }

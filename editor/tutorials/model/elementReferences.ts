@@ -7,7 +7,7 @@ const withAttribute = (attribute: string, value: string | undefined): string =>
   value === undefined ? nothing : `[${attribute}=${JSON.stringify(value)}]`;
 
 /** Reads "sceneKey:EventsSheet". */
-export function readEditorReference(reference: string): { sceneKey: string; editor: EditorIdentifier } {
+function readEditorReference(reference: string): { sceneKey: string; editor: EditorIdentifier } {
   const separator = reference.indexOf(':');
   if (separator < 0) throw new Error(`There might be missing a ":" in the reference ${reference}`);
   return {

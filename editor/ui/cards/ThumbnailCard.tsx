@@ -31,7 +31,7 @@ export const CardPicture = ({ src }: { src: string }) => (
   />
 );
 
-export const ThumbnailCard = (item: ThumbnailCardItem) => (
+const ThumbnailCard = (item: ThumbnailCardItem) => (
   <CardWidget size="large" onClick={item.onClick}>
     <div style={{ position: 'relative' }}>
       <CardPicture src={item.imageUrl} />

@@ -6,7 +6,7 @@ export type TouchDragStartMode = 'immediate' | 'afterHold';
 /** Milliseconds for which the finger rests before an "afterHold" drag. */
 export const touchHoldDelay = 300;
 /** How far, in pixels, it may move meanwhile. */
-export const touchMoveTolerance = 20;
+const touchMoveTolerance = 20;
 /** Milliseconds of the long press that opens a row's context menu. */
 export const longTouchMenuDelay = 1200;
 /** On every element that can be dragged, with its `TouchDragStartMode`. */

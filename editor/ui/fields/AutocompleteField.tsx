@@ -29,7 +29,7 @@ import { getTextFieldVariantProps } from './textFieldVariantProps';
 import { useFocusReturn } from './useFocusReturn';
 
 /** Shared by all pickers that show such a list under their field. */
-export const autocompleteStyles = {
+const autocompleteStyles = {
   container: { position: 'relative', width: '100%' },
   listItem: { padding: 0, margin: 0 },
   listBox: { padding: 0, margin: 0 },

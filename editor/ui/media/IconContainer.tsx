@@ -1,6 +1,6 @@
 import { UsageTaggedImage } from './UsageTaggedImage';
 
-export const iconContainerStyle = {
+const iconContainerStyle = {
   background: 'linear-gradient(45deg, #FFFFFF33, #FFFFFF)',
   borderRadius: 4,
 };

@@ -60,7 +60,7 @@ const getWordType = (word: string): ScriptTokenType => {
 /** The text begins after the opening backtick. */
 const isTemplateOpen = (text: string): boolean => !/^(?:\\.|[^\\`])*`$/.test(text);
 
-export function tokenizeScriptLine({
+function tokenizeScriptLine({
   line,
   ...state
 }: { line: string } & LineState): { tokens: ScriptToken[] } & LineState {

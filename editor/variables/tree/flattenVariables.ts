@@ -18,7 +18,7 @@ export interface FlattenedVariable {
 }
 
 /** The ids of the variable and of its descendants that match. `searchText` is already normalized. */
-export function getNodeIdsMatchingSearch(
+function getNodeIdsMatchingSearch(
   variable: Variable,
   name: string,
   nodeId: VariableNodeId,

@@ -22,7 +22,7 @@ const movementTypes = {
 
 export type DropPosition = 'before' | 'after';
 
-export function getMovementTypeWithinVariablesContainer(dragged: VariableContext, target: VariableContext) {
+function getMovementTypeWithinVariablesContainer(dragged: VariableContext, target: VariableContext) {
   const [from, to] = [getParentVariable(dragged), getParentVariable(target)];
   if (from && from === to) return isArray(from) ? 'InsideSameArray' : 'InsideSameStructure';
   const kindOf = (parent: typeof from) => (!parent ? 'top' : isArray(parent) ? 'array' : 'structure');

@@ -1,4 +1,4 @@
-export const sampleRate = 44100;
+const sampleRate = 44100;
 
 export type Wave = 'sine' | 'triangle' | 'square' | 'saw' | 'noise';
 

@@ -12,7 +12,7 @@ const toDisplayedChildren = (parent: unknown, path: Path) =>
     getEntriesAtPath(parent, path).map(([name, child]) => [name, toDisplayedVariable(child)]),
   );
 
-export function toDisplayedVariable(variable: unknown): unknown {
+function toDisplayedVariable(variable: unknown): unknown {
   if (variable === null || variable === undefined) return null;
   const getTooDeepText = () => t('[Too deeply nested to be displayed in the debugger]');
   if (!isObject(variable) || variable['_type'] === tooDeep) return getTooDeepText();

@@ -27,7 +27,7 @@ export interface ProfilerCard {
   note?: string;
 }
 
-export const formatProfilerNumber = (value: number | null | undefined): string =>
+const formatProfilerNumber = (value: number | null | undefined): string =>
   Number.isFinite(value) ? (Math.round(value! * 10) / 10).toLocaleString() : '—';
 
 export function buildProfilerSummary({ framesAverageMeasures, stats }: ProfilerOutput): ProfilerCard[] {

@@ -50,7 +50,7 @@ export function findPane(layout: EditorMosaicNode | null, name: string): MosaicP
   return null;
 }
 
-export function getAt(layout: EditorMosaicNode, path: MosaicPath): EditorMosaicNode {
+function getAt(layout: EditorMosaicNode, path: MosaicPath): EditorMosaicNode {
   return path.reduce((node, side) => (typeof node === 'string' ? node : node[side]), layout);
 }
 
