@@ -6,10 +6,10 @@ import { ProductPurchaseDialog } from '@editor/stores/products/ProductPurchaseDi
 import { defaultUsageType, findPrice, getProductPriceText } from '@editor/stores/products/productPrices';
 import { useCreditsPurchase } from '@editor/stores/products/useProductPurchase';
 import { useStores } from '@editor/stores/StoresContext';
+import { recordCoursePurchaseClick } from '@editor/stores/usageReports';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { i18n, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
-import { recordCoursePurchaseClick } from '@foundation/services/usageReports';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';

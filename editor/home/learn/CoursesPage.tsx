@@ -5,9 +5,9 @@ import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner
 import { defaultUsageType, findPrice } from '@editor/stores/products/productPrices';
 import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
 import { useStores } from '@editor/stores/StoresContext';
+import { reportCourseOpened } from '@editor/stores/usageReports';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
-import { reportCourseOpened } from '@foundation/services/usageReports';
 import { CardGrid } from '@ui/cards/CardGrid';
 import { Carousel } from '@ui/cards/Carousel';
 import { getColumnsFromWindowSize } from '@ui/cards/cardColumns';

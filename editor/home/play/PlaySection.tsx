@@ -1,7 +1,7 @@
 import { RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';
 import { i18n, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
-import { recordPlaySectionOpenedUsage } from '@foundation/services/usageReports';
+import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { useTheme } from '@mui/material/styles';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
@@ -19,7 +19,7 @@ export function PlaySection({ isActive }: HomeSectionProps) {
   const { removeRouteArguments } = useContext(RouterContext);
   const place = useRef<HTMLDivElement>(null);
 
-  useEffect(() => recordPlaySectionOpenedUsage(), []);
+  useEffect(() => usageAnalytics.reportUsage('play-section-opened'), []);
   useEffect(() => {
     if (!isActive) return;
     platform.show({ theme, language: i18n.locale, gameId });

@@ -2,12 +2,12 @@ import { useCatalogue } from '@editor/services/Catalogue';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
-import { recordBundleOpenedUsage } from '@foundation/services/usageReports';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { useContext, useEffect } from 'react';
 import { useStores } from '../StoresContext';
+import { recordBundleOpenedUsage } from '../usageReports';
 import { BundleInformationPage } from './BundleInformationPage';
 import { defaultUsageType, findPrice } from './productPrices';
 

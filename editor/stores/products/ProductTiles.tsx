@@ -2,7 +2,6 @@ import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserConte
 import type { AssetStorePack } from '@editor/services/asset';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
 import { i18n, t } from '@foundation/i18n';
-import { reportAssetPackOpened, reportProductOpened } from '@foundation/services/usageReports';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { CardGrid } from '@ui/cards/CardGrid';
@@ -11,6 +10,7 @@ import { Text } from '@ui/text/Text';
 import { Gem } from 'lucide-react';
 import { memo, type ReactNode, useContext } from 'react';
 import { useStores } from '../StoresContext';
+import { reportAssetPackOpened, reportProductOpened } from '../usageReports';
 import { useIsOwned } from './ownedProducts';
 import { PriceTag } from './PriceTag';
 import { defaultUsageType, findPrice } from './productPrices';

@@ -1,13 +1,11 @@
-/** Usage analytics events that screens send. */
-import { usageAnalytics } from './usageAnalytics';
+/** Usage analytics events about what users open and buy. */
+import { usageAnalytics } from '@foundation/services/usageAnalytics';
 
 /** In cents, or in credits with the currency "CREDITS". */
 interface Price {
   priceValue?: number;
   priceCurrency?: string;
 }
-
-export const recordPlaySectionOpenedUsage = (): void => usageAnalytics.reportUsage('play-section-opened');
 
 /** One that must be paid for. */
 export const reportCourseOpened = (details: Price & { courseId: string; courseName: string }): void =>
