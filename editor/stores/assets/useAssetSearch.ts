@@ -5,7 +5,7 @@ import { whenIdle } from '@foundation/async/whenIdle';
 import { memoizeLatest } from '@foundation/memoizeLatest';
 import { useStoreValue } from '@foundation/Store';
 import { IndexedSearch } from '@ui/search/IndexedSearch';
-import type { ChosenCategory } from '@ui/search/useSearchFilters';
+import type { ChosenCategory } from '@ui/search/useStoreItemSearch';
 import { useDeferredValue, useEffect } from 'react';
 import { useStores } from '../StoresContext';
 import { type AssetCatalogueContent, type AssetsById, getAssetShortHeadersById } from './AssetCatalogue';

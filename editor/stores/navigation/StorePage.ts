@@ -1,6 +1,6 @@
 import type { AssetShortHeader, AssetStorePack, PrivateAssetPack } from '@editor/services/asset';
 import type { ProductListingData } from '@editor/services/shop';
-import type { ChosenCategory } from '@ui/search/useSearchFilters';
+import type { ChosenCategory } from '@ui/search/useStoreItemSearch';
 
 /** A page of the store: what it shows, and what it needs to look the same when the user comes back to it. */
 export interface StorePage {

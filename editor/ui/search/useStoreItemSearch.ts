@@ -16,6 +16,8 @@ import {
 } from './internal/filterItems';
 import { buildIndex, logSkippedSearch, measure, shuffle } from './internal/measure';
 
+export type { ChosenCategory } from './internal/filterItems';
+
 interface StoreItemSearchOptions {
   searchText: string;
   chosenItemCategory?: string;

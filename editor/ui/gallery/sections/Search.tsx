@@ -4,7 +4,6 @@ import { ListItem } from '../../lists/ListItem';
 import { BoxSearchResults } from '../../search/BoxSearchResults';
 import { ListSearchResults } from '../../search/ListSearchResults';
 import { SearchBar } from '../../search/SearchBar';
-import { useSearchFilters } from '../../search/useSearchFilters';
 import { useStoreItemSearch } from '../../search/useStoreItemSearch';
 import { HighlightedText } from '../../text/HighlightedText';
 import { Text } from '../../text/Text';
@@ -15,7 +14,7 @@ const noTiers = new Set<string>();
 
 export function Search() {
   const [searchText, setSearchText] = useState('');
-  const { chosenFilters, addFilter, removeFilter } = useSearchFilters();
+  const [chosenFilters, setFilters] = useState<ReadonlySet<string>>(new Set());
   const games = useMemo(
     () =>
       Object.fromEntries(
@@ -48,7 +47,11 @@ export function Search() {
           value={searchText}
           onChange={setSearchText}
           tags={kinds}
-          tagsHandler={{ chosenTags: chosenFilters, add: addFilter, remove: removeFilter }}
+          tagsHandler={{
+            chosenTags: chosenFilters,
+            add: (tag) => setFilters(new Set([...chosenFilters, tag])),
+            remove: (tag) => setFilters(new Set([...chosenFilters].filter((other) => other !== tag))),
+          }}
         />
         <SearchBar value="Disabled" onChange={() => {}} disabled />
       </Example>
