@@ -66,17 +66,13 @@ export class EditorWindow {
     desktopModules.window.hide();
   }
 
-  /** As with `onBlur`, returns an unsubscribe function. */
+  /** Returns the function that unsubscribes. */
   static onFocus(callback: () => void): () => void {
-    return onOwnWindow('application-window-focus', callback);
-  }
-
-  static onBlur(callback: () => void): () => void {
-    return onOwnWindow('application-window-blur', callback);
-  }
-
-  static onClose(callback: () => void): void {
-    if (desktopModules) window.addEventListener('beforeunload', callback);
+    if (!desktopModules) return () => {};
+    const ownId = desktopModules.window.getId();
+    return desktopModules.channels.on('application-window-focus', ({ windowId }) => {
+      if (windowId === ownId) callback();
+    });
   }
 
   /** The startup arguments: the command line, or the query of the page's URL. */
@@ -179,15 +175,6 @@ export class EditorWindow {
     return true;
   }
 
-  static getOrientation(): 'landscape' | 'portrait' {
-    try {
-      return window.screen.orientation.type.startsWith('portrait') ? 'portrait' : 'landscape';
-    } catch (error) {
-      console.warn('An error occurred when reading screen orientation', error);
-      return 'landscape';
-    }
-  }
-
   static isDev(): boolean {
     return desktopModules ? !desktopModules.info.isPackaged : import.meta.env.DEV;
   }
@@ -201,17 +188,6 @@ export class EditorWindow {
       .invoke('window-maximize-toggle')
       .catch((error) => console.error('Unable to maximize the window:', error));
   }
-}
-
-function onOwnWindow(
-  event: 'application-window-focus' | 'application-window-blur',
-  callback: () => void,
-): () => void {
-  if (!desktopModules) return () => {};
-  const ownId = desktopModules.window.getId();
-  return desktopModules.channels.on(event, ({ windowId }) => {
-    if (windowId === ownId) callback();
-  });
 }
 
 /** Changes the query of the page's URL without reloading. The desktop has no such URL. */
