@@ -70,24 +70,31 @@ const cliEditorCallbacks: EditorCallbacks = {
   onCreateProject: async () => refuse('A project is already opened by the CLI.'),
 };
 
+type BatchOptions = Pick<EditorFunctionEnvironment, 'runScriptReadOnly' | 'signal'>;
+
 const makeEnvironment = (
   host: EditorHost,
   project: Project | null,
   { ensureExtensionsUpToDate, reloadExtensionMetadata }: EditorChangesBatcher,
-  runScriptReadOnly: boolean,
+  options: BatchOptions,
 ): EditorFunctionEnvironment => ({
   ...host.callbacks,
   ...makeEditorFunctionServices({
     project,
     storeNewResources: host.storeNewResources,
-    storeAccess: { ...host.callbacks, extensions: host.getExtensions(), session: host.getSession() },
+    storeAccess: {
+      ...host.callbacks,
+      extensions: host.getExtensions(),
+      session: host.getSession(),
+      signal: options.signal,
+    },
   }),
   ensureExtensionsUpToDate,
   reloadExtensionMetadata,
   editorCallbacks: { ...cliEditorCallbacks, ...host.editorOpeners },
   toolOptions: null,
   toolsVersion,
-  runScriptReadOnly,
+  ...options,
   relatedAiRequestId: null,
   getRelatedAiRequestLastMessages: () => ({ lastUserMessage: null, lastAssistantMessages: [] }),
 });
@@ -95,7 +102,7 @@ const makeEnvironment = (
 /** Runs `work` as one batch of calls, on the project that is open now. */
 export function runBatch<Result>(
   host: EditorHost,
-  runScriptReadOnly: boolean,
+  options: BatchOptions,
   work: (request: EditorFunctionEnvironment & { project: Project | null }) => Promise<Result>,
 ): Promise<Result> {
   const project = host.getProject();
@@ -103,9 +110,7 @@ export function runBatch<Result>(
     project,
     eventsFunctionsExtensionsState: host.getExtensions(),
   });
-  const batch = work({ ...makeEnvironment(host, project, batcher, runScriptReadOnly), project }).finally(
-    batcher.flush,
-  );
+  const batch = work({ ...makeEnvironment(host, project, batcher, options), project }).finally(batcher.flush);
   return project ? host.whileUsingProject(project, batch) : batch;
 }
 
@@ -113,9 +118,9 @@ export function runBatch<Result>(
 export const runEditorFunctionCalls = (
   host: EditorHost,
   calls: readonly OutsideCall[],
-  { runScriptReadOnly }: { runScriptReadOnly: boolean },
+  options: { runScriptReadOnly: boolean },
 ): Promise<OutsideCallsResult> =>
-  runBatch(host, runScriptReadOnly, async (request) => {
+  runBatch(host, options, async (request) => {
     if (!request.project) refuse('No project is opened.');
     const results: OutsideCallsResult['results'] = [];
     let didModifyProject = false;

@@ -149,20 +149,23 @@ async function processFunctionCalls(
     if (isStopped(chats, request)) stop.abort();
   });
   const created = { sceneNames: new Set<string>(), externalLayoutNames: new Set<string>() };
-  const isReadOnly = getSubAgentKind(request, store.getState().aiRequests) === 'explorer';
+  const runScriptReadOnly = getSubAgentKind(request, store.getState().aiRequests) === 'explorer';
   const waiting = [...calls];
   try {
     // A call that creates a project ends the batch: the next ones work on that project.
     while (waiting.length > 0 && !stop.signal.aborted)
-      await runBatch(host, isReadOnly, async (environment) => {
+      await runBatch(host, { runScriptReadOnly, signal: stop.signal }, async (environment) => {
         for (let call = waiting.shift(); call && !stop.signal.aborted; call = waiting.shift()) {
           const { results, createdSceneNames, createdExternalLayoutNames, createdProject } =
             await dispatchEditorFunctionCalls({
               ...environment,
-              signal: stop.signal,
               attachmentsForResources: {
                 ...environment.attachmentsForResources,
-                getFiles: (attachmentIds) => getAttachedFiles(chats, attachmentIds),
+                async getFiles(attachmentIds) {
+                  const files = await getAttachedFiles(chats, attachmentIds);
+                  stop.signal.throwIfAborted();
+                  return files;
+                },
               },
               editorCallbacks: host.editorCallbacks,
               toolOptions: request.toolOptions ?? null,

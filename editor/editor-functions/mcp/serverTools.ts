@@ -30,7 +30,9 @@ const toServerTool = (
     annotations: tool.modifiesProject ? undefined : { readOnlyHint: true },
   },
   async call(args) {
-    const value = await runBatch(host, true, (request) => tool.launchFunction({ ...request, args }));
+    const value = await runBatch(host, { runScriptReadOnly: true }, (request) =>
+      tool.launchFunction({ ...request, args }),
+    );
     return { value, isError: !value.success };
   },
 });

@@ -17,16 +17,16 @@ vi.mock('@editor/rendering/CanvasResourcesLoader', () => ({
 getCatalogue();
 await startTestServices();
 
-const callWithStore = (project: Project, args: object) => {
+const callWithStore = (project: Project, args: object, signal?: AbortSignal) => {
   const extensions = {
     loadProjectEventsFunctionsExtensions: async () => declareExtensions(project),
   } as unknown as EventsFunctionsExtensionsState;
-  const access = { extensions, session: null, onWillInstallExtension() {}, onExtensionInstalled() {} };
+  const callbacks = { onWillInstallExtension() {}, onExtensionInstalled() {} };
   return callTool(
     project,
     'create_or_replace_object',
     { scope: levelScope, ...args },
-    makeStoreServices(project, access, async () => true),
+    makeStoreServices(project, { ...callbacks, extensions, session: null, signal }, async () => true),
   );
 };
 
@@ -74,4 +74,18 @@ it('creates objects from assets, with their extensions, and gives them other loo
   expect(await callWithStore(project, { object_name: 'X', search_terms: 'zeppelin' })).toMatchObject({
     success: false,
   });
+});
+
+it.each([
+  ['an asset is found', { search_terms: 'flag' }],
+  ['nothing is found', { search_terms: 'zeppelin', object_type: 'Sprite' }],
+  ['an extension is loaded', { object_type: 'Countdown::Countdown' }],
+])('changes nothing when the user stops the AI before %s', async (_, args) => {
+  const project = makeToolProject();
+  const before = JSON.stringify(project.save());
+  const stop = new AbortController();
+  const call = callWithStore(project, { object_name: 'Late', ...args }, stop.signal);
+  stop.abort();
+  expect(await call).toMatchObject({ success: false });
+  expect(JSON.stringify(project.save())).toBe(before);
 });

@@ -31,6 +31,8 @@ import { refuse } from '../model/results';
 export interface StoreAccess extends InstallCallbacks {
   extensions: EventsFunctionsExtensionsState;
   session: Session | null;
+  /** Aborted when the user stops the AI: what the store sends after that must not reach the project. */
+  signal?: AbortSignal;
 }
 
 type StoreServices = Pick<
@@ -128,9 +130,12 @@ const nothingFound = (message = 'No assets found.') =>
 
 export function makeStoreServices(
   project: Project,
-  { extensions, session, ...callbacks }: StoreAccess,
+  { extensions, session, signal, ...callbacks }: StoreAccess,
   storeNewResources: () => Promise<unknown>,
 ): StoreServices {
+  const checkIsWanted = (): void => {
+    if (signal?.aborted) refuse('The user stopped the AI.');
+  };
   const services: AssetInstallServices = {
     ...callbacks,
     stores,
@@ -139,7 +144,9 @@ export function makeStoreServices(
     async installExtension(options) {
       if (options.requiredExtensionInstallation.isVarnothUpdateNeeded)
         throw new Error('This needs a newer version of the editor.');
+      checkIsWanted();
       await installRequiredExtensions({ extensions, store: extensionStore }, options, []);
+      checkIsWanted();
       return true;
     },
     onFetchNewlyAddedResources: async () => void (await storeNewResources()),
@@ -150,6 +157,7 @@ export function makeStoreServices(
     const type = request.objectType && getAssetStoreObjectType(request.objectType);
     const fits = (asset: AssetShortHeader) => !isEffectAsset(asset) && (!type || asset.objectType === type);
     const asset = await search(session, request, type, fits);
+    checkIsWanted();
     if (!asset) return nothingFound();
     if (isEffectAsset(asset))
       return nothingFound(
@@ -254,6 +262,7 @@ export function makeStoreServices(
           effect: null,
         };
       const [asset] = await fetchAssets(services, [found]);
+      checkIsWanted();
       if (!effectsContainer.isAlive) refuse('The project was closed.');
       // The tool reports the edit.
       const editEffects = <Result>(change: () => Result) => change();
