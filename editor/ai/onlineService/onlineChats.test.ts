@@ -1,0 +1,67 @@
+// @vitest-environment happy-dom
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { expect, it, onTestFinished } from 'vitest';
+import { people } from '../../../services/people';
+import { signIn } from '../../../services/testing/signIn';
+import { getSelectedAiRequest, setAccess } from '../AiChats';
+import { followChats } from '../followChats';
+import { canRetryAiRequest } from '../model/aiRequest';
+import { retryChatRequest } from '../operations/retryChatRequest';
+import { sendChatMessage } from '../operations/sendChatMessage';
+import { startChatRequest } from '../operations/startChatRequest';
+import { aiPreferences } from '../preferences';
+import { resolveEditApproval } from '../requests/editApprovals';
+import { makeTestChats, reply } from '../testing/makeTestChats';
+import { makeOnlineService } from './makeOnlineService';
+
+const services = await startTestServices();
+
+const wait = { timeout: 20_000 };
+
+/** The chats of a window whose user is logged in. */
+async function makeOnlineChats() {
+  const { stop, ...opened } = makeTestChats(() => reply('Nobody asks this model.'));
+  stop();
+  const { chats } = opened;
+  const session = await signIn(services, people.ada);
+  const service = makeOnlineService(session);
+  chats.getService = async () => service;
+  setAccess(chats, 'online service', session.userId);
+  onTestFinished(followChats(chats));
+  return { ...opened, getRequest: () => getSelectedAiRequest(chats.store.getState()) };
+}
+
+it('asks once for all that a sub-agent does, and goes on after a refusal', async () => {
+  const { chats, project, preferences, getRequest } = await makeOnlineChats();
+  const projectId = project.getProjectUuid();
+  preferences.setEntry(aiPreferences.automaticallyApplyAiRequestEditsByProjectId, projectId, false);
+
+  const getApproval = () => chats.store.getState().pendingEditApproval;
+  const waitForText = (text: string) =>
+    expect.poll(() => JSON.stringify(getRequest()?.output), wait).toContain(text);
+
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Please delegate this' }))!;
+  await expect.poll(getApproval, wait).toMatchObject({ label: expect.stringContaining('boss') });
+  resolveEditApproval(chats, false);
+  await expect.poll(() => getRequest()?.status, wait).toBe('suspended');
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Hello again' });
+  await waitForText('You said: Hello again');
+  expect(project.hasLayoutNamed('Boss')).toBe(false);
+
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Now delegate it' });
+  await expect.poll(getApproval, wait).not.toBeNull();
+  resolveEditApproval(chats, true);
+  await waitForText('The boss is there.');
+  expect(project.hasLayoutNamed('Boss')).toBe(true);
+  expect(getApproval()).toBeNull();
+}, 60_000);
+
+it('offers to try a failed answer again, until three tries in a row have failed', async () => {
+  const { chats, getRequest } = await makeOnlineChats();
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'fail model-timeout' }))!;
+  for (const retries of [0, 1, 2, 3]) {
+    if (retries > 0) await retryChatRequest(chats, aiRequestId);
+    await expect.poll(() => getRequest()?.status, wait).toBe('error');
+    expect([retries, canRetryAiRequest(getRequest()!)]).toEqual([retries, retries < 3]);
+  }
+}, 60_000);
