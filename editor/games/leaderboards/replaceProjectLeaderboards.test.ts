@@ -36,7 +36,14 @@ it.each([
     failed: 1,
     text: /has a problem/,
   },
-] as const)('gives a game its own leaderboards after $refused was refused', async (fault) => {
+  // The game has this copy nevertheless, and gets no second one.
+  {
+    refused: 'play POST /game/:gameId/leaderboard/action/copy',
+    refusal: 'answer is lost',
+    failed: 1,
+    text: /could not be reached/,
+  },
+] as const)('gives a game its own leaderboards after $refused failed: $refusal', async (fault) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const session = await signIn(services, people.ben);
   const userGames = new UserGames(makeUser({ session }), new PreferencesStore());

@@ -24,6 +24,21 @@ export interface LeaderboardCopyError {
   error: string;
 }
 
+/**
+ * The id of a copy that the game got, but whose answer was lost. The game is new: all of its leaderboards are copies, and
+ * the project uses the others. With several, nobody knows which is which.
+ */
+async function findLostCopy(project: Project, session: Session): Promise<string | null> {
+  const usedIds = getProjectLeaderboardIds(project);
+  const leaderboards = await playApi('GET /game/:gameId/leaderboard', {
+    path: { gameId: project.getProjectUuid() },
+    query: { deleted: false },
+    session,
+  });
+  const unused = leaderboards.filter(({ id }) => !usedIds.includes(id));
+  return unused.length === 1 ? unused[0]!.id : null;
+}
+
 interface LeaderboardsReplacement {
   userGames: UserGames;
   session: Session;
@@ -61,12 +76,9 @@ async function replace({
   const copy = async (leaderboardId: string) => {
     try {
       const body = { sourceGameId, sourceLeaderboardId: leaderboardId };
-      const leaderboard = await playApi('POST /game/:gameId/leaderboard/action/copy', {
-        path,
-        body,
-        session,
-      });
-      newIds[leaderboardId] = leaderboard.id;
+      const lostId = leaderboardsToReplace.length === 1 ? await findLostCopy(project, session) : null;
+      newIds[leaderboardId] =
+        lostId ?? (await playApi('POST /game/:gameId/leaderboard/action/copy', { path, body, session })).id;
     } catch (error) {
       console.error(`Could not duplicate leaderboard ${leaderboardId}:`, error);
       // A game that isn't registered can't have any.
