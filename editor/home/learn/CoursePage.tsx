@@ -195,6 +195,7 @@ function CoursePageHeader({ course }: { course: Course }) {
   const courses = useCourses();
   const listings = useCatalogue(useStores().courseListings);
   const listing = listings?.find(({ id }) => id === course.id);
+  const chapters = useStoreValue(courses.store, ({ contents }) => contents[course.id]?.chapters);
   const [isBuying, setIsBuying] = useState(false);
   const { isMobile } = useWindowSize();
   return (
@@ -214,6 +215,13 @@ function CoursePageHeader({ course }: { course: Course }) {
               t('{0} weeks', { 0: course.durationInWeeks }),
             ].join(' • ')}
           </Text>
+          {chapters && (
+            <Text color="secondary">
+              {chapters.some(({ videoUrl }) => videoUrl)
+                ? t('Find the substitles in your language in the setting of each video.')
+                : t('This course is translated in multiple languages.')}
+            </Text>
+          )}
           {course.isLocked && listing && (
             <BuyButtons course={course} listing={listing} onBuy={() => setIsBuying(true)} />
           )}
