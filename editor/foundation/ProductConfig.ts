@@ -55,6 +55,10 @@ export const ProductConfig = {
     youtube: setting('YOUTUBE_URL'),
     tiktok: setting('TIKTOK_URL'),
     discord: setting('DISCORD_URL'),
+    forum: setting('FORUM_URL'),
+    /** Where users propose their own games as examples, and what they have written as tutorials. */
+    exampleSubmission: setting('EXAMPLE_SUBMISSION_URL'),
+    tutorialSubmission: setting('TUTORIAL_SUBMISSION_URL'),
   },
   desktopDownloadUrls: {
     mac: setting('MAC_DOWNLOAD_URL') || installerUrl('Kelvaro-0.2.1-mac-universal.dmg'),

@@ -20,6 +20,7 @@ import { CardWidget } from '@ui/layout/CardWidget';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useEffect } from 'react';
 import { StarterTemplateCard } from '../create/StarterTemplateCard';
 import { CoursePage } from './CoursePage';
@@ -123,15 +124,34 @@ function ReadyMadeGames() {
 function HelpTiles() {
   const { onOpenAskAi } = useNavigation();
   const canAskAi = useContext(AskAiFormsContext).useCanAskAi();
+  const { isMobile, isMediumScreen } = useWindowSize();
   const { docsUrl, communityUrls } = ProductConfig;
+  const submissions = [
+    {
+      label: isMediumScreen ? t('Submit an example') : t('Submit your project as an example'),
+      url: communityUrls.exampleSubmission,
+    },
+    {
+      label: isMediumScreen ? t('Submit a tutorial') : t('Submit a tutorial translated in your language'),
+      url: communityUrls.tutorialSubmission,
+    },
+  ].filter(({ url }) => url && !isMobile);
   const tiles = [
     { title: t('Documentation'), text: t('Find the complete documentation on everything'), url: docsUrl },
+    { title: t('Forums'), text: t('Ask your questions to the community'), url: communityUrls.forum },
     { title: t('Discord'), text: t('Join the discussion'), url: communityUrls.discord },
   ].filter(({ url }) => url);
-  if (tiles.length === 0 && !canAskAi) return null;
+  if (tiles.length === 0 && submissions.length === 0 && !canAskAi) return null;
   return (
     <SectionRow>
-      <Text size="section-title">{t('Want to know more?')}</Text>
+      <div style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
+        <Text size="section-title" style={{ flex: 1 }}>
+          {t('Want to know more?')}
+        </Text>
+        {submissions.map(({ label, url }) => (
+          <RaisedButton key={label} primary label={label} onClick={() => EditorWindow.openExternalURL(url)} />
+        ))}
+      </div>
       <CardGrid>
         {canAskAi && (
           <Surface background="light" style={{ padding: 16, borderRadius: 8 }}>
