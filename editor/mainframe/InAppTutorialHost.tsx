@@ -68,7 +68,7 @@ export function InAppTutorialHost() {
   return (
     // Lessons come from outside. A broken one must not take the window down, with the changes in it.
     <ErrorBoundary
-      key={running.tutorial.id}
+      key={running.startId}
       componentTitle={t('Tutorial')}
       scope="in-app-tutorial"
       onClose={endTutorial}

@@ -6,6 +6,8 @@ import type { InAppTutorial, InAppTutorialProjectData } from './model/InAppTutor
 import type { TutorialPlayer } from './TutorialPlayer';
 
 export interface RunningTutorial {
+  /** Differs with each start: authors load their lesson again while it runs. */
+  startId: number;
   tutorial: InAppTutorial;
   startStepIndex: number;
   startProjectData: InAppTutorialProjectData;
@@ -30,12 +32,19 @@ export const inAppTutorials = new Catalogue('in-app tutorials', 'asset', () =>
 export const getInAppTutorialShortHeader = (tutorialId: string): InAppTutorialShortHeader | undefined =>
   inAppTutorials.store.getState().content?.find(({ id }) => id === tutorialId);
 
+let startsCount = 0;
+
 export const startTutorial = (
   tutorial: InAppTutorial,
   { stepIndex = 0, projectData = {} }: { stepIndex?: number; projectData?: InAppTutorialProjectData } = {},
 ): void =>
   inAppTutorialsStore.update({
-    running: { tutorial, startStepIndex: stepIndex, startProjectData: projectData },
+    running: {
+      startId: ++startsCount,
+      tutorial,
+      startStepIndex: stepIndex,
+      startProjectData: projectData,
+    },
   });
 
 export const endTutorial = (): void => inAppTutorialsStore.update({ running: null, player: null });
