@@ -15,6 +15,7 @@ import { inAppTutorialsStore, type RunningTutorial } from './inAppTutorials';
 import type { ShownEditor } from './model/elementReferences';
 import { saveTutorialProgress } from './preferences';
 import { checkIntervalMs, TutorialPlayer } from './TutorialPlayer';
+import { publishStateForTests } from './testMode';
 import { findTutorialTarget, readElementValue } from './tutorialTargets';
 
 export interface EndOptions {
@@ -65,7 +66,10 @@ export function InAppTutorialOrchestrator(props: InAppTutorialOrchestratorProps)
         if (from?.kind === 'scene' && to) player.changeData(from.name, to.name);
     });
   }, [player, getProject]);
-  useInterval(player.check, checkIntervalMs);
+  useInterval(() => {
+    player.check();
+    publishStateForTests(player);
+  }, checkIntervalMs);
 
   const isFinished = useStoreValue(player.store, (state) => state.isFinished);
   const preferences = usePreferences();

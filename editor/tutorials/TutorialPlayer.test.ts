@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import type { ShownEditor } from './model/elementReferences';
 import type { InAppTutorial, InAppTutorialFlowStep } from './model/InAppTutorial';
 import { checkIntervalMs, TutorialPlayer } from './TutorialPlayer';
+import { publishStateForTests } from './testMode';
 
 /** The elements of the page by their reference, with their values. */
 const page = new Map<string, string | boolean>();
@@ -145,4 +146,29 @@ it('shows a step whose element can not even be looked for', () => {
   expect(player.store.getState().isTargetMissing).toBe(true);
   expect(log).toHaveBeenCalledTimes(1);
   log.mockRestore();
+});
+
+it('tells in the page where a lesson is, if the address asks for it', () => {
+  const nextStepTrigger = { presenceOfElement: '#scene-editor' };
+  const player = play([{ id: 'tab', elementToHighlightId: 'editorTab:level:Scene', nextStepTrigger }], 0, {
+    editorSwitches: { tab: { editor: 'Scene', scene: 'level' } },
+  });
+  vi.stubGlobal('window', { location: { search: '' } });
+  publishStateForTests(player);
+  expect(globalThis.inAppTutorialTestModeState).toBeUndefined();
+  vi.stubGlobal('window', { location: { search: '?in-app-tutorial-test-mode' } });
+  publishStateForTests(player);
+  vi.unstubAllGlobals();
+  expect(globalThis.inAppTutorialTestModeState).toEqual({
+    tutorialId: 'lesson',
+    stepIndex: 0,
+    stepCount: 1,
+    elementToHighlightId: 'button[id^="tab"][data-type="layout"][data-scene="Level"]',
+    nextStepTrigger,
+    isOnClosableDialog: false,
+    projectData: { level: 'Level' },
+    expectedEditor: { editor: 'Scene', scene: 'Level' },
+    wrongEditorInfoOpen: false,
+    displayEndDialog: false,
+  });
 });

@@ -93,6 +93,12 @@ export class TutorialPlayer {
     return this.tutorial.flow[this.store.getState().stepIndex];
   }
 
+  /** Where the user has to be for the step. */
+  getExpectedEditor(): ShownEditor {
+    const { editor, scene } = this.expectedEditor;
+    return { editor, sceneName: scene === undefined ? undefined : this.store.getState().projectData[scene] };
+  }
+
   private enterStep(stepIndex: number): void {
     const step = this.tutorial.flow[stepIndex];
     this.store.update({
@@ -267,10 +273,10 @@ export class TutorialPlayer {
   /** Finds what the step points at, or what keeps the user from it. */
   private look(): void {
     const { step, environment } = this;
-    const { isFinished, projectData, target: oldTarget, stepIndex, revision } = this.store.getState();
+    const { isFinished, target: oldTarget, stepIndex, revision } = this.store.getState();
     if (isFinished || !step) return;
-    const { editor, scene } = this.expectedEditor;
-    const sceneName = scene === undefined ? undefined : projectData[scene];
+    const { scene } = this.expectedEditor;
+    const { editor, sceneName } = this.getExpectedEditor();
     const isThere = environment
       .getShownEditors()
       .some((shown) => shown.editor === editor && (scene === undefined || shown.sceneName === sceneName));
