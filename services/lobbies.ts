@@ -154,8 +154,11 @@ class Visitor {
     this.socket = socket;
     former?.terminate();
     this.tell({ is: 'welcome', key: this.key });
-    if (this.lobby) this.tellMembers(this.lobby);
-    else if (isBack) this.tell({ is: 'lobby', lobby: null });
+    if (this.lobby) {
+      // When all had lost the connection, the host may still be away.
+      this.lobby.host = findHost(this.lobby);
+      this.tellMembers(this.lobby);
+    } else if (isBack) this.tell({ is: 'lobby', lobby: null });
     for (const message of this.missed.splice(0)) this.tell(message);
   }
   disconnect(socket: WebSocket, hasLeft: boolean): void {
@@ -165,7 +168,7 @@ class Visitor {
     if (lobby && member && !hasLeft) {
       this.absence = setTimeout(() => this.end(), longestAbsence).unref();
       // The others can't wait for their host.
-      if (lobby.host === member.number) lobby.host = findHost(lobby);
+      lobby.host = findHost(lobby);
       this.tellMembers(lobby);
     } else this.end();
   }
@@ -254,7 +257,7 @@ class Visitor {
     this.member = undefined;
     lobby.members = lobby.members.filter((each) => each !== member);
     if (lobby.members.length === 0) state.lobbies = state.lobbies.filter((each) => each !== lobby);
-    else if (lobby.host === member.number) lobby.host = findHost(lobby);
+    else lobby.host = findHost(lobby);
     this.tell({ is: 'lobby', lobby: null });
     this.tellMembers(lobby);
   }
@@ -303,6 +306,8 @@ class Visitor {
   }
 }
 
-/** The next host: the first of the players who are there. */
-const findHost = ({ members }: Lobby): number =>
-  (members.find(({ visitor }) => visitor.isConnected()) ?? members[0]!).number;
+/** The present host as long as it is there, then the first of the players who are. */
+function findHost({ members, host }: Lobby): number {
+  const present = members.filter(({ visitor }) => visitor.isConnected());
+  return (present.find(({ number }) => number === host) ?? present[0] ?? members[0]!).number;
+}

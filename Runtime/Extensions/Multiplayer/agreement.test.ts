@@ -2,7 +2,7 @@
 /** How soon players agree, by a clock of its own: a busy machine makes no difference. */
 import { EventEmitter } from 'node:events';
 import type { GameData } from '@core/tables/savedFormat';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import type { WebSocket as ServiceSocket } from 'ws';
 import { enterLobbies, seedLobbies } from '../../../services/lobbies';
 import type { State } from '../../../services/state';
@@ -18,8 +18,9 @@ afterEach(() => {
   vi.doUnmock('@runtime/engine');
 });
 
-/** Sockets that lead to the lobby service of this process. */
-function connectToService(state: State): void {
+/** Sockets that lead to the lobby service of this process. Messages of new ones take as long as `network` says then. */
+function connectToService(state: State) {
+  const network = { delay: 0 };
   vi.stubGlobal(
     'WebSocket',
     class {
@@ -27,23 +28,41 @@ function connectToService(state: State): void {
       readyState = 1;
       bufferedAmount = 0;
       onopen = () => {};
+      onclose = () => {};
       onmessage = (_message: { data: string }) => {};
+      private readonly delay = network.delay;
       private readonly service = Object.assign(new EventEmitter(), {
         OPEN: 1,
         readyState: 1,
-        send: (data: string) => void setTimeout(() => this.onmessage({ data })),
+        send: (data: string) => this.pass(() => this.onmessage({ data })),
         ping: () => void this.service.emit('pong'),
+        terminate: () => this.close(1006),
       });
       constructor() {
         enterLobbies(this.service as unknown as ServiceSocket, state);
         setTimeout(() => this.onopen());
       }
       send(data: string): void {
-        setTimeout(() => this.service.emit('message', Buffer.from(data)));
+        this.pass(() => this.service.emit('message', Buffer.from(data)));
+      }
+      private pass(deliver: () => void): void {
+        setTimeout(() => this.readyState === 1 && deliver(), this.delay);
+      }
+      close(code = 1005): void {
+        if (this.readyState !== 1) return;
+        this.readyState = this.service.readyState = 3;
+        this.service.emit('close', code);
+        setTimeout(() => this.onclose());
       }
     },
   );
-  vi.stubGlobal('Worker', class {});
+  vi.stubGlobal(
+    'Worker',
+    class {
+      terminate() {}
+    },
+  );
+  return network;
 }
 
 const data: GameData = { variables: [{ name: 'Score', type: 'number', value: 0 }] };
@@ -62,6 +81,7 @@ async function openPlayer(name: string) {
   }));
   const { multiplayer } = await import('./multiplayertools');
   const { multiplayerMessageManager: messages } = await import('./messageManager');
+  const { peers } = await import('./peerJsHelper');
   await import('./multiplayerobjectruntimebehavior');
   const { playScene, box } = await import('../../testing/playScene');
   const opening = playScene(
@@ -81,7 +101,9 @@ async function openPlayer(name: string) {
   expect(multiplayer.isLobbyGameRunning()).toBe(true);
   const [boat, crab] = ['Boat', 'Crab'].map((object) => scene.getObjects(object)[0]!);
   return {
+    multiplayer,
     messages,
+    peers,
     scene,
     boat: boat!,
     crab: crab!,
@@ -98,7 +120,7 @@ async function playTogether(count: number, seed = 0) {
   let draws = seed;
   vi.spyOn(Math, 'random').mockImplementation(() => hash(draws++));
   const state = { ...seedLobbies(), playerTokens: new Map(), accounts: new Map() } as unknown as State;
-  connectToService(state);
+  const network = connectToService(state);
   const players: Awaited<ReturnType<typeof openPlayer>>[] = [];
   for (let number = 1; number <= count; number++) players.push(await openPlayer(`Player ${number}`));
   Object.assign(state.playerNetwork, { delay: 100, loss: 0.02 });
@@ -113,7 +135,7 @@ async function playTogether(count: number, seed = 0) {
     }
     return time;
   };
-  return { players, pass };
+  return { players, pass, network };
 }
 
 test.each([2, 4])('%d players agree within 200 ms on a slow network', async (count) => {
@@ -172,4 +194,41 @@ test.each([1, 2, 3])('whatever three players do at random, they agree in the end
   );
   expect(first!.length).toBeGreaterThan(0);
   for (const seen of others) expect(seen).toEqual(first);
+});
+
+describe('players who come back', () => {
+  async function start() {
+    const { players, pass, network } = await playTogether(2);
+    const [host, guest] = players;
+    const play = async (time: number) => {
+      for (let left = time; left > 0; left--) {
+        pass();
+        await vi.advanceTimersByTimeAsync(0);
+      }
+    };
+    return { host: host!, guest: guest!, players, network, play };
+  }
+  const getSocket = ({ peers }: { peers: object }) =>
+    (peers as { connection: { socket: WebSocket } }).connection.socket;
+
+  test('keep their place when the first attempt takes too long', async () => {
+    const { guest, network, play } = await start();
+    network.delay = 2600;
+    getSocket(guest).close(4000);
+    await play(100);
+    network.delay = 0;
+    await play(6000);
+    expect(guest.peers.lobby).toMatchObject({ own: 2, players: [{ number: 1 }, { number: 2 }] });
+  });
+
+  test('have the first of them as host', async () => {
+    const { host, guest, network, play } = await start();
+    network.delay = 20_000;
+    getSocket(host).close(4000);
+    await play(100);
+    network.delay = 0;
+    getSocket(guest).close(4000);
+    await play(1000);
+    expect(guest.peers.lobby?.host).toBe(2);
+  });
 });

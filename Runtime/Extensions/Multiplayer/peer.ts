@@ -60,6 +60,8 @@ const longestAttempt = 5000;
 const retryInterval = 300;
 /** The service gives the place away then. */
 const longestAbsence = 10_000;
+/** Closing a connection without it would tell the service that the player has left. */
+const lostCode = 4000;
 
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
@@ -99,7 +101,7 @@ export class LobbyConnection {
       const fail = () => {
         clearTimeout(attempt);
         socket.onmessage = null;
-        socket.close();
+        socket.close(lostCode);
         reject(new Error('The lobbies could not be reached.'));
       };
       socket.onopen = () => socket.send(JSON.stringify({ do: 'enter', ...this.entry, key: this.key }));
@@ -146,8 +148,7 @@ export class LobbyConnection {
   private onLost(socket: WebSocket): void {
     if (socket !== this.socket) return;
     this.socket = null;
-    // Another code would tell the service that the player has left.
-    if (socket.readyState === WebSocket.OPEN) socket.close(4000);
+    if (socket.readyState === WebSocket.OPEN) socket.close(lostCode);
     void this.reconnect();
   }
   private async reconnect(): Promise<void> {
