@@ -211,6 +211,19 @@ describe('players who come back', () => {
   const getSocket = ({ peers }: { peers: object }) =>
     (peers as { connection: { socket: WebSocket } }).connection.socket;
 
+  test('learn what the host has taken meanwhile', async () => {
+    const { host, guest, play } = await start();
+    getShared(guest.crab).takeObjectOwnership();
+    await play(500);
+    // A network that is gone closes nothing, and the service doesn't know it at once.
+    getSocket(guest).onmessage = () => {};
+    getShared(host.crab).takeObjectOwnership();
+    await play(8000);
+    host.crab.setX(77);
+    await play(500);
+    expect([guest.crab.getX(), getShared(guest.crab).isObjectOwnedByCurrentPlayer()]).toEqual([77, false]);
+  });
+
   test('keep their place when the first attempt takes too long', async () => {
     const { guest, network, play } = await start();
     network.delay = 2600;

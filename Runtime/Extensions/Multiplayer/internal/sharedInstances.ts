@@ -94,8 +94,9 @@ class SharedInstances {
   }
   private listOwners(): Record<string, number> | undefined {
     if (peers.lobby?.own !== peers.lobby?.host) return undefined;
-    const others = [...this.members].filter((member) => member.id && !member.isOwn() && !member.isGiven);
-    return Object.fromEntries(others.map((member) => [member.id, member.getPlayerObjectOwnership()]));
+    // Also the host's own: others may have missed that it has taken them.
+    const listed = [...this.members].filter((member) => member.id && !member.isGiven);
+    return Object.fromEntries(listed.map((member) => [member.id, member.getPlayerObjectOwnership()]));
   }
 
   follow({ states, owners, deleted, ids }: Record<string, unknown>, from: number): void {
