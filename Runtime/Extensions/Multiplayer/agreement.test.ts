@@ -224,6 +224,21 @@ describe('players who come back', () => {
     expect([guest.crab.getX(), getShared(guest.crab).isObjectOwnedByCurrentPlayer()]).toEqual([77, false]);
   });
 
+  test('forget who owned what in an earlier game', async () => {
+    const { host, guest, players, play } = await start();
+    getShared(guest.crab).takeObjectOwnership();
+    await play(500);
+    for (const { multiplayer } of [host, guest]) multiplayer.leaveGameLobby();
+    await play(500);
+    const other = await openPlayer('Player 3');
+    players.push(other);
+    void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    await play(3000);
+    other.crab.setX(77);
+    await play(500);
+    expect([guest.peers.lobby?.own, guest.crab.getX()]).toEqual([2, 77]);
+  });
+
   test('keep their place when the first attempt takes too long', async () => {
     const { guest, network, play } = await start();
     network.delay = 2600;

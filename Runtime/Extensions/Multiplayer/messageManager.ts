@@ -9,7 +9,8 @@ export interface SharedState {
   collect(scene: RuntimeScene, options: CollectOptions): unknown;
   receive(scene: RuntimeScene, content: unknown, from: number): void;
   onPlayerLeft?(player: number): void;
-  onReconnected?(): void;
+  /** Of what others told until now, something may be missing, or belong to another game. */
+  onOwnersUncertain?(): void;
 }
 interface CollectOptions {
   now: number;

@@ -147,8 +147,8 @@ sharedStates['objects'] = {
         else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
       }
   },
-  onReconnected() {
-    // Changes of owners may be missing here: the host's next list counts again.
+  onOwnersUncertain() {
+    // The host's next list of owners counts again.
     for (const scene of getOpenScenes())
       for (const member of getSharedInstances(scene).members) member.hasNewOwner = false;
   },

@@ -79,6 +79,7 @@ function onLobby(lobby: Lobby | null): void {
 function startGame(): void {
   resetVariableOwners();
   forgetHostScenes();
+  for (const state of Object.values(sharedStates)) state.onOwnersUncertain?.();
   isWholeAsked = true;
   happened.add('started');
   closeWindow();
@@ -106,7 +107,7 @@ function onHostLeft({ own, host }: Lobby): void {
 /** What others told meanwhile is missing here, and the other way around. */
 function onReconnected(): void {
   isWholeAsked = true;
-  for (const state of Object.values(sharedStates)) state.onReconnected?.();
+  for (const state of Object.values(sharedStates)) state.onOwnersUncertain?.();
   peers.send('whole state', null);
 }
 
