@@ -40,7 +40,7 @@ const getBallistics = perScene((scene) => new Ballistics(scene), 'Weapons projec
 
 const aimTime = 0.14;
 const flashTime = 0.045;
-const mostShotsInFrame = 20;
+const mostShotsInFrame = 10;
 /** In seconds: a wheel or a touchpad sends many steps for one gesture. */
 const wheelPause = 0.2;
 
@@ -199,9 +199,11 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
     );
     if (cycle.hasLoaded) this.play(properties.reloadEndSound);
     if (cycle.hasClickedEmpty) this.play(properties.emptySound);
-    if (owner.isSteeredElsewhere)
-      cycle.shots = clamp(this.shotsFired - (this.#shotsSeen ?? this.shotsFired), 0, mostShotsInFrame);
-    else this.shotsFired += cycle.shots;
+    if (owner.isSteeredElsewhere) {
+      const shots = this.shotsFired - (this.#shotsSeen ?? this.shotsFired);
+      // More were fired before this player came, or came back.
+      cycle.shots = shots > 0 && shots <= mostShotsInFrame ? shots : 0;
+    } else this.shotsFired += cycle.shots;
     this.#shotsSeen = this.shotsFired;
     this.shotsInFrame = cycle.shots;
     for (let shot = 0; shot < cycle.shots; shot++) this.shoot(player);

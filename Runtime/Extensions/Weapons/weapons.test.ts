@@ -314,4 +314,8 @@ test('another player of an online game has a view and a weapon of their own', as
   Object.assign(behaviorOf<WeaponBehavior>('Other', 'Weapon'), { shotsFired: 2 });
   play(0.1);
   expect([getHealth('Player'), sounds]).toEqual([50, ['bang 90', 'bang 90']]);
+  // What was shot while this player was away hits nobody.
+  Object.assign(behaviorOf<WeaponBehavior>('Other', 'Weapon'), { shotsFired: 200 });
+  play(0.1);
+  expect(getHealth('Player')).toBe(50);
 });
