@@ -155,6 +155,9 @@ export class Authentication {
 
   /** The new user is signed in, and gets an e-mail to verify the address. */
   async createAccount({ email, password }: { email: string; password: string }): Promise<void> {
+    // The service takes empty fields for a guest, and makes an account that nobody can come back to.
+    if (!email) throw new AuthenticationError('auth/missing-email');
+    if (!password) throw new AuthenticationError('auth/missing-password');
     const { sdk, auth } = await this.getService();
     const { user } = await ask(sdk.createUserWithEmailAndPassword(auth, email, password));
     this.setUser(auth.currentUser);

@@ -57,6 +57,15 @@ it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async
   stop();
 });
 
+it('makes no account of empty fields', async () => {
+  const authentication = new Authentication();
+  for (const [form, code] of [
+    [{ email: '', password: '' }, 'auth/missing-email'],
+    [{ email: 'fay@example.org', password: '' }, 'auth/missing-password'],
+  ] as const)
+    await expect(authentication.createAccount(form)).rejects.toMatchObject({ code });
+});
+
 it('says when no e-mail to reset a password can be sent, but not whose address is known', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const user = new SignedInUser(new Authentication(), async () => {});
