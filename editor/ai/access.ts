@@ -39,8 +39,11 @@ export function followAccess(chats: AiChats): () => void {
   if (hasService('generation')) {
     const { store } = chats.authenticatedUser;
     const update = (): void => {
-      const userId = store.getState().session?.userId ?? null;
-      const access = userId === null ? 'signed out' : 'online service';
+      const { session, limits } = store.getState();
+      const userId = session?.userId ?? null;
+      // Teachers can take the assistant from their students.
+      const isHidden = !!limits?.capabilities.classrooms?.hideAskAi;
+      const access = userId === null ? 'signed out' : isHidden ? 'nobody' : 'online service';
       const state = chats.store.getState();
       // An edit that waits for the former user would hold back those of the next one.
       if (state.userId !== userId) resolveEditApproval(chats, false);

@@ -1,4 +1,3 @@
-import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { AskAiForms } from '@editor/storage/AskAiFormsContext';
 import { loadLater } from '@foundation/loadLater';
 import { usePreference } from '@foundation/preferences/usePreference';
@@ -11,11 +10,7 @@ const AskAiStandAloneForm = loadLater(
   async () => (await import('./AskAiStandAloneForm')).AskAiStandAloneForm,
 );
 
-function useCanAskAi(): boolean {
-  const isOffered = useAiChatsState(isAssistantOffered);
-  const isForbidden = useAuthenticatedUser(({ limits }) => !!limits?.capabilities.classrooms?.hideAskAi);
-  return isOffered && !isForbidden;
-}
+const useCanAskAi = (): boolean => useAiChatsState(isAssistantOffered);
 
 /** What the home page and the dialog for new projects show of the assistant. */
 export const askAiForms: AskAiForms = {
