@@ -1,9 +1,11 @@
 import { isAddress } from '../analysis/resources/freeFileName';
 import { generateSceneCode } from '../generation/generateSceneCode';
+import type { Resource } from '../model/resources/Resource';
 import { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Project } from '../project/Project';
 import { hashText } from '../serialization/hashText';
-import type { JsonRecord } from '../serialization/json';
+import { isRecord, type JsonRecord } from '../serialization/json';
+import { Serializer } from '../serialization/Serializer';
 import { getFilesLoadedLater, getSharedScripts, type RuntimeFeature } from '../tables/runtimeScripts';
 import type { GameData } from '../tables/savedFormat';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
@@ -95,9 +97,9 @@ export class GameExport {
     const used = new Set(this.parts?.getExtensions().map(({ name }) => name));
     for (const { name, sourceFiles } of this.project.extensions)
       for (const { includePosition, resourceName } of used.has(name) ? sourceFiles.items : []) {
-        const { file } = this.project.resources.getResource(resourceName);
-        if (file && includePosition === position)
-          this.scripts.push({ path: this.addResourceFile(file, resourceName), hash: 0 });
+        const resource = this.project.resources.getResource(resourceName);
+        if (resource.file && includePosition === position)
+          this.scripts.push({ path: this.addResourceFile(resource), hash: 0 });
       }
   }
 
@@ -110,11 +112,11 @@ export class GameExport {
   private findSource(file: string): string {
     return this.files.makeAbsolute(file, this.files.dirNameFrom(this.project.getProjectFile()));
   }
-  private addResourceFile(file: string, name: string): string {
-    const source = this.findSource(file);
+  private addResourceFile(resource: Resource): string {
+    const source = this.findSource(resource.file);
     const fileName = this.files.fileNameFrom(source);
     // Files kept by a browser have no file extension of their own.
-    const wanted = /\.[^./]+$/.test(fileName) ? fileName : name;
+    const wanted = /\.[^./]+$/.test(fileName) ? fileName : resource.name + getNotedExtension(resource);
     const companions = this.files.getCompanionFiles?.(source) ?? [];
     return companions.length > 0
       ? this.folder.addWithCompanions(source, safeFileName(wanted), companions)
@@ -134,8 +136,10 @@ export class GameExport {
       ...[...resources.inScenes.values(), ...resources.ofObjects.values()].flatMap((some) => [...some]),
     ]);
     const files = new Map<string, string>();
-    for (const { name, file } of this.project.resources.resources)
-      if (file && names.has(name)) files.set(name, this.addResourceFile(file, name));
+    for (const resource of this.project.resources.resources) {
+      const { name, file } = resource;
+      if (file && names.has(name)) files.set(name, this.addResourceFile(resource));
+    }
     // Without scripts, it isn't known which extensions the game uses.
     const extensions = this.parts?.getExtensions() ?? this.project.getCurrentPlatform().extensions;
     return makeGameData(this.project, resources, files, new Set(extensions.map(({ name }) => name)));
@@ -178,6 +182,16 @@ export class GameExport {
     if (!text) throw new ExportError(`The game runtime has no file "${path}".`);
     return text;
   }
+}
+
+/** Without it, a server doesn't know the type of the file, and browsers refuse an SVG image. */
+function getNotedExtension({ name, metadata }: Resource): string {
+  if (!metadata.includes('extension')) return '';
+  const data = Serializer.fromJSON(metadata).toPlain();
+  const extension = isRecord(data) ? data['extension'] : undefined;
+  return typeof extension === 'string' && /^\.\w+$/.test(extension) && !name.endsWith(extension)
+    ? extension
+    : '';
 }
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
