@@ -7,6 +7,7 @@ import {
   type PreviewExportServices,
   runPreviewExport,
 } from '@editor/preview/runPreviewExport';
+import { isBlobURL } from '@editor/project/resourceUrls';
 import { downloadUrlsToLocalFiles } from '@foundation/files/downloadUrlsToLocalFiles';
 import { isProjectResourcesUrl } from '@foundation/files/projectResourcesUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -18,12 +19,11 @@ export interface ExportedPreview {
   reloadMessage: PreviewDebuggerMessage | null;
 }
 
-/** The URLs of what was downloaded into this window's folder of previews, by path. */
+/** The URLs of what was downloaded into this window's folders of previews, by path. */
 const copies = new Map<string, string>();
 
-/** Other devices have no access to the files of cloud projects, and must get none: they play with copies. */
-async function copyCloudFiles(files: LocalFileSystem, folder: string, keepsCopies: boolean): Promise<void> {
-  if (!keepsCopies) copies.clear();
+async function copyUrlFiles(files: LocalFileSystem, folder: string, keepsCopies: boolean): Promise<void> {
+  if (!keepsCopies) for (const path of copies.keys()) if (path.startsWith(folder)) copies.delete(path);
   const results = await downloadUrlsToLocalFiles({
     urlContainers: files.getAllUrlFilesIn(folder).filter(({ url, filePath }) => copies.get(filePath) !== url),
     onProgress() {},
@@ -44,7 +44,9 @@ export async function exportPreview(
   const { dirname, join } = optionalRequire('path')!;
   const generatedFiles = Object.keys(services.getIncludeFileHashs());
   const files = new LocalFileSystem({
-    shouldDownload: (url) => options.networkPreview && isProjectResourcesUrl(url),
+    // Games have another origin than this page, whose own files they can't load. Other devices have no access to those of
+    // cloud projects, and must get none.
+    shouldDownload: (url) => isBlobURL(url) || (options.networkPreview && isProjectResourcesUrl(url)),
   });
   await files.prepare({
     folders: [...new Set([join(vnrtRoot, 'Runtime'), ...generatedFiles.map(dirname)])],
@@ -63,6 +65,6 @@ export async function exportPreview(
     debuggerConnection: isInFrame ? 'window messages' : debuggerServer,
   });
   await files.applyChanges();
-  if (options.networkPreview) await copyCloudFiles(files, folder, isHotReload && !options.shouldHardReload);
+  await copyUrlFiles(files, folder, isHotReload && !options.shouldHardReload);
   return { folder, reloadMessage };
 }

@@ -1,21 +1,17 @@
 import type { Resource } from '@core/library';
-import { isFetchableUrl, isURL } from '@editor/project/resourceUrls';
+import { isBlobURL, isURL } from '@editor/project/resourceUrls';
 import { parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
 import type {
   FetchAllProjectResourcesOptions,
   ResourceTransferResult,
 } from '@editor/storage/ResourceTransfers';
-import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
+import { downloadToLocalFile } from '@foundation/files/downloadUrlsToLocalFiles';
 import { sanitizeFilePath } from '@foundation/files/fileNames';
 import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
 import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
-import {
-  addResourceTokenToUrl,
-  extractFilenameFromProjectResourceUrl,
-} from '@foundation/files/projectResourcesUrls';
+import { extractFilenameFromProjectResourceUrl } from '@foundation/files/projectResourcesUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { isOwnServer } from '@foundation/services/serviceUrls';
 
 const mostAtOnce = 50;
 
@@ -30,8 +26,7 @@ export async function downloadResourcesIntoProjectFolder({
 >): Promise<ResourceTransferResult> {
   const path = optionalRequire('path');
   const fs = optionalRequire('fs')?.promises;
-  const channels = optionalRequire('channels');
-  if (!path || !fs || !channels) throw new Error('Unsupported');
+  if (!path || !fs) throw new Error('Unsupported');
   const resources = project.getResourcesManager();
   const names = resources.getAllResourceNames();
   const remote = names.toJSArray().filter((name) => {
@@ -67,25 +62,12 @@ export async function downloadResourcesIntoProjectFolder({
   };
   const save = async (resource: Resource): Promise<string> => {
     const address = resource.getFile();
-    if (!isFetchableUrl(address)) {
-      const file = chooseFileOfBlob(resource);
-      await assertInProject(file);
-      await fs.makeFolder(path.dirname(file));
-      const bytes = await (await fetch(address)).arrayBuffer();
-      await channels.invoke('local-file-save-from-arraybuffer', new Uint8Array(bytes), file);
-      return file;
-    }
-    const file = chooseFile(extractFilenameFromProjectResourceUrl(new URL(address).href) || 'file');
+    const file = isBlobURL(address)
+      ? chooseFileOfBlob(resource)
+      : chooseFile(extractFilenameFromProjectResourceUrl(new URL(address).href) || 'file');
     await assertInProject(file);
-    await retryIfFailed({ times: 2 }, async () => {
-      await fs.makeFolder(assetsFolder);
-      await channels.invoke(
-        'local-file-download',
-        addResourceTokenToUrl(address),
-        file,
-        isOwnServer(address),
-      );
-    });
+    await fs.makeFolder(path.dirname(file));
+    await downloadToLocalFile(address, file);
     return file;
   };
 

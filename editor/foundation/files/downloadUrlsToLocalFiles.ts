@@ -15,6 +15,21 @@ export interface LocalDownloadResult<Item> {
   error?: Error;
 }
 
+/** Writes what is at a URL into a file, whose folder must exist. */
+export async function downloadToLocalFile(url: string, filePath: string): Promise<void> {
+  const channels = optionalRequire('channels');
+  if (!channels) throw new Error('Download to local files is not supported.');
+  const { href, protocol } = new URL(url);
+  if (protocol === 'blob:') {
+    // Only this page can read it.
+    const bytes = await (await fetch(href)).arrayBuffer();
+    await channels.invoke('local-file-save-from-arraybuffer', new Uint8Array(bytes), filePath);
+  } else
+    await retryIfFailed({ times: 2 }, () =>
+      channels.invoke('local-file-download', addResourceTokenToUrl(href), filePath, isOwnServer(href)),
+    );
+}
+
 /**
  * Downloads many files into local ones. Each container comes back with its result, in the order in which the
  * downloads finish.
@@ -28,17 +43,11 @@ export async function downloadUrlsToLocalFiles<Item extends LocalDownload>({
   onProgress: (done: number, total: number) => void;
   throwIfAnyError: boolean;
 }): Promise<LocalDownloadResult<Item>[]> {
-  const channels = optionalRequire('channels');
-  if (!channels) throw new Error('Download to local files is not supported.');
-
   const results: LocalDownloadResult<Item>[] = [];
   let latestError: Error | null = null;
   await runInPool(urlContainers, 20, async (item) => {
     try {
-      const url = new URL(item.url).href;
-      await retryIfFailed({ times: 2 }, () =>
-        channels.invoke('local-file-download', addResourceTokenToUrl(url), item.filePath, isOwnServer(url)),
-      );
+      await downloadToLocalFile(item.url, item.filePath);
       results.push({ item });
     } catch (problem) {
       console.error(`Error while downloading file ${item.url}:`, problem);

@@ -31,7 +31,20 @@ test('a game made from a bought template has all its files, and no link to the s
   await page.click('#open-game_template');
   // Its 3D scene would run what the seller has made.
   await page.getByRole('button', { name: 'I trust this project' }).click();
-  await page.locator('[data-object-name="Car"]').waitFor();
+  // The game has its files before it is saved.
+  const game = page.frameLocator('iframe[title="Game Preview"]');
+  await game.getByLabel('Move').waitFor();
+  const readStatuses = () =>
+    game.locator('body').evaluate(() =>
+      performance
+        .getEntriesByType('resource')
+        .filter(({ name }) => name.includes('/assets/'))
+        .map((entry) => (entry as PerformanceResourceTiming).responseStatus),
+    );
+  await expect.poll(async () => (await readStatuses()).length).toBeGreaterThan(3);
+  expect(new Set(await readStatuses())).toEqual(new Set([200]));
+  // Keys go to the game while it has the focus.
+  await page.click('[data-object-name="Car"]');
 
   const file = join(folder, 'games', 'Race.json');
   mkdirSync(dirname(file));

@@ -1,0 +1,67 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createCoreLibrary } from '@core/initialize';
+import type { PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { makeFolder } from '../testing/localModules';
+import { exportPreview } from './exportPreview';
+
+const main = vi.hoisted(() => ({ folder: '', savedFiles: [] as string[] }));
+vi.mock('@foundation/optionalRequire', async () => {
+  const { localModules } = await import('../testing/localModules');
+  const channels = {
+    sendSync: () => 'http://127.0.0.1:1/templates/',
+    async invoke(channel: string, bytes: Uint8Array, file: string) {
+      if (channel !== 'local-file-save-from-arraybuffer') throw new Error('Only the page can read it.');
+      main.savedFiles.push(file);
+      writeFileSync(file, bytes);
+    },
+  };
+  const system = { claimTemporaryFolder: () => main.folder };
+  const modules = { ...localModules, channels, system };
+  return { isDesktop: true, optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
+});
+vi.mock('@editor/preview/findVNRT', () => ({ findVNRT: async () => ({ vnrtRoot: main.folder }) }));
+vi.stubGlobal('vn', createCoreLibrary());
+
+beforeEach(() => {
+  main.folder = makeFolder();
+  mkdirSync(join(main.folder, 'Runtime'));
+  writeFileSync(join(main.folder, 'Runtime', 'index.html'), '');
+  return () => rmSync(main.folder, { recursive: true });
+});
+
+it('copies the files that only the editor has, which games of another origin cannot load', async () => {
+  vi.stubGlobal('fetch', async (url: string) => new Response(`content of ${url}`));
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const [first, second] = ['blob:http://kelvaro.localhost/1', 'blob:http://kelvaro.localhost/2'];
+  const logo = { kind: 'image', name: 'Logo', file: first, metadata: '{"extension":".svg"}' };
+  project.load({
+    resources: { resources: [logo] },
+    layouts: [
+      {
+        name: 'Scene',
+        objects: [{ name: 'Logo', type: 'TiledSpriteObject::TiledSprite', content: { texture: 'Logo' } }],
+      },
+    ],
+  });
+  const options = {
+    project,
+    sceneName: 'Scene',
+    isForInGameEdition: true,
+  } as unknown as PreviewLaunchOptions;
+  const services = { getIncludeFileHashs: () => ({}), getResourceAccess: () => null };
+  const reload = () =>
+    exportPreview(options, { ...services, crashReportUploadLevel: 'none' }, /* isHotReload */ true);
+
+  const { folder, reloadMessage } = await reload();
+  expect(JSON.stringify(reloadMessage)).not.toContain('blob:');
+  // Servers tell the type of a file by its extension.
+  const file = join(folder, 'assets', 'Logo.svg');
+  expect(readFileSync(file, 'utf8')).toBe(`content of ${first}`);
+  await reload();
+  expect(main.savedFiles).toEqual([file]);
+  project.getResourcesManager().getResource('Logo').setFile(second);
+  await reload();
+  expect(readFileSync(file, 'utf8')).toBe(`content of ${second}`);
+});
