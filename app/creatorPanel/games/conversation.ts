@@ -2,7 +2,7 @@ import { draft } from './draft';
 import type { Conversation, EditChange, Games, SpriteAsset, TurnOptions, TurnResult } from './Games';
 import { readReply, writePrompt } from './prompt';
 import { propose } from './revisions';
-import { describeStandIns, onlineAsset, preview, searchCatalog } from './sprites';
+import { describeStandIns, findThing, onlineAsset, preview, searchCatalog } from './sprites';
 import { text, type Values } from './values';
 import { buildWorld } from './worlds';
 
@@ -35,7 +35,11 @@ async function readChanges(
     }
     if (++sprites > mostSprites) throw new Error('Choose up to four sprites.');
     const { object, scene } = change;
-    const [asset] = await searchFor(conversation, change, online, signal);
+    const query = text(change['search'], 100);
+    const emoji = text(change['emoji'], 100);
+    // Nobody looks at it before the game has it: an image that only shares a colour with what was wanted won't do.
+    const asset =
+      (online && (await onlineAsset(emoji || query, signal))) || findThing(conversation.root, query);
     if (!asset) throw new Error('Try another sprite name.');
     read.push({ op: 'sprite', object, scene, asset });
   }

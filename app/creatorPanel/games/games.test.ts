@@ -399,7 +399,8 @@ test("what can't be used is refused, and changes nothing", async () => {
   await expect(edit(many)).rejects.toThrow('Request up to 40 changes at a time.');
   const sprites = Array.from({ length: 5 }, () => ({ op: 'sprite', object: 'Hero', search: 'bee' }));
   await expect(edit(sprites)).rejects.toThrow('Choose up to four sprites.');
-  await expect(edit([{ ...sprites[0], search: 'zebra' }])).rejects.toThrow('Try another sprite name.');
+  for (const search of ['zebra', 'red apple'])
+    await expect(edit([{ ...sprites[0], search }])).rejects.toThrow('Try another sprite name.');
   expect(conversation.edit).toBe(pending);
   expect(conversation.history).toHaveLength(1);
 });

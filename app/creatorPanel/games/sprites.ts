@@ -50,6 +50,11 @@ function findEntry(list: readonly CatalogEntry[], query: string): CatalogEntry |
   return choice;
 }
 
+export function findThing(root: string, query: string): SpriteAsset | undefined {
+  const entry = findEntry(catalog(root), query);
+  return entry && load(entry);
+}
+
 /** What is wanted, or the first that can stand in for it: the query names them in this order, separated by commas. */
 export function findAsset(list: readonly CatalogEntry[], query: string, fallback: string): SpriteAsset {
   const [wanted = '', ...others] = query.split(',').map((each) => each.trim());
