@@ -246,7 +246,18 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
   else content = <CenteredEmptyMessage>{i18n._(filters[filter].empty)}</CenteredEmptyMessage>;
 
   return (
-    <div style={{ display: 'flex', flex: 1, flexDirection: 'column', gap: 6, padding: 8, minHeight: 0 }}>
+    <div
+      style={{
+        display: 'flex',
+        flex: 1,
+        flexDirection: 'column',
+        gap: 6,
+        padding: 8,
+        // Otherwise the longest title sets the width.
+        minWidth: 0,
+        minHeight: 0,
+      }}
+    >
       <RaisedButton
         id="ask-ai-new-chat-button"
         primary
