@@ -197,6 +197,8 @@ export const channels = {
   /** Null while a dialog has changes that may still be canceled. */
   'kelvaro-chat-snapshot': message<[requestId: string, ProjectSnapshot | null]>(),
   'kelvaro-chat-theme': message<[PanelTheme]>(),
+  /** The editor has opened or closed a project. */
+  'kelvaro-chat-project': message(),
   'kelvaro-chat-width': event<[pixels: number]>(),
   'kelvaro-chat-play': event(),
   /** An edit is a copy of the project that was open. */

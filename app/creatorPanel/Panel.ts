@@ -120,6 +120,8 @@ export class Panel implements Conversation {
         this.history = [];
         this.plan = null;
         this.edit = null;
+        // It shows the former project.
+        this.preview.stop();
       }
       this.file = null;
     }

@@ -110,4 +110,6 @@ export interface PanelProgress extends DesignProgress {
   layout?: SceneLayout | null;
   /** The user has chosen another one. */
   theme?: PanelTheme;
+  /** The editor has opened or closed a project: "sync" tells which one is open now. */
+  projectChanged?: boolean;
 }

@@ -250,13 +250,20 @@ test('the first preview after "play" is shown in the panel, until its game ends'
     { running: false },
   ]);
 
-  await ask(view, 'play');
-  expect(panel.showInlinePreview(editor, gameUrl)).toBe(true);
-  await ask(view, 'sync');
-  expect(editor.views.at(-1)!.isDestroyed()).toBe(false);
-  open = { project: null, file: null };
-  await ask(view, 'sync');
-  expect(editor.views.at(-1)!.isDestroyed()).toBe(true);
+  for (const next of [
+    { project: makeProject('Bee'), file: '/bee.json' },
+    { project: null, file: null },
+  ]) {
+    await ask(view, 'play');
+    expect(panel.showInlinePreview(editor, gameUrl)).toBe(true);
+    await ask(view, 'sync');
+    expect(editor.views.at(-1)!.isDestroyed()).toBe(false);
+    open = next;
+    await main.shell.sendFromPage(editor, 'kelvaro-chat-project');
+    expect(view.sent.at(-1)).toEqual(['kelvaro-progress', { projectChanged: true }]);
+    await ask(view, 'sync');
+    expect(editor.views.at(-1)!.isDestroyed()).toBe(true);
+  }
 });
 
 test('the panel closes with its page, and when the editor never answers', async () => {

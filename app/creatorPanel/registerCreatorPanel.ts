@@ -124,6 +124,9 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
   channels.on('kelvaro-chat-theme', ({ window, view }, theme) => {
     if (!view) panels.get(window)?.panel.setTheme(theme);
   });
+  channels.on('kelvaro-chat-project', ({ window, view }) => {
+    if (!view) panels.get(window)?.panel.progress({ projectChanged: true });
+  });
   channels.on('kelvaro-chat-snapshot', ({ sender, view }, id, snapshot) => {
     const request = waiting.get(id);
     if (request && !view && request.page === sender) request.answer(snapshot);

@@ -51,12 +51,13 @@ document.addEventListener('keydown', ({ key }) => {
 });
 
 creator.listen((progress) => {
-  const { status, canReopen, running, theme } = progress;
+  const { status, canReopen, running, theme, projectChanged } = progress;
   if (theme) showTheme(theme);
   if (status) setup.showStatus(status);
   if (canReopen !== undefined) setup.setCanReopen(canReopen);
   if (running !== undefined) map.setRunning(running);
   conversation.showProgress(progress);
+  if (projectChanged) void conversation.refresh();
 });
 
 const info = await creator.call('info');

@@ -7,6 +7,7 @@ import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { usePreference } from '@foundation/preferences/usePreference';
+import { useStoreValue } from '@foundation/Store';
 import { leaveRoomForPanel } from '@foundation/window/pageWidth';
 import { describeTheme } from '@ui/themes/describeTheme';
 import { themePreferences } from '@ui/themes/preferences';
@@ -47,6 +48,9 @@ export function useCreatorPanel(frame: Frame): void {
     // A panel that opens gets its width first.
     return channels?.on('kelvaro-chat-width', sendTheme);
   }, [themeName]);
+
+  const project = useStoreValue(frame.store, ({ currentProject }) => currentProject);
+  useEffect(() => channels?.send('kelvaro-chat-project'), [project]);
 
   useEffect(() => {
     let told: boolean | undefined;
