@@ -12,6 +12,8 @@ type Outcome = Partial<TurnResult> & { saved?: string };
 
 /** The editor may ask about unsaved changes before it opens a new game: the host then gives up, and is asked again. */
 const mostAttempts = 10;
+/** In pixels: an element's sizes are whole numbers, its scroll position isn't. */
+const rounding = 2;
 
 export function describeGame({ title, lighting, notes, rules = {} }: Outcome): string {
   if (lighting) return `${title} · ${lighting}`;
@@ -31,13 +33,22 @@ export class Conversation {
   private readonly error = get('error');
   /** The message that is in the composer again because it has failed. */
   private givenBack = '';
+  /** When the chat was scrolled to its end, or was resized, the last time. */
+  private threadHeight = 0;
 
   constructor(
     private readonly page: Page,
     private readonly setup: Setup,
     private readonly map: SceneMapView,
     private readonly library: Library,
-  ) {}
+  ) {
+    // The game above takes room from the chat: its end stays in sight, unless the user has scrolled up to read.
+    new ResizeObserver(() => {
+      const { scrollTop, scrollHeight, clientHeight } = this.thread;
+      if (scrollTop + this.threadHeight >= scrollHeight - rounding) this.scrollToEnd();
+      else this.threadHeight = clientHeight;
+    }).observe(this.thread);
+  }
 
   get online(): boolean {
     return get<HTMLInputElement>('online').checked;
@@ -122,7 +133,7 @@ export class Conversation {
     }
     const info = await page.creator.call('info').catch(() => null);
     this.setBusy(false);
-    this.thread.scrollTop = this.thread.scrollHeight;
+    this.scrollToEnd();
     if (saved !== undefined) await this.playSaved();
     else if (info) this.showInfo(info);
   }
@@ -201,7 +212,12 @@ export class Conversation {
     message.className = `message ${kind}`;
     message.textContent = text;
     this.thread.append(message);
+    this.scrollToEnd();
+  }
+
+  private scrollToEnd(): void {
     this.thread.scrollTop = this.thread.scrollHeight;
+    this.threadHeight = this.thread.clientHeight;
   }
 
   private setBusy(isBusy: boolean): void {
