@@ -14,18 +14,34 @@ export const hasChangesToLose = ({ store, getServices }: Frame): boolean =>
   !!store.getState().currentProject &&
   (getServices().unsavedChanges.getChangesCount() > 0 || hasUnappliedChanges());
 
-/** Asks what to do with unsaved changes. False when the user, or a failed save, keeps the project open. */
-export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
+/**
+ * Asks what to do with unsaved changes. False when the user, or a failed save, keeps the project open. What opens in its
+ * place may be a copy, which was made with these changes.
+ */
+export async function saveBeforeLeaving(frame: Frame, { isForCopy = false } = {}): Promise<boolean> {
   // Afterwards there may be nothing to ask about.
   await waitForSave(frame);
   const { dialogs } = frame.getServices();
   const { currentProject } = frame.store.getState();
   if (!currentProject || !hasChangesToLose(frame)) return true;
+  const values = { projectName: escapeMarkdown(currentProject.getName()) };
+  const question = isForCopy
+    ? {
+        title: msg('Save the changes in the former version, too?'),
+        message: msg(
+          '"{projectName}" opens as a new copy, which has all your changes. The former version only gets them when you save it.',
+          values,
+        ),
+      }
+    : {
+        title: msg('Save the changes before closing?'),
+        message: msg(
+          '"{projectName}" has changes that are not saved. They are lost when you don\'t save them.',
+          values,
+        ),
+      };
   const answer = await dialogs.showYesNoCancel({
-    title: msg('Save the changes before closing?'),
-    message: msg('"{projectName}" has changes that are not saved. They are lost when you don\'t save them.', {
-      projectName: escapeMarkdown(currentProject.getName()),
-    }),
+    ...question,
     yesButtonLabel: msg('Save'),
     noButtonLabel: msg("Don't save"),
   });

@@ -253,7 +253,7 @@ export async function openWithStorageProvider(
   chooseFile: (operations: StorageProviderOperations) => Promise<FileMetadata | null>,
   options?: OpenProjectOptions,
 ): Promise<Project | undefined> {
-  if (!(await saveBeforeLeaving(frame))) return undefined;
+  if (!(await saveBeforeLeaving(frame, { isForCopy: !!options?.copyOf }))) return undefined;
   const { getStorageProvider, getStorageProviderOperations } = frame.getServices().variant;
   const oldStorageProvider = getStorageProvider();
   const fileMetadata = await chooseFile(getStorageProviderOperations(storageProvider));

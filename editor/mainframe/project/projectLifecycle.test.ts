@@ -99,6 +99,15 @@ describe('Opening a project', () => {
     expect(test.getCurrentProviderName()).toBe('Disk');
   });
 
+  it('does not call changes lost that the copy has which opens', async () => {
+    const disk = makeProvider('Disk', withAutoSaves([]));
+    const test = makeTestFrame([disk]);
+    await openFromFileMetadata(test.frame, file('manual'));
+    test.edit();
+    await openWithStorageProvider(test.frame, disk, async () => file('copy'), { copyOf: file('manual') });
+    expect(test.asked).toEqual(['Save the changes in the former version, too?']);
+  });
+
   it.each([
     ['extension', 'extension-opened-as-project-error'],
     ['picture', 'malformed-project-error'],
