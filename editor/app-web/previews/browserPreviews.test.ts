@@ -77,6 +77,27 @@ it.each([
   expect(requests).toEqual([[new URL(url + query).href, { credentials: 'omit' }]]);
 });
 
+it('gives a running game what a hot reload adds and changes, but no files of the next game', async () => {
+  const keep = (texts: Record<string, string>, clearedFolders: string[] = []) => {
+    const getAllTextFilesIn = () =>
+      Object.entries(texts).map(([path, text]) => ({ filePath: `/2/preview/${path}`, text }));
+    const exported = { clearedFolders, getAllTextFilesIn, getAllUrlFilesIn: () => [] };
+    keepGame('gameplay-test-preview', '/2/preview', exported as never, 'maker', null);
+  };
+  const port = { postMessage: vi.fn(), onmessage: (_event: object) => {} };
+  const read = async (path: string): Promise<string | undefined> => {
+    await port.onmessage({ data: { kind: 'file', requestId: 1, path } });
+    return port.postMessage.mock.lastCall?.[0].content?.text();
+  };
+  keep({ 'level.json': 'old' }, ['/2/preview']);
+  connectGamePage('gameplay-test-preview', port as never);
+  keep({ 'bee.svg': 'bee', 'level.json': 'new' });
+  expect(await read('bee.svg')).toBe('bee');
+  expect(await read('level.json')).toBe('new');
+  keep({ 'bee.svg': 'of another game' }, ['/2/preview']);
+  expect(await read('bee.svg')).toBe('bee');
+});
+
 it('only hears its own previews, talks to their pages alone, and notices when they close', async () => {
   vi.useFakeTimers();
   const callbacks = {

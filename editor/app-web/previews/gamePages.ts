@@ -33,7 +33,8 @@ export function keepGame(
   access: { urlPrefix: string } | null,
 ): string | undefined {
   const known = exported.clearedFolders.length > 0 ? undefined : games.get(kind)?.files;
-  const files: KeptGame['files'] = new Map(known);
+  // The pages that run already read from the same map: a hot reload can need files that are new.
+  const files: KeptGame['files'] = known ?? new Map();
   const getPath = (filePath: string) => filePath.slice(folder.length + 1);
   /** Once its ".." are resolved: the page also has the tokens of other projects. */
   const isOfProject = (url: string) =>
