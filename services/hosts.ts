@@ -15,7 +15,7 @@ import {
 import { serveGamePicture } from './game';
 import { serveAiFiles } from './generation';
 import { answerIdentityRequest, type IdentityCallName, showMailPage } from './identity';
-import { serveLesson } from './learning';
+import { serveLesson, showTutorial } from './learning';
 import { servePreviewPage } from './previewPages';
 import { answerFileRequest, type FileCallName } from './projectFiles';
 import { showCheckout } from './shop';
@@ -65,6 +65,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/shop/purchase/action/redirect-to-stripe-checkout': showCheckout,
   '/sign-in': showSignInPage,
   '/website/instant-builds/': playInstantBuild,
+  '/tutorials/': showTutorial,
   '/videos/': showVideo,
   '/website/app-embedded/': showEmbeddedPage,
   '/website/games/': showGamePage,

@@ -196,6 +196,56 @@ export const courseProgressHandlers: Pick<
   },
 };
 
+/** What the pages of the tutorials say. */
+const tutorialTexts: Record<string, string[]> = {
+  'getting-started': [
+    'Create a project from a template, and start a preview: the button is at the top.',
+    'Then change one thing after the other: a picture, a speed, the place of a coin. Play it again each time.',
+  ],
+  'the-events': [
+    'An event has conditions and actions. While all of its conditions are true, its actions run.',
+    'An example: when the hero touches a coin, delete the coin and add 1 to the score.',
+  ],
+  variables: [
+    'A variable remembers a number or a text, such as the score or the name of the player.',
+    'Those of a scene are forgotten when the scene ends. Global variables last as long as the game.',
+  ],
+  functions: [
+    'A function is a group of events with a name. Write it once, and use it wherever you need it.',
+    'Its parameters say what it works on, such as the object that gets hurt.',
+  ],
+  platformer: [
+    'Give the ground the behavior "Platform", and the hero the behavior "Platformer character".',
+    'Start a preview: the arrow keys move the hero.',
+  ],
+  'health-bar': [
+    'Remember the health in a variable. Take 1 away when an enemy touches the hero.',
+    'Then add an event without conditions that makes the bar as wide as the health that is left.',
+  ],
+  'teacher-guide': [
+    'Create an account for each student on the page "Teach", and put them into groups.',
+    'Let everybody play a finished game first. Then each student changes one thing in it, and shows it.',
+  ],
+  'curriculum-1': [
+    'Play a game together, and collect what it needs: a goal, rules, and something that is in the way.',
+    'Then ask what happens when one of the rules is left out. Try it in the project of this lesson.',
+  ],
+  'curriculum-2': ['This lesson is not there yet.'],
+};
+
+/** "/tutorials/ID" */
+export function showTutorial({ url, state, sendHtml }: HostedRequest): void {
+  const id = decodeURIComponent(url.pathname).replace('/tutorials/', '');
+  const tutorial = state.tutorials.find((each) => each.id === id);
+  if (!tutorial) return void sendHtml(404, 'There is no such tutorial.');
+  const paragraphs = (tutorialTexts[id] ?? [tutorial.description]).map((text) => `<p>${text}</p>`);
+  sendHtml(
+    200,
+    `<style>body { max-width: 40em; margin: 2em auto; padding: 0 1em; font: 18px/1.5 sans-serif }</style>
+    <h1>${tutorial.title}</h1>${paragraphs.join('')}`,
+  );
+}
+
 /** "/files/lessons/ID.json" */
 export function serveLesson({ url, state, sendJson }: HostedRequest): void {
   const id = decodeURIComponent(url.pathname)
