@@ -1,6 +1,7 @@
 /** The pages of the games website that the editor embeds. They have a button for each thing that they can ask for. */
 import type { HostedRequest } from './hosts';
 import type { State } from './state';
+import { escapeHtml, renderPublicGames } from './website';
 
 interface EmbeddedPagesState {
   /** The user's id, by the token with which a page signs in. */
@@ -16,10 +17,10 @@ const buttonsOfPlay: Record<string, object> = {
   'Who made this?': { id: 'openUserProfile', userId: 'ben-0000000000000000000002' },
   'Log in': { id: 'openLoginDialog' },
   'Sign up': { id: 'openRegisterDialog' },
-  'Read more': { id: 'openExternalUrl', url: 'https://example.org/' },
+  'Read more': { id: 'openExternalUrl', url: '{server}/website/games/' },
 };
 const buttonsOfProfile: Record<string, object> = {
-  'Play the game': { id: 'openGame', gameId: 'ben-game-1' },
+  'Play the game': { id: 'openGame', gameId: 'ada-game-1' },
   'Make a game like this': { id: 'openExample', exampleShortHeader: { slug: 'cloud-hopper' } },
 };
 
@@ -42,6 +43,15 @@ const getScript = (buttons: Record<string, object>, gameId: string | null): stri
   document.getElementById('score').onclick = () => show('score', 'Score: ' + ++score);
   say({ id: 'pageLoaded', gameId: ${JSON.stringify(gameId)} ?? undefined });`;
 
+/** The game, or links to all that anybody may play. */
+function renderGames(state: State, gameId: string | null, theme: string): string {
+  const build = state.games.get(gameId ?? '')?.publicWebBuildId;
+  if (!build) return renderPublicGames(state, (id) => `${pagesPath}games/${id}?theme=${theme}`);
+  return `<p><a href="${pagesPath}${theme}">All games</a></p>
+    <iframe src="/website/instant-builds/${build}/" title="Game" allow="autoplay; fullscreen; gamepad"
+      style="width: 100%; height: 75vh; border: 0"></iframe>`;
+}
+
 const getUserName = ({ accounts, websiteTokens }: State, token: string | null): string | undefined =>
   accounts.get(websiteTokens.get(token ?? '') ?? '')?.username ?? undefined;
 
@@ -55,7 +65,7 @@ export function showEmbeddedPage({ url, state, send, sendHtml }: HostedRequest):
     return;
   }
   const isProfile = kind === 'user';
-  const theme = url.searchParams.get('theme') ?? kind;
+  const theme = (url.searchParams.get('theme') ?? kind) === 'light' ? 'light' : 'dark';
   const title = isProfile
     ? state.accounts.get(id ?? '')?.username
     : id
@@ -65,11 +75,12 @@ export function showEmbeddedPage({ url, state, send, sendHtml }: HostedRequest):
     sendHtml(404, 'There is no such page.');
     return;
   }
-  const text = title.replace(/[&<]/g, (character) => `&#${character.charCodeAt(0)};`);
   const script = getScript(isProfile ? buttonsOfProfile : buttonsOfPlay, isProfile ? null : id);
+  const content = isProfile ? '' : renderGames(state, id, theme);
   sendHtml(
     200,
-    `<style>:root { color-scheme: ${theme === 'light' ? 'light' : 'dark'}; font: 16px sans-serif }</style>
-    <h1>${text}</h1><p id="user"></p><button id="score">Score: 0</button><script>${script}</script>`,
+    `<style>:root { color-scheme: ${theme}; font: 16px sans-serif }</style>
+    <h1>${escapeHtml(title)}</h1><p id="user"></p>${content}
+    <button id="score">Score: 0</button><script>${script}</script>`,
   );
 }

@@ -146,8 +146,10 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
       else response.writeHead(status, { 'Content-Type': type }).end(content);
     };
     // URLs of this server begin with "{server}" in the catalogue, which several servers may share.
+    const sendText = (status: number, type: string, content: string) =>
+      send(status, type, content.replaceAll('{server}', siteUrl));
     const sendJson = (status: number, data: unknown) =>
-      send(status, 'application/json', JSON.stringify(data ?? null).replaceAll('{server}', siteUrl));
+      sendText(status, 'application/json', JSON.stringify(data ?? null));
     const fail = (call: EndpointName | HostCallName): boolean => {
       const fault = faults.get(call)?.shift();
       if (fault instanceof Refusal) throw fault;
@@ -160,7 +162,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     const host = Object.keys(hosts).find((start) => url.pathname.startsWith(start));
     if (host) {
       const sendHtml = (status: number, content: string) =>
-        send(status, 'text/html; charset=utf-8', `<!doctype html><title>Kelvaro</title>${content}`);
+        sendText(status, 'text/html; charset=utf-8', `<!doctype html><title>Kelvaro</title>${content}`);
       const hosted = { request, response, url, state, siteUrl, send, sendJson, sendHtml, fail };
       return hosts[host]!({ ...hosted, readBody: () => readBody(request) });
     }

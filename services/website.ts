@@ -1,18 +1,43 @@
 /** The games website: games, and what anybody may see of a user. */
 import type { Game } from '@editor/services/game';
 import type { HostedRequest } from './hosts';
+import type { State } from './state';
 
-const escapeHtml = (text: string): string =>
+export const escapeHtml = (text: string): string =>
   text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
+
+/** Links to the games that anybody may find: those of one user, or all. */
+export function renderPublicGames(
+  { games }: State,
+  getLink: (gameId: string) => string,
+  ownerId?: string,
+): string {
+  const links = [...games.values()]
+    .filter(
+      ({ discoverable, publicWebBuildId, ownerIds }) =>
+        discoverable && publicWebBuildId && (!ownerId || ownerIds.includes(ownerId)),
+    )
+    .map(({ id, gameName, thumbnailUrl }) => {
+      const picture = thumbnailUrl ? `<img src="${escapeHtml(thumbnailUrl)}" alt="" height="120"><br>` : '';
+      return `<p><a href="${getLink(encodeURIComponent(id))}">${picture}${escapeHtml(gameName)}</a></p>`;
+    });
+  return links.join('') || '<p>There are no public games yet.</p>';
+}
+
+const getGamePage = (gameId: string): string => `/website/games/${gameId}`;
 
 function playGame({ response, sendHtml }: HostedRequest, game: Game | undefined): void {
   if (!game?.publicWebBuildId) return void sendHtml(404, 'There is no such game.');
   response.writeHead(302, { Location: `/website/instant-builds/${game.publicWebBuildId}/` }).end();
 }
 
-/** "/website/games/ID" plays what the game's owner has published. */
-export const showGamePage = (hosted: HostedRequest): void =>
-  playGame(hosted, hosted.state.games.get(hosted.url.pathname.replace('/website/games/', '')));
+/** "/website/games/ID" plays what the game's owner has published, and "/website/games/" lists the public games. */
+export function showGamePage(hosted: HostedRequest): void {
+  const { url, state, sendHtml } = hosted;
+  const id = decodeURIComponent(url.pathname).replace('/website/games/', '');
+  if (id) playGame(hosted, state.games.get(id));
+  else sendHtml(200, `<h1>Games</h1>${renderPublicGames(state, getGamePage)}`);
+}
 
 /** "/website/user/ID" or "/website/USERNAME", and the user's games at "/website/USERNAME/GAME". */
 export function showUserPage(hosted: HostedRequest): void {
@@ -28,7 +53,8 @@ export function showUserPage(hosted: HostedRequest): void {
   if (!account) sendHtml(404, 'There is no such user.');
   else {
     const { id, username, description = '' } = account;
-    sendHtml(200, `<h1>${escapeHtml(username || id)}</h1><p>${escapeHtml(description)}</p>`);
+    const games = renderPublicGames(state, getGamePage, id);
+    sendHtml(200, `<h1>${escapeHtml(username || id)}</h1><p>${escapeHtml(description)}</p>${games}`);
   }
 }
 
