@@ -51,7 +51,7 @@ const makeCourse = (id: string, title: string, more: Partial<Course>): Course =>
   levelByLocale: { en: 'Beginner' },
   imageUrlByLocale: { en: getPictureUrl('cloud-hopper') },
   specializationId: 'game-development',
-  chaptersTargetCount: 3,
+  chaptersTargetCount: 2,
   durationInWeeks: 4,
   isLocked: false,
   ...more,
