@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { dropHistories } from './edits/edit';
 
 const works = new WeakMap<Project, Set<Promise<unknown>>>();
 
@@ -12,5 +13,6 @@ export function whileUsingProject<Result>(project: Project, work: Promise<Result
 /** Frees a project that no component shows any more. */
 export async function deleteUnusedProject(project: Project): Promise<void> {
   await Promise.allSettled(works.get(project) ?? []);
+  dropHistories(project);
   project.delete();
 }

@@ -57,6 +57,22 @@ test('steps are limited, never empty, and a new one ends redo', () => {
   expect([canUndoEdit(instances), canRedoEdit(instances)]).toEqual([true, false]);
 });
 
+test('what a tool did to events can be undone once their editor opens, unless they have changed since', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const writeScene = (name: string) => {
+    const events = project.insertNewLayout(name, 0).getEvents();
+    const target = { kind: 'events', place: { project }, events } as const;
+    edit(target, () => void events.insertNewEvent(project, eventTypes.group, 0), { origin: 'tool' });
+    return target;
+  };
+  const [shore, hills] = [writeScene('Shore'), writeScene('Hills')];
+  hills.events.insertNewEvent(project, eventTypes.comment, 0);
+  for (const target of [shore, hills]) onTestFinished(openHistory(target, 10));
+  expect([canUndoEdit(shore), canUndoEdit(hills)]).toEqual([true, false]);
+  undoEdit(shore);
+  expect(shore.events.getEventsCount()).toBe(0);
+});
+
 test('typing in one field is one step', () => {
   const { instances, at } = setUp();
   vi.useFakeTimers();

@@ -10,6 +10,7 @@ import {
   clearHistory,
   clearRewrittenHistories,
   findHistory,
+  keepStepsForEditor,
   type RenamedLayer,
   type RenamedObject,
   recordStep,
@@ -18,7 +19,7 @@ import {
   retainHistory,
 } from './internal/openHistories';
 
-export { refactorWithSteps } from './internal/openHistories';
+export { dropHistories, refactorWithSteps } from './internal/openHistories';
 
 export interface EditOptions extends HistoryAction {
   origin?: 'user' | 'tool';
@@ -113,6 +114,7 @@ export function edit<Result = void>(
   if (change) announceRemovals(target, options.items);
   const subject = getEditSubject(target) ?? target;
   const outer = running.get(subject);
+  if (change && !outer && options.origin === 'tool') keepStepsForEditor(target);
   const parts = outer ?? [];
   parts.push(options);
   running.set(subject, parts);

@@ -1,6 +1,7 @@
 /** The histories of the lists that editors show. Editors of the same list share one. */
 
-import { type EditPlace, getUndoableContainer, type UndoableTarget } from '../EditTarget';
+import type { Project } from '@core/library';
+import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
 import type { UndoableContainer } from './itemAccess';
 import { lendItems, renameInInstances, type Snapshot } from './snapshots';
@@ -21,17 +22,35 @@ export const findHistory = (subject: object | undefined): OpenHistory | undefine
 /** Returns the function that releases it. */
 export function retainHistory(target: UndoableTarget, historyMaxSize: number): () => void {
   const container = getUndoableContainer(target);
-  const open = histories.get(container) ?? {
-    target,
-    container,
-    history: getHistoryInitialState(container, { historyMaxSize }),
-    users: 0,
-  };
-  histories.set(container, open);
-  open.users++;
+  let open = histories.get(container);
+  if (!open?.users) {
+    // The steps of tools hold for the list as they left it.
+    const isCurrent = !!open && saveToHistory(open.history, container) === open.history;
+    const history =
+      open && isCurrent
+        ? { ...open.history, maxSize: historyMaxSize }
+        : getHistoryInitialState(container, { historyMaxSize });
+    open = { target, container, history, users: 0 };
+    histories.set(container, open);
+  }
+  const retained = open;
+  retained.users++;
   return () => {
-    if (--open.users === 0) histories.delete(container);
+    if (--retained.users === 0) histories.delete(container);
   };
+}
+
+/** Tools also change events that no editor shows yet: their steps wait for the one that will. */
+export function keepStepsForEditor(target: EditTarget): void {
+  if (target.kind !== 'events' || histories.has(target.events)) return;
+  const history = getHistoryInitialState(target.events, { historyMaxSize: 100 });
+  histories.set(target.events, { target, container: target.events, history, users: 0 });
+}
+
+/** A closed project is freed once nothing references it. */
+export function dropHistories(project: Project): void {
+  for (const [container, { target }] of histories)
+    if (target.place.project === project) histories.delete(container);
 }
 
 const mergeWindowMs = 1000;
