@@ -57,20 +57,25 @@ test('steps are limited, never empty, and a new one ends redo', () => {
   expect([canUndoEdit(instances), canRedoEdit(instances)]).toEqual([true, false]);
 });
 
-test('what a tool did to events can be undone once their editor opens, unless they have changed since', () => {
+test('what tools did can be undone once an editor opens, unless the list has changed since', () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
-  const writeScene = (name: string) => {
-    const events = project.insertNewLayout(name, 0).getEvents();
-    const target = { kind: 'events', place: { project }, events } as const;
-    edit(target, () => void events.insertNewEvent(project, eventTypes.group, 0), { origin: 'tool' });
-    return target;
+  const changeScene = (name: string) => {
+    const layout = project.insertNewLayout(name, 0);
+    const place = { project, layout };
+    const events = { kind: 'events', place, events: layout.getEvents() } as const;
+    const instances = { kind: 'instances', place, instances: layout.getInitialInstances() } as const;
+    const origin = 'tool';
+    edit(events, () => void events.events.insertNewEvent(project, eventTypes.group, 0), { origin });
+    edit(instances, () => void instances.instances.insertNewInitialInstance(), { origin });
+    return { events, instances };
   };
-  const [shore, hills] = [writeScene('Shore'), writeScene('Hills')];
-  hills.events.insertNewEvent(project, eventTypes.comment, 0);
-  for (const target of [shore, hills]) onTestFinished(openHistory(target, 10));
-  expect([canUndoEdit(shore), canUndoEdit(hills)]).toEqual([true, false]);
-  undoEdit(shore);
-  expect(shore.events.getEventsCount()).toBe(0);
+  const [shore, hills] = [changeScene('Shore'), changeScene('Hills')];
+  hills.events.events.insertNewEvent(project, eventTypes.comment, 0);
+  hills.instances.instances.insertNewInitialInstance();
+  const targets = [shore.events, shore.instances, hills.events, hills.instances];
+  for (const target of targets) onTestFinished(openHistory(target, 10));
+  expect(targets.map((target) => !!undoEdit(target))).toEqual([true, true, false, false]);
+  expect([shore.events.events.getEventsCount(), shore.instances.instances.instances.length]).toEqual([0, 0]);
 });
 
 test('typing in one field is one step', () => {

@@ -1,5 +1,11 @@
 import type { InitialInstance } from '@core/library';
-import { forgetSteps, openHistory, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import {
+  canUndoEdit,
+  forgetSteps,
+  openHistory,
+  type ProjectEdit,
+  subscribeToEdits,
+} from '@editor/project/edits/edit';
 import type { SceneEditor } from './SceneEditor';
 import { findObject } from './SceneTarget';
 
@@ -37,6 +43,8 @@ function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edi
     }
   };
   remember();
+  // These may name what no instance uses any more.
+  let hasEarlierSteps = canUndoEdit(instancesTarget);
   return ({ target, changed, isDraft, refactors, renamedObject, renamedLayer }) => {
     if (isDraft) return;
     // The steps have followed it.
@@ -44,8 +52,11 @@ function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edi
       objectNames.add(renamedObject.newName);
     if (renamedLayer && !hasLayer(renamedLayer.oldName) && layerNames.delete(renamedLayer.oldName))
       layerNames.add(renamedLayer.newName);
-    if (refactors && !([...objectNames].every(hasObject) && [...layerNames].every(hasLayer))) {
+    const isRenaming = !!renamedObject || !!renamedLayer;
+    const isAnyNameGone = () => ![...objectNames].every(hasObject) || ![...layerNames].every(hasLayer);
+    if (refactors && ((hasEarlierSteps && !isRenaming) || isAnyNameGone())) {
       forgetSteps(instancesTarget);
+      hasEarlierSteps = false;
       objectNames.clear();
       layerNames.clear();
       remember();

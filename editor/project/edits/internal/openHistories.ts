@@ -40,11 +40,13 @@ export function retainHistory(target: UndoableTarget, historyMaxSize: number): (
   };
 }
 
-/** Tools also change events that no editor shows yet: their steps wait for the one that will. */
+/** Tools also change lists that no editor shows yet: their steps wait for the one that will. */
 export function keepStepsForEditor(target: EditTarget): void {
-  if (target.kind !== 'events' || histories.has(target.events)) return;
-  const history = getHistoryInitialState(target.events, { historyMaxSize: 100 });
-  histories.set(target.events, { target, container: target.events, history, users: 0 });
+  if (target.kind !== 'events' && target.kind !== 'instances') return;
+  const container = getUndoableContainer(target);
+  if (histories.has(container)) return;
+  const history = getHistoryInitialState(container, { historyMaxSize: 100 });
+  histories.set(container, { target, container, history, users: 0 });
 }
 
 /** A closed project is freed once nothing references it. */
@@ -129,6 +131,9 @@ export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer):
 
 /** After a refactoring, the steps of a list that it rewrote would bring back names that no longer exist. */
 export function clearRewrittenHistories(): void {
-  for (const { container, history } of histories.values())
-    if (container.isAlive && saveToHistory(history, container) !== history) clearHistory(container);
+  for (const { container, history, target, users } of histories.values()) {
+    // Only an open scene editor knows whether the steps name what was deleted.
+    if (users === 0 && target.kind === 'instances') histories.delete(container);
+    else if (container.isAlive && saveToHistory(history, container) !== history) clearHistory(container);
+  }
 }
