@@ -5,13 +5,13 @@ import { Trans, t } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { TextButton } from '@ui/buttons/TextButton';
-import { ScrollView, type ScrollViewHandle } from '@ui/layout/ScrollView';
+import { ScrollView } from '@ui/layout/ScrollView';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, type Ref, useContext, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useContext, useState } from 'react';
 import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
 import { isAutoEditEnabled, setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
@@ -27,6 +27,7 @@ import { ChatInput } from './ChatInput';
 import { EditApprovalRow } from './EditApprovalRow';
 import { NewChatForm } from './NewChatForm';
 import { SendingNotice, useCanPay } from './SendingNotice';
+import { useStickToBottom } from './useStickToBottom';
 
 interface AiRequestChatProps {
   project: Project | null;
@@ -147,28 +148,6 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
   );
 }
 
-/** Stays at the end of the conversation while that gets longer, unless the user has scrolled up. */
-function useStickToBottom() {
-  const view = useRef<ScrollViewHandle>(null);
-  const content = useRef<HTMLDivElement>(null);
-  const isAtBottom = useRef(true);
-  useEffect(() => {
-    const observer = new ResizeObserver(() => {
-      if (isAtBottom.current) view.current?.scrollToBottom();
-    });
-    if (content.current) observer.observe(content.current);
-    return () => observer.disconnect();
-  }, []);
-  const onScroll = ({ remainingScreensToBottom }: { remainingScreensToBottom: number }) => {
-    isAtBottom.current = remainingScreensToBottom < 0.1;
-  };
-  const stick = () => {
-    isAtBottom.current = true;
-    view.current?.scrollToBottom();
-  };
-  return { view, content, onScroll, stick };
-}
-
 function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiRequestChatProps) {
   const chats = useAiChats();
   const id = aiRequestId!;
@@ -183,7 +162,7 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
   const isSuggesting = isFetchingSuggestions && request.status === 'working';
   const isWorking = sendingState.isSending || (!isSuggesting && hasAiRequestPendingWork(request, results));
   const isForAnotherProject = isOfAnotherProject(request, project);
-  const { view, content, onScroll, stick } = useStickToBottom();
+  const { view, content, onScroll, stick } = useStickToBottom(id);
   const presetId = request.aiConfiguration?.presetId;
   const userMessagesCount = request.output.filter(isUserMessage).length;
 
