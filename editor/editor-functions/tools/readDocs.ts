@@ -75,8 +75,10 @@ export const readFullDocs = defineProjectlessTool({
   },
   returns: '{ docs: string }',
   modifiesProject: false,
-  renderForEditor: ({ args: { extension_names = '' } }) => ({
-    text: msg('Read docs for {extension_names}.', { extension_names }),
+  renderForEditor: ({ args: { extension_names } }) => ({
+    text: extension_names
+      ? msg('Read docs for {extension_names}.', { extension_names })
+      : msg('List the extensions.'),
   }),
   async launchFunction({ args, ensureExtensionsUpToDate }) {
     await ensureExtensionsUpToDate();
@@ -124,8 +126,10 @@ export const readJavaScriptReferenceTool = defineProjectlessTool({
   },
   returns: '{ reference: string }',
   modifiesProject: false,
-  renderForEditor: ({ args: { names = '' } }) => ({
-    text: msg('Read the JavaScript reference of {names}.', { names }),
+  renderForEditor: ({ args: { names } }) => ({
+    text: names
+      ? msg('Read the JavaScript reference of {names}.', { names })
+      : msg('Read the JavaScript reference.'),
   }),
   async launchFunction({ args }) {
     const typings = await readRuntimeTypings().catch((error: unknown) => {
