@@ -53,6 +53,7 @@ async function startLobby() {
       width: 200,
       height: 100,
     });
+    onTestFinished(close);
     /** Runs code in the game, with these at hand, and resolves with its last value. */
     const run = (code: string): Promise<unknown> =>
       page.evaluate(`{
