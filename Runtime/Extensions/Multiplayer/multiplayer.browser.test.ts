@@ -213,29 +213,38 @@ test('whoever loses the connection comes back, and the game goes on meanwhile', 
   expect([...ada.messages, ...ben.messages]).toEqual([]);
 });
 
-test('messages arrive once, with their sender', async () => {
+test('four players see the same, and get each message once, with its sender', async () => {
   const { join } = await startLobby();
   const [ada, ben] = [await join('Ada'), await join('Ben')];
-  await ben.run(`
-    window.received = [];
-    vnrt.registerExtensionCallbacks('Test', {
-      onScenePostEvents() {
-        if (messages.hasCustomMessageBeenReceived('hello'))
-          received.push([messages.getCustomMessageData('hello'), messages.getCustomMessageSender('hello')]);
-      },
-    });
-  `);
+  const guests = [ben, await join('Cleo'), await join('Dan')];
+  for (const { run } of guests)
+    await run(`
+      window.received = [];
+      vnrt.registerExtensionCallbacks('Test', {
+        onScenePostEvents() {
+          if (messages.hasCustomMessageBeenReceived('hello'))
+            received.push([messages.getCustomMessageData('hello'), messages.getCustomMessageSender('hello')]);
+        },
+      });
+    `);
   await ada.run(`
     messages.sendCustomMessage('hello', 'one');
     score.fromObject({ lives: 3 });
     messages.sendVariableCustomMessage('hello', score);
   `);
-  await expect
-    .poll(() => ben.run('received'))
-    .toEqual([
-      ['one', 1],
-      ['{"lives":3}', 1],
-    ]);
+  await ben.run(`find('Boat')[0].getBehavior('Shared').takeObjectOwnership(); find('Boat')[0].setX(120);`);
+  const owner = `find('Boat')[0].getBehavior('Shared').getPlayerObjectOwnership()`;
+  for (const { run } of [ada, ...guests])
+    await expect
+      .poll(() => run(`[${xOf('Boat')}, ${owner}, score.toObject()]`))
+      .toEqual([[120], 2, { lives: 3 }]);
+  for (const { run } of guests)
+    await expect
+      .poll(() => run('received'))
+      .toEqual([
+        ['one', 1],
+        ['{"lives":3}', 1],
+      ]);
   await expect.poll(() => ada.run('messages.getPlayerPing(2)')).toBeGreaterThanOrEqual(100);
 });
 
