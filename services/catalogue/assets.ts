@@ -78,7 +78,12 @@ interface Animation {
   directions?: { sprites: object[] }[];
 }
 interface ObjectAsset {
-  object: { animations?: Animation[]; content?: { animations?: Animation[] }; persistentUuid?: string };
+  object: {
+    animations?: Animation[];
+    content?: { animations?: Animation[] };
+    behaviors?: { content?: { useDefaultControls?: boolean } }[];
+    persistentUuid?: string;
+  };
   resources: ResourceRecord[];
 }
 
@@ -144,6 +149,12 @@ function makeAsset(
   };
 }
 
+/** In their template, events tell the characters where to go. In other games, the keys do. */
+function turnOnDefaultControls({ behaviors = [] }: ObjectAsset['object']): void {
+  for (const { content } of behaviors)
+    if (content?.useDefaultControls === false) content.useDefaultControls = true;
+}
+
 function listObjectAssets(pack: PackSource, project: Project): StoreAsset[] {
   const cache = new ExtensionDependencyCache();
   return [project.objects, ...project.layouts.map((layout) => layout.objects)]
@@ -153,6 +164,7 @@ function listObjectAssets(pack: PackSource, project: Project): StoreAsset[] {
       const element = new SerializerElement();
       ObjectAssetSerializer.serializeTo(project, object, object.name, element, new VectorString(), cache);
       const [record] = (element.toPlain() as unknown as { objectAssets: [ObjectAsset] }).objectAssets;
+      turnOnDefaultControls(record.object);
       const { persistentUuid: _, ...content } = record.object;
       return makeAsset(
         pack,

@@ -54,6 +54,14 @@ it('gives each asset of the store its own files, whatever others call theirs', (
   expect(project.getResourcesManager().resources.length).toBe(count);
 });
 
+it('has characters that the keys move, without the events of their template', () => {
+  const characters = [...getCatalogue().assets.values()]
+    .map(({ asset }) => JSON.stringify(asset.objectAssets))
+    .filter((objects) => objects?.includes('"useDefaultControls":'));
+  expect(characters).toHaveLength(2);
+  for (const objects of characters) expect(objects).toContain('"useDefaultControls":true');
+});
+
 it('takes only files of the web, and keeps neither the server nor a token', () => {
   const { project, add } = setUp();
   const resource = (name: string, file: string) => ({ name, kind: 'image', file });
