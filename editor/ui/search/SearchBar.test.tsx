@@ -51,6 +51,18 @@ test('a text that was kept from the last search is replaced by typing', () => {
   expect([selectionStart, selectionEnd]).toEqual([0, 3]);
 });
 
+test('another search is shown in the focused field, unless the user has typed', () => {
+  const search = (value: string) => <SearchBar value={value} autoFocus="desktop" onChange={onChange} />;
+  const { rerender } = renderWidget(search('box'));
+  rerender(search(''));
+  const input = screen.getByRole<HTMLInputElement>('textbox');
+  expect(input.value).toBe('');
+  type('a');
+  wait(1000);
+  rerender(search('late'));
+  expect(input.value).toBe('a');
+});
+
 test('the Enter that requests a search does nothing else, such as pressing the button focused next', () => {
   const search = vi.fn();
   renderWidget(<SearchBar value="box" onChange={onChange} onRequestSearch={search} />);

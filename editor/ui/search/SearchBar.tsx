@@ -106,19 +106,20 @@ export function SearchBar(props: SearchBarProps) {
   /** Around the input, whichever of the two there is. */
   const inputContainer = useRef<HTMLDivElement>(null);
   const [text, setText] = useState(value);
-  const [isFocused, setIsFocused] = useState(false);
+  const [isTyping, setIsTyping] = useState(false);
   /** The pending debounced change; an immediate one replaces it. */
   const pending = useRef<string | null>(null);
   // Typed text wins over prop changes that arrive meanwhile.
   useEffect(() => {
-    if (!isFocused && pending.current === null) setText(value);
-  }, [value, isFocused]);
+    if (!isTyping && pending.current === null) setText(value);
+  }, [value, isTyping]);
 
   const reportPending = useDebouncedCallback(() => {
     if (pending.current !== null) onChange(pending.current);
     pending.current = null;
   }, reportDelay);
   const type = (typedText: string) => {
+    setIsTyping(true);
     if (props.noDebounce) return reportAtOnce(typedText);
     setText(typedText);
     pending.current = typedText;
@@ -158,9 +159,8 @@ export function SearchBar(props: SearchBarProps) {
     'aria-label': i18n._(placeholder),
     // In-app tutorials look for it.
     'data-search-bar': 'true',
-    onFocus: () => setIsFocused(true),
     onBlur: () => {
-      setIsFocused(false);
+      setIsTyping(false);
       // Not for a search that stays empty: its results may have been scrolled.
       if (text.trim() === '' && (text || value)) reportAtOnce('');
     },
@@ -206,7 +206,7 @@ export function SearchBar(props: SearchBarProps) {
                 },
               }}
               renderInput={({ slotProps }) => {
-                const { onBlur, onFocus, ...autocompleteProps } = slotProps.htmlInput;
+                const { onBlur, ...autocompleteProps } = slotProps.htmlInput;
                 return (
                   <div ref={slotProps.input.ref} style={{ display: 'flex', width: '100%' }}>
                     <input
@@ -214,10 +214,6 @@ export function SearchBar(props: SearchBarProps) {
                       {...inputProps}
                       spellCheck={false}
                       id={props.id ?? autocompleteProps.id}
-                      onFocus={(event) => {
-                        onFocus?.(event);
-                        inputProps.onFocus();
-                      }}
                       onBlur={(event) => {
                         onBlur?.(event);
                         inputProps.onBlur();
