@@ -59,6 +59,8 @@ export const ProductConfig = {
     /** Where users propose their own games as examples, and what they have written as tutorials. */
     exampleSubmission: setting('EXAMPLE_SUBMISSION_URL'),
     tutorialSubmission: setting('TUTORIAL_SUBMISSION_URL'),
+    /** The extensions that users have made, also those that nobody has reviewed. */
+    extensionList: setting('EXTENSION_LIST_URL'),
   },
   desktopDownloadUrls: {
     mac: setting('MAC_DOWNLOAD_URL') || installerUrl('Kelvaro-0.2.1-mac-universal.dmg'),

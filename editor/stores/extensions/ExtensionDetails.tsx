@@ -21,6 +21,7 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useMemo } from 'react';
+import { ReportIssueButton } from './ReportIssueButton';
 
 /** What all screens need to know of an extension: also of those that are shown for a behavior or an object in them. */
 export type ShownExtension = Pick<
@@ -66,7 +67,8 @@ export function ExtensionDetails({ project, extension, children }: ExtensionDeta
     () => new Catalogue('extension', 'asset', () => getExtensionHeader({ headerUrl })),
     [headerUrl],
   );
-  const installedVersion = findInstalledExtension(project, extension.name)?.getVersion();
+  const installed = findInstalledExtension(project, extension.name);
+  const installedVersion = installed?.getVersion();
   const { version } = extension;
   return (
     <ColumnStack noMargin>
@@ -119,6 +121,11 @@ export function ExtensionDetails({ project, extension, children }: ExtensionDeta
       )}
       {installedVersion !== undefined && (
         <BreakingChanges installedVersion={installedVersion} extension={extension} />
+      )}
+      {installed && (
+        <div>
+          <ReportIssueButton installed={installed} storeVersion={version} />
+        </div>
       )}
     </ColumnStack>
   );

@@ -4,7 +4,10 @@ import { useImportExtension } from '@editor/extensions/install/useInstallExtensi
 import { InAppTutorialContext } from '@editor/project/InAppTutorialContext';
 import { useExtensions } from '@editor/workbench/useExtensions';
 import { t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { usePreference } from '@foundation/preferences/usePreference';
 import { hasService } from '@foundation/services/serviceUrls';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -15,6 +18,7 @@ import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Import } from 'lucide-react';
 import { useContext, useState } from 'react';
+import { storePreferences } from '../preferences';
 import { ExtensionStoreList } from './ExtensionStoreList';
 import { useInstallStoreExtension } from './useInstallStoreExtension';
 
@@ -47,6 +51,8 @@ export function ExtensionsSearchDialog({
   // Hints would cover those of the lesson.
   const isTutorialRunning = !!useContext(InAppTutorialContext).currentlyRunningInAppTutorial;
   const hasStore = hasService('asset');
+  const showsExperimental = usePreference(storePreferences.showExperimentalExtensions);
+  const { extensionList } = ProductConfig.communityUrls;
 
   async function importFiles() {
     setIsImporting(true);
@@ -97,6 +103,13 @@ export function ExtensionsSearchDialog({
               label={isMobile ? t('Create') : t('Create a new extension')}
               disabled={isBusy}
               onClick={onCreateNewExtension}
+            />
+          ),
+          hasStore && showsExperimental && extensionList && (
+            <FlatButton
+              key="list"
+              label={t('Community list')}
+              onClick={() => EditorWindow.openExternalURL(extensionList)}
             />
           ),
         ]}
