@@ -1,4 +1,5 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { areSocialsHidden } from '@editor/account/community/communityLinkFields';
 import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import { CatalogueContent } from '@editor/services/CatalogueContent';
 import type { ProductListingData } from '@editor/services/shop';
@@ -69,6 +70,7 @@ export function CreditsPackagesDialog(props: CreditsOffer & { onClose(): void })
     getCreditsDialogVariant(placementId, user.store.getState().limits?.creditsPackageDialogDisplayConfig),
   );
   const isAiFocused = variant === 'ai';
+  const hidesSocials = useAuthenticatedUser(({ limits }) => areSocialsHidden(limits));
   const [bought, setBought] = useState<ProductListingData | null>(null);
   const helpLink = getHelpLink('/interface/profile/credits');
 
@@ -133,6 +135,11 @@ export function CreditsPackagesDialog(props: CreditsOffer & { onClose(): void })
           <Link href={helpLink} onClick={() => EditorWindow.openExternalURL(helpLink)}>
             {t('Check this guide')}
           </Link>
+        </Text>
+      )}
+      {placementId === 'profile' && !hidesSocials && (
+        <Text color="secondary">
+          {t('Follow Varnoth on socials and check your profile to get free credits!')}
         </Text>
       )}
       {bought && (
