@@ -27,7 +27,7 @@ export interface Replacement {
 interface PendingFile {
   resource: Resource;
   blobUrl: string;
-  previous: { file: string; metadata: string } | null;
+  previous: { file: string; origin: [name: string, identifier: string]; metadata: string } | null;
   description: string;
 }
 
@@ -62,7 +62,11 @@ function replace(project: Project, resource: Resource, file: File): PendingFile 
   const [name, kind] = [resource.getName(), resource.getKind()];
   if (!getResourceKindsForFileName(file.name).some((each) => each.kind === kind))
     refuse(`"${file.name}" cannot be the file of "${name}", which is a ${kind} resource. Skipped.`);
-  const previous = { file: resource.getFile(), metadata: resource.getMetadata() };
+  const previous: PendingFile['previous'] = {
+    file: resource.getFile(),
+    origin: [resource.getOriginName(), resource.getOriginIdentifier()],
+    metadata: resource.getMetadata(),
+  };
   const blobUrl = editResources(project, () => giveFile(resource, file), asTool);
   const description = `Replaced the file of the resource "${name}" by the attached file "${file.name}" (everything using this resource now uses it).`;
   return { resource, blobUrl, previous, description };
@@ -74,6 +78,7 @@ function undo(project: Project, { resource, previous, blobUrl }: PendingFile): v
   if (previous) {
     const restore = () => {
       resource.setFile(previous.file);
+      resource.setOrigin(...previous.origin);
       resource.setMetadata(previous.metadata);
     };
     editResources(project, restore, asTool);

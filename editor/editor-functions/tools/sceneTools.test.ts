@@ -256,6 +256,7 @@ describe('The project', () => {
     'takes back the files that could not be stored',
     async (store) => {
       await addFiles('sky.png');
+      project.getResourcesManager().getResource('sky.png').setOrigin('store', '/sky.png');
       const before = JSON.stringify(project.save());
       const changed_resources = [{ resource_name: 'sky.png', replace_file_with_attachment_id: 'b.png' }];
       await attach({ added_resources: [{ attachment_id: 'a.png' }], changed_resources }, store);
