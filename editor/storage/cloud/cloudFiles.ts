@@ -70,7 +70,8 @@ export async function clearCloudProjectResourcesAuthorization(): Promise<void> {
 }
 
 async function request(url: string, options?: RequestInit): Promise<Response> {
-  const waitMs = longestWaitMs + ((options?.body as Blob | undefined)?.size ?? 0) / slowestUpload;
+  const size = (options?.body as Blob | undefined)?.size ?? 0;
+  const waitMs = longestWaitMs + Math.ceil(size / slowestUpload);
   const response = await fetch(addResourceTokenToUrl(url), {
     ...options,
     credentials: 'include',

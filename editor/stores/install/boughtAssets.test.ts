@@ -1,0 +1,47 @@
+import { createCoreLibrary } from '@core/initialize';
+import { makeUser } from '@editor/account/testing/makeUser';
+import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { fetchCloudProjectResources } from '@editor/resources/cloud/cloudTransfers';
+import { projectApi } from '@editor/services/project';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import type { StorageProvider } from '@editor/storage/StorageProvider';
+import { expect, it, vi } from 'vitest';
+import { getCatalogue } from '../../../services/catalogue';
+import { people } from '../../../services/people';
+import { signIn } from '../../../services/testing/signIn';
+import { PrivateAssets } from '../assets/PrivateAssets';
+import { addAssetToProject } from './addAssetToProject';
+
+vi.stubGlobal('vn', createCoreLibrary());
+vi.stubGlobal('window', { location: new URL('http://editor.example.org') });
+const services = await startTestServices();
+
+it('gives the files of a bought asset to all who work on the cloud project, without the token', async () => {
+  const session = await signIn(services, people.ada);
+  const { record, headers } = getCatalogue().privatePacks[0]!;
+  const [purchase] = services.state.purchases;
+  services.state.purchases.push({ ...purchase!, id: 'new', productId: record.id, receiverId: people.ada.id });
+  const planet = headers.find(({ name }) => name === 'Planet')!;
+  const asset = await new PrivateAssets().fetchAsset(session, planet);
+
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const objectsContainer = project.getObjects();
+  const place = { project, objectsContainer, globalObjectsContainer: null };
+  addAssetToProject({ place, accessor: new ProjectScopedContainersAccessor({ project }) }, asset);
+  const readFiles = () => project.getResourcesManager().resources.map((resource) => resource.getFile());
+  expect(readFiles()).toEqual([expect.stringContaining('token=')]);
+
+  const body = { name: 'Sky', gameId: project.getProjectUuid() };
+  const { id } = await projectApi('POST /project', { session, body });
+  const { erroredResources } = await fetchCloudProjectResources({
+    project,
+    fileMetadata: { fileIdentifier: id },
+    authenticatedUser: makeUser({ session }),
+    storageProvider: {} as StorageProvider,
+    storageProviderOperations: {},
+    onProgress() {},
+  });
+  expect(erroredResources).toEqual([]);
+  expect(readFiles()).toEqual([expect.stringMatching(`/${id}/resources/[^?]+\\.png$`)]);
+  expect(JSON.stringify(project.save())).not.toContain('token');
+});
