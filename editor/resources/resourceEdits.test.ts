@@ -1,11 +1,12 @@
 import { createCoreLibrary } from '@core/initialize';
+import type { Project } from '@core/library';
 import { expect, it, vi } from 'vitest';
 import {
   createOrUpdateResources,
   saveExternalEditorMetadataInResources,
 } from './externalEditors/externalEditorResults';
 import { getAllResources } from './getAllResources';
-import { addResourcesToProject, moveResources } from './resourceEdits';
+import { addResourcesToProject, moveResources, urlOriginName } from './resourceEdits';
 import { getResourceCustomPropertyValue, setResourceCustomPropertyValue } from './resourceMetadata';
 
 vi.stubGlobal('vn', createCoreLibrary());
@@ -33,13 +34,23 @@ it.each([
   expect(get('C').getFile()).toBe('C.png');
 });
 
+const addShip = (project: Project, originName: string): string => {
+  const image = Object.assign(new vn.ImageResource(), { name: 'ship', file: 'https://example.org/ship' });
+  image.setOrigin(originName, '/ship');
+  return addResourcesToProject(project, [image])[0]!;
+};
+
+it('adds the file of a URL again once the first one was downloaded, as it may be a new one', () => {
+  const { project, get } = makeProject('');
+  addShip(project, urlOriginName);
+  expect(addShip(project, urlOriginName)).toBe('ship');
+  get('ship').setFile('assets/ship.png');
+  expect(addShip(project, urlOriginName)).toBe('ship2');
+});
+
 it('adds a file of the store once, unless the user has changed it', () => {
   const { project, get } = makeProject('');
-  const add = () => {
-    const image = Object.assign(new vn.ImageResource(), { name: 'ship', file: 'https://example.org/ship' });
-    image.setOrigin('store', '/ship');
-    return addResourcesToProject(project, [image])[0]!;
-  };
+  const add = () => addShip(project, 'store');
   add();
   get('ship').setFile('assets/ship.png');
   expect(add()).toBe('ship');

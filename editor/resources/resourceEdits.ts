@@ -13,10 +13,17 @@ export const editResources = <Result = void>(
   options?: EditOptions,
 ): Result => edit({ kind: 'resources', place: { project } }, change, options);
 
-/** Where the project has files of its own, a file that was downloaded is another one than its URL. */
+/** The origin of files that the user has named by their URLs. */
+export const urlOriginName = 'url';
+
+/**
+ * Where the project has files of its own, a file that was downloaded is another one than its URL. Those of a store never
+ * change, but another URL may have a new file by now.
+ */
 const isSameFile = (a: Resource, b: Resource): boolean =>
   a.getFile() === b.getFile() ||
   (a.getOriginIdentifier() !== '' &&
+    a.getOriginName() !== urlOriginName &&
     a.getOriginIdentifier() === b.getOriginIdentifier() &&
     a.getOriginName() === b.getOriginName());
 

@@ -8,6 +8,7 @@ import { TextField } from '@ui/fields/TextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { useEffect, useState } from 'react';
+import { urlOriginName } from '../resourceEdits';
 
 interface UrlResourceChooserProps {
   multiSelection: boolean;
@@ -81,7 +82,7 @@ export function UrlResourceChooser({
     const resource = createNewResource();
     resource.setName(safeDecodeUriComponent(pathname.split('/').findLast(Boolean) ?? hostname));
     resource.setFile(url);
-    resource.setOrigin('url', url);
+    resource.setOrigin(urlOriginName, url);
     return resource;
   };
 
