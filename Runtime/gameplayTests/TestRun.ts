@@ -176,6 +176,8 @@ export class TestRun {
     this.result.loadingMs += performance.now() - this.loadingSince;
     // At once: a loop in the script can keep all later reports from being sent, and the limit for loading is long.
     this.reportProgress({ isLoading: false, frame: this.result.framesExecuted });
+    // The browser sends it once the page has paused.
+    await this.pace.yield();
   }
 
   async playFrame(): Promise<void> {
