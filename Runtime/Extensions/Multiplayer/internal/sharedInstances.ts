@@ -74,9 +74,11 @@ class SharedInstances {
   collect({ now, isWhole, isAsked }: Parameters<SharedState['collect']>[1]) {
     const states: Record<string, InstanceNews> = {};
     const own = [...this.members].filter((member) => member.isOwn());
+    if (isAsked) for (const member of own) member.lastWhole = Number.NEGATIVE_INFINITY;
+    // Those that have waited longest come first: otherwise the last of many would never have their turn.
+    own.sort((one, other) => one.lastWhole - other.lastWhole || 0);
     let described = 0;
     for (const member of own) {
-      if (isAsked) member.lastWhole = Number.NEGATIVE_INFINITY;
       const isDue = now - member.lastWhole > wholeInterval;
       const isDescribed = isDue && described < (member.isTold ? mostRepeated : mostDescribed);
       if (isDescribed) described++;

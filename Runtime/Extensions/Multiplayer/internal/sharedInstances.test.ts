@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { box, playScene } from '../../../testing/playScene';
+import '../multiplayerobjectruntimebehavior';
+import { peers } from '../peerJsHelper';
+import { getSharedInstances } from './sharedInstances';
+
+test('a newcomer learns of all objects, even of many that are seldom told of', async () => {
+  const shared = { name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: {} };
+  const { scene } = await playScene(
+    [box('Crab', 20, 20, shared)],
+    Array.from({ length: 200 }, (_, x) => ({ name: 'Crab', x, persistentUuid: `crab-${x}` })),
+  );
+  const players = [1, 2].map((number) => ({ number, name: '', isConnected: true }));
+  peers.lobby = { id: '', own: 1, host: 1, players, isRunning: true, minPlayers: 1, maxPlayers: 8 };
+
+  let now = 0;
+  /** The ids of what two messages a second describe in full. */
+  const listDescribed = (messages: number, isAsked: boolean) => {
+    const described = new Set<string>();
+    for (let message = 0; message < messages; message++) {
+      now += 500;
+      const options = { now, isWhole: false, isAsked: isAsked && message === 0 };
+      const { states } = getSharedInstances(scene).collect(options);
+      for (const [id, { values }] of Object.entries(states))
+        if (values?.fields?.['layer'] !== undefined) described.add(id);
+    }
+    return described;
+  };
+  listDescribed(20, false);
+  expect(listDescribed(8, true).size).toBe(200);
+});
