@@ -97,11 +97,12 @@ export class Player
     const { owner, properties, walk } = this;
     if (!is3D(owner)) return;
     this.feel.update(properties, walk, owner.getElapsedTime() / 1000);
-    const loudness = owner.isSteeredElsewhere
-      ? getLoudness(this.getScene(), properties.layer, getCenter(owner))
-      : 1;
-    const play = (name: string) =>
+    const play = (name: string) => {
+      const loudness = owner.isSteeredElsewhere
+        ? getLoudness(this.getScene(), properties.layer, getCenter(owner))
+        : 1;
       this.sounds.play(owner.getGame(), name, properties.footstepVolume * loudness);
+    };
     if (walk.hasJumped) play(properties.jumpSound);
     if (walk.landingSpeed > 0) play(properties.landSound || this.getFootstepSound());
     else if (this.hasStepped) play(this.getFootstepSound());
