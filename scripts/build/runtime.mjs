@@ -248,10 +248,6 @@ function buildHostPage({ script, start }, file) {
  * @param {string} file
  */
 function buildLicences(file) {
-  const apacheHolders = [
-    'Draco\n\nCopyright The Draco Authors.',
-    'Firebase JavaScript SDK\n\nCopyright Google LLC.',
-  ];
   /** @type {Map<string, { terms: string, holders: string[] }>} */
   const licences = new Map();
   for (const name of bundledPackages) {
@@ -264,12 +260,18 @@ function buildLicences(file) {
       // An appendix tells authors how to apply the licence, and each may have filled it in.
       const [terms = ''] = text.slice(start).split(/(?<=END OF TERMS AND CONDITIONS)/);
       const key = terms.replace(/[^\w]+/g, ' ').trim();
-      const isApache = key.startsWith('Apache License');
-      const licence = licences.get(key) ?? { terms, holders: isApache ? apacheHolders : [] };
+      const licence = licences.get(key) ?? { terms, holders: [] };
       licence.holders.push(`${name}\n\n${text.slice(0, start)}`.trim());
       licences.set(key, licence);
     }
   }
+  // Neither of these brings a file with its licence.
+  const apache = [...licences].find(([key]) => key.startsWith('Apache License'))?.[1];
+  if (!apache) throw new Error('No package has the text of the Apache License.');
+  apache.holders.push(
+    'Draco\n\nCopyright The Draco Authors.',
+    'Firebase JavaScript SDK\n\nCopyright Google LLC.',
+  );
   const introduction = 'This game was made with Varnoth. It contains the following software.';
   const line = '-'.repeat(80);
   const notices = [...licences.values()].map(({ terms, holders }) => [...holders, terms].join('\n\n'));
