@@ -125,6 +125,17 @@ test('the answer says which pictures stand in for others', async () => {
   );
 });
 
+test('pictures are found in the singular and the plural, also by a search', async () => {
+  const { sprites } = await design({ hero: 'frogs', prize: 'gems', hazard: 'a spike', mode: 'collect' });
+  expect(sprites.map(({ name, standsFor }) => [name, standsFor])).toEqual([
+    ['frog_a', undefined],
+    ['gem_red', undefined],
+    ['spikes', undefined],
+  ]);
+  const [found] = await games.search({ root } as Conversation, 'green rockets', '', false, signal);
+  expect(found!.name).toBe('ship_green');
+});
+
 test("a game that can't be written leaves no folder", async () => {
   const plan = await design({ title: '...' });
   const empty = join(workspace, 'empty');

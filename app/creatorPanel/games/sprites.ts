@@ -25,24 +25,30 @@ export const catalog = (root: string): CatalogEntry[] =>
 
 const load = (entry: CatalogEntry): SpriteAsset => ({ ...entry, bytes: readFileSync(entry.file) });
 
-/** The image of the thing that the words name; colours and sizes choose between several. */
-function findEntry(list: readonly CatalogEntry[], query: string): CatalogEntry | undefined {
-  const words =
+/** Words of three letters, such as "bus", are no plurals. */
+const toSingular = (word: string): string => word.replace(/(?<=...)s$/, '');
+
+/** The words of a query, as the names of the images have them. */
+const readWords = (query: string): string[] =>
+  (
     query
       .toLowerCase()
       .replace(/spaceship|rocket/g, 'ship')
       .replaceAll('alien', 'character')
       .replaceAll('asteroid', 'meteor')
-      .match(/[a-z]+/g) ?? [];
-  const tags = words.filter((word) => word.length > 2);
+      .match(/[a-z\d]+/g) ?? []
+  ).map(toSingular);
+
+/** The image of the thing that the words name; colours and sizes choose between several. */
+function findEntry(list: readonly CatalogEntry[], query: string): CatalogEntry | undefined {
+  const tags = readWords(query).filter((word) => word.length > 2);
   let choice: CatalogEntry | undefined;
   let best = 0;
   for (const entry of list) {
-    const [thing, ...details] = entry.name.toLowerCase().split('_');
-    const isThing = (tag: string): boolean => tag === thing || tag === `${thing}s`;
+    const [thing = '', ...details] = entry.name.toLowerCase().split('_').map(toSingular);
     // A snow man isn't a snowy platform.
-    if (!tags.some(isThing)) continue;
-    const score = tags.reduce((sum, tag) => sum + (isThing(tag) ? 4 : details.includes(tag) ? 1 : 0), 0);
+    if (!tags.includes(thing)) continue;
+    const score = tags.reduce((sum, tag) => sum + (tag === thing ? 4 : details.includes(tag) ? 1 : 0), 0);
     if (score <= best) continue;
     choice = entry;
     best = score;
@@ -78,10 +84,7 @@ const mostResults = 12;
 
 /** Sprites whose names have most of the words come first; without words, all are equal. */
 export function searchCatalog(root: string, query: string): SpriteAsset[] {
-  const words = text(query, 100)
-    .toLowerCase()
-    .split(/[^a-z0-9]+/)
-    .filter(Boolean);
+  const words = readWords(text(query, 100));
   return catalog(root)
     .map((entry) => ({ entry, rank: words.filter((word) => entry.name.toLowerCase().includes(word)).length }))
     .filter(({ rank }) => rank > 0 || words.length === 0)
