@@ -1,7 +1,11 @@
 /** What tools need beyond the project: the stores, attached files, and the service that writes events. */
 import type { Effect, EffectsContainer, ObjectsContainer, vnObject } from '@core/library';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
-import type { AiGeneratedEvent, EventsGenerationBody } from '@editor/services/generatedEvents';
+import type {
+  AiGeneratedEvent,
+  EventsGenerationBody,
+  MissingResource,
+} from '@editor/services/generatedEvents';
 import type { EditorFunctionScope } from './scopeArguments';
 
 export const notLoggedInMessage =
@@ -23,12 +27,7 @@ interface AssetInstallResult {
   assetShortHeader: { id: string; name: string; objectType: string } | null;
 }
 
-export interface RequestedResource {
-  resourceName: string;
-  resourceKind: string;
-}
-
-export interface ResourceInstallResult extends RequestedResource {
+export interface ResourceInstallResult extends MissingResource {
   status: 'resource-installed' | 'resource-already-exists' | 'nothing-found' | 'error';
   error?: string;
 }
@@ -61,7 +60,7 @@ export interface EditorFunctionServices {
     },
   ): Promise<AssetInstallResult & { effect: Effect | null }>;
   searchAndInstallResources(request: {
-    resources: RequestedResource[];
+    resources: MissingResource[];
   }): Promise<{ results: ResourceInstallResult[] }>;
   attachmentsForResources: {
     /** By id. Those that can't be found are left out. */

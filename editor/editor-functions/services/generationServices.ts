@@ -3,7 +3,7 @@ import type { Project } from '@core/library';
 import { uploadAiUserContent } from '@editor/generation-api/uploadAiUserContent';
 import { addResourcesToProject } from '@editor/resources/resourceEdits';
 import { createNewResource } from '@editor/resources/resourceKinds';
-import type { AiGeneratedEvent } from '@editor/services/generatedEvents';
+import type { AiGeneratedEvent, MissingResource } from '@editor/services/generatedEvents';
 import { generationApi } from '@editor/services/generation';
 import type { Session } from '@editor/services/makeServiceClient';
 import { extractWebApiError } from '@editor/services/WebApiError';
@@ -18,7 +18,6 @@ import {
   type EventsGenerationRequest,
   type EventsGenerationResult,
   notLoggedInMessage,
-  type RequestedResource,
   type ResourceInstallResult,
 } from '../model/EditorFunctionServices';
 import { asTool } from '../model/editorChanges';
@@ -125,7 +124,7 @@ export const makeGenerationServices = (
     if (!session) refuse(notLoggedInMessage);
     const manager = project.getResourcesManager();
 
-    async function install({ resourceName, resourceKind }: RequestedResource) {
+    async function install({ resourceName, resourceKind }: MissingResource) {
       if (manager.hasResource(resourceName)) return 'resource-already-exists';
       const body = {
         searchTerms: resourceName,
