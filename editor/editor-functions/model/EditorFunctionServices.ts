@@ -68,6 +68,5 @@ export interface EditorFunctionServices {
     storeResourceFiles(): Promise<'stored' | 'stored-when-project-is-saved'>;
   };
   getAssetStoreTagForNewObject(objectType: string): string | null;
-  /** The signal is aborted when nobody waits for the events any more. */
-  generateEvents(request: EventsGenerationRequest, signal?: AbortSignal): Promise<EventsGenerationResult>;
+  generateEvents(request: EventsGenerationRequest): Promise<EventsGenerationResult>;
 }

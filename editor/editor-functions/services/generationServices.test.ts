@@ -23,24 +23,28 @@ afterAll(async () => {
 it('has events written from a description, with the sounds that they play, unless the user stops', async () => {
   const project = makeToolProject();
   const session = await signIn(services, people.ada);
+  const makeServices = (access: Parameters<typeof makeGenerationServices>[1]) =>
+    makeGenerationServices(project, access, async () => true);
   const write = (event: object, changes: Partial<EditorFunctionEnvironment> = {}) =>
     callTool(
       project,
       'generate_events',
       { scope: levelScope, extension_names_list: '', event_batches: [event] },
-      {
-        ...makeGenerationServices(project, session, async () => true),
-        relatedAiRequestId: 'chat',
-        ...changes,
-      },
+      { ...makeServices({ session }), relatedAiRequestId: 'chat', ...changes },
     );
   const description = { events_description: 'Play "jump.ogg" when the player jumps' };
   const read = () => JSON.stringify(project.getLayout('Level').events.save());
 
   const stop = new AbortController();
-  const stopped = write(description, { signal: stop.signal });
+  const { signal } = stop;
+  const stoppable = makeServices({ session, signal });
+  const stopped = write(description, { ...stoppable, signal });
+  const resources = [{ resourceName: 'coin.ogg', resourceKind: 'audio' }];
+  const stoppedSearch = stoppable.searchAndInstallResources({ resources });
   stop.abort();
   await expect(stopped).rejects.toThrow('aborted');
+  expect((await stoppedSearch).results).toMatchObject([{ status: 'error' }]);
+  expect(project.getResourcesManager().hasResource('coin.ogg')).toBe(false);
   services.failNext('generation POST /ai-generated-event', new Refusal(400, 'too-vague'));
   expect((await write(description)).message).toContain('too-vague');
   expect(read()).toBe('[]');
@@ -53,7 +57,7 @@ it('has events written from a description, with the sounds that they play, unles
   expect(project.getResourcesManager().getResource('jump.ogg').getFile()).toMatch(/^http.*\.ogg$/);
 
   // Scripts need neither the service nor an account, but new sounds do.
-  const signedOut = makeGenerationServices(project, null, async () => true);
+  const signedOut = makeServices({ session: null });
   expect(await write({ event_script: 'comment "Mine"' }, signedOut)).toMatchObject({ success: true });
   expect((await write(description, signedOut)).message).toContain('Not logged in');
   const sound = { event_script: 'always:\n  PlaySound(coin.ogg)' };

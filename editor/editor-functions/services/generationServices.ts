@@ -24,6 +24,7 @@ import { asTool } from '../model/editorChanges';
 import { getErrorMessage, refuse } from '../model/results';
 import { getProjectSpecificExtensionsSummary } from '../projectSummary/projectExtensionsSummary';
 import { getSimplifiedProject } from '../projectSummary/simplifiedProject';
+import type { StoreAccess } from './storeServices';
 
 const backoff = { times: 3, backoff: { initialDelay: 300 } };
 
@@ -96,10 +97,10 @@ async function askForEvents(
 
 export const makeGenerationServices = (
   project: Project,
-  session: Session | null,
+  { session, signal }: Pick<StoreAccess, 'session' | 'signal'>,
   storeNewResources: () => Promise<unknown>,
 ): Pick<EditorFunctionServices, 'generateEvents' | 'searchAndInstallResources'> => ({
-  async generateEvents(request, signal) {
+  async generateEvents(request) {
     const isWritten = request.eventBatches?.every(
       ({ eventScript, placementRelation }) => eventScript || placementRelation === 'delete',
     );
@@ -137,6 +138,7 @@ export const makeGenerationServices = (
       const url = found.results[0]?.resource.url;
       // Exports would publish whatever file of this computer an answer names.
       if (!url || !/^https?:/i.test(url) || !URL.canParse(url)) return 'nothing-found';
+      if (signal?.aborted) refuse('The user stopped the AI.');
       // Another one of this call may have brought it.
       if (manager.hasResource(resourceName)) return 'resource-already-exists';
       const resource = createNewResource(resourceKind) ?? refuse('Failed to create new resource');

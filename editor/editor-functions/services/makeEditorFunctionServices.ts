@@ -68,5 +68,5 @@ export const makeEditorFunctionServices = ({
   ...(project &&
     storeAccess &&
     hasService('generation') &&
-    makeGenerationServices(project, storeAccess.session, storeNewResources)),
+    makeGenerationServices(project, storeAccess, storeNewResources)),
 });

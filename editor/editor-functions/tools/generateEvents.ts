@@ -300,22 +300,19 @@ async function writeEvents(context: Context): Promise<EditorFunctionResult> {
   checkRequest(context, eventBatches);
 
   try {
-    const result = await context.generateEvents(
-      {
-        scope: args.scope,
-        functionName: eventsFunction?.name ?? null,
-        sceneName: scope.layout?.name ?? '',
-        eventsDescription: args.events_description ?? null,
-        eventBatches,
-        extensionNamesList: args.extension_names_list,
-        objectsList: args.objects_list ?? '',
-        existingEventsJson: toolOptions?.includeEventsJson ? serializeToJSON(eventsList) : null,
-        placementHint: args.placement_hint ?? '',
-        relatedAiRequestId,
-        estimatedComplexity: args.estimated_complexity ?? null,
-      },
-      context.signal,
-    );
+    const result = await context.generateEvents({
+      scope: args.scope,
+      functionName: eventsFunction?.name ?? null,
+      sceneName: scope.layout?.name ?? '',
+      eventsDescription: args.events_description ?? null,
+      eventBatches,
+      extensionNamesList: args.extension_names_list,
+      objectsList: args.objects_list ?? '',
+      existingEventsJson: toolOptions?.includeEventsJson ? serializeToJSON(eventsList) : null,
+      placementHint: args.placement_hint ?? '',
+      relatedAiRequestId,
+      estimatedComplexity: args.estimated_complexity ?? null,
+    });
     // Nothing may change once the user has stopped the AI.
     if ('generationAborted' in result || context.signal?.aborted) return { success: false, aborted: true };
     if (!result.generationCompleted)
