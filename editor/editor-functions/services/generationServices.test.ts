@@ -1,24 +1,15 @@
-import { ProductConfig } from '@foundation/ProductConfig';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startTestServices } from '@editor/services/testing/startTestServices';
+import { expect, it } from 'vitest';
 import { getCatalogue } from '../../../services/catalogue';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
-import { type LocalServices, startServices } from '../../../services/startServices';
 import { signIn } from '../../../services/testing/signIn';
 import type { EditorFunctionEnvironment } from '../model/EditorFunction';
 import { callTool, levelScope, makeToolProject } from '../testing/callTool';
 import { makeGenerationServices } from './generationServices';
 
-let services: LocalServices;
-beforeAll(async () => {
-  getCatalogue();
-  services = await startServices();
-  ProductConfig.servicesUrl = services.url;
-});
-afterAll(async () => {
-  ProductConfig.servicesUrl = '';
-  await services.close();
-});
+getCatalogue();
+const services = await startTestServices();
 
 it('has events written from a description, with the sounds that they play, unless the user stops', async () => {
   const project = makeToolProject();
