@@ -44,11 +44,12 @@ export class PlannedAdditions {
   }
 
   addResource(name: string, kind: string): void {
+    if (!this.installableKinds.has(kind)) return;
     const known = this.containers.resources.containers.flatMap(({ resources }) =>
       resources.map((resource) => resource.getName()),
     );
     // A name that is close to a known one is reported, with that.
-    if (!this.installableKinds.has(kind) || known.includes(name) || findClosestName(name, known)) return;
+    if (known.includes(name) || findClosestName(name, known)) return;
     const resource = createNewResource(kind);
     if (!resource) return;
     resource.setName(name);
