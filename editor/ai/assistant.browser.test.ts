@@ -56,6 +56,17 @@ const setPreference = (page: Page, name: string, value: unknown): Promise<void> 
     [name, value] as const,
   );
 
+/** Opens the game, and waits for the answer to a first message. */
+async function beginChat(message: string, answer: string): Promise<Page> {
+  game = await openGame();
+  const { page } = game;
+  await connectProvider(page, provider);
+  await openChat(page);
+  await sendMessage(page, message);
+  await page.getByText(answer).waitFor();
+  return page;
+}
+
 /** Opens a chat of the history. */
 async function openFormerChat(page: Page, title: string): Promise<void> {
   await openChat(page);
@@ -88,12 +99,7 @@ test('the assistant changes the game, undo takes it back, and all is there after
             ],
           ],
         };
-  game = await openGame();
-  const { page } = game;
-  await connectProvider(page, provider);
-  await openChat(page);
-  await sendMessage(page, 'Add a boss scene');
-  await page.getByText('The boss waits for you.').waitFor();
+  const page = await beginChat('Add a boss scene', 'The boss waits for you.');
   await page.getByRole('tab', { name: 'Boss', exact: true }).waitFor();
 
   await page.getByRole('tab', { name: 'Level', exact: true }).click();
@@ -196,12 +202,7 @@ test('a game that begins on the home page gets an attached picture, and a script
 
 test('a chat goes on in a window of its own, and in a second program window, without losing anything', async () => {
   provider.script = () => ({ content: 'First answer.' });
-  game = await openGame();
-  const { page } = game;
-  await connectProvider(page, provider);
-  await openChat(page);
-  await sendMessage(page, 'Hello');
-  await page.getByText('First answer.').waitFor();
+  const page = await beginChat('Hello', 'First answer.');
   const getInput = (each: Page) => each.getByRole('textbox', { name: 'Ask AI' }).last();
   await getInput(page).fill('Half typed');
   await page.getByRole('tab', { name: 'Ask AI' }).click({ button: 'right' });
