@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { Suspense, use } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useDebouncedCallback } from './useDebouncedCallback';
 import { useInterval } from './useInterval';
@@ -28,6 +29,12 @@ it('useInterval calls the latest callback, until the delay is null', async () =>
   expect(callbacks.map((callback) => callback.mock.calls.length)).toEqual([1, 1]);
 });
 
+const DebouncedButton = ({ onClick }: { onClick: () => void }) => (
+  <button type="button" onClick={useDebouncedCallback(onClick, 300)} />
+);
+const endlessLoad = new Promise<never>(() => {});
+const LoadingPart = () => use(endlessLoad);
+
 describe('useDebouncedCallback', () => {
   it('calls once, when the calls have stopped, with the last arguments', async () => {
     const callback = vi.fn();
@@ -54,6 +61,22 @@ describe('useDebouncedCallback', () => {
     result.current();
     await wait(500);
     expect(callback).not.toHaveBeenCalled();
+  });
+
+  it('still calls while another part of the screen loads', async () => {
+    const callback = vi.fn();
+    const renderScreen = (isLoading: boolean) => (
+      <Suspense>
+        <DebouncedButton onClick={callback} />
+        {isLoading && <LoadingPart />}
+      </Suspense>
+    );
+    const { rerender } = render(renderScreen(false));
+    fireEvent.click(screen.getByRole('button'));
+    await act(async () => rerender(renderScreen(true)));
+    expect(screen.queryByRole('button')).toBeNull();
+    await wait(300);
+    expect(callback).toHaveBeenCalledTimes(1);
   });
 });
 

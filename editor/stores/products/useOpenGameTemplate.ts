@@ -1,9 +1,10 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getServiceErrorText } from '@editor/services/WebApiError';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { fetchGameTemplate } from './fetchGameTemplate';
 
 /** Starts a new game from a template that the user owns, unless the screen was left before the template had loaded. */
@@ -11,14 +12,7 @@ export function useOpenGameTemplate(): { open(id: string): Promise<void>; isLoad
   const session = useAuthenticatedUser((user) => user.session);
   const { onOpenTemplateOfLesson } = useProjectFiles();
   const { showAlert } = useAlertDialogs();
-  // A part of the screen that loads may hide all of it for a moment, which only ends layout effects.
-  const isMounted = useRef(false);
-  useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-    };
-  }, []);
+  const isMounted = useIsMounted();
   const [isLoading, setIsLoading] = useState(false);
 
   const open = async (id: string) => {
