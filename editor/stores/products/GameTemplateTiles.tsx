@@ -6,6 +6,7 @@ import { t } from '@foundation/i18n';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { useContext } from 'react';
 import { useStores } from '../StoresContext';
+import { isProductReceived } from './ownedProducts';
 import { ProductTiles } from './ProductTiles';
 import { addUnlistedProducts } from './shopProducts';
 import { useAreSalesHidden } from './useAreSalesHidden';
@@ -25,7 +26,7 @@ export function GameTemplateTiles({ disabled, onClose }: GameTemplateTilesProps)
   const { navigateToRoute } = useContext(RouterContext);
   const { open, isLoading } = useOpenGameTemplate();
   const received = { receivedGameTemplates, receivedAssetPacks: null, receivedBundles: null };
-  const isOwned = ({ id }: ProductListingData) => !!receivedGameTemplates?.some((each) => each.id === id);
+  const isOwned = ({ id }: ProductListingData) => isProductReceived(received, id);
   const templates = addUnlistedProducts(areSalesHidden ? [] : listings, received);
   return (
     <>
