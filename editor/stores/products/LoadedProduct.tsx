@@ -2,8 +2,7 @@ import { type Catalogue, useCatalogue } from '@editor/services/Catalogue';
 import { extractWebApiError } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import { LoadedContent } from '@ui/status/LoadedContent';
 import type { ReactNode } from 'react';
 
 interface LoadedProductProps<Details> {
@@ -15,15 +14,16 @@ interface LoadedProductProps<Details> {
 
 /** Loads what the page of a single product shows. */
 export function LoadedProduct<Details>({ details, missingText, children }: LoadedProductProps<Details>) {
-  const loaded = useCatalogue(details);
   const error = useStoreValue(details.store, (state) => state.error);
-  if (loaded) return children(loaded);
-  if (!error) return <LoadingPlaceholder />;
-  return extractWebApiError(error)?.status === 404 ? (
-    <RetryPlaceholder>{missingText}</RetryPlaceholder>
-  ) : (
-    <RetryPlaceholder onRetry={() => void details.reload()}>
-      {t('An error occurred, please try again later.')}
-    </RetryPlaceholder>
+  const isMissing = extractWebApiError(error)?.status === 404;
+  return (
+    <LoadedContent
+      value={useCatalogue(details)}
+      error={error}
+      errorText={isMissing ? missingText : t('An error occurred, please try again later.')}
+      onRetry={isMissing ? undefined : () => void details.reload()}
+    >
+      {children}
+    </LoadedContent>
   );
 }

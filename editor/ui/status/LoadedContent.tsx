@@ -8,7 +8,8 @@ interface LoadedContentProps<Value> {
   error: unknown;
   /** What to say when there is nothing to show but the error. */
   errorText: ReactNode;
-  onRetry: () => void;
+  /** Without it, the user can't try again. */
+  onRetry?: () => void;
   /** In place of an empty list. */
   empty?: ReactNode;
   /** In place of the spinner. */
