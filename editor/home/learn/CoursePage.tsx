@@ -33,7 +33,7 @@ import {
   getCourseCompletion,
   isChapterComplete,
 } from './courseProgress';
-import { findCreditPrice, getCourseTitle } from './courseTexts';
+import { findCreditPrice, getCourseTitle, getReportedCourse } from './courseTexts';
 
 /** One course: what it costs, its chapters, and how far the user has come. */
 export function CoursePage({ course, onBack }: { course: Course; onBack: () => void }) {
@@ -252,9 +252,10 @@ function BuyButtons({ course, listing, onBuy }: BuyButtonsProps) {
   const credits = findCreditPrice(listing);
   const reportClick = (priceValue?: number, priceCurrency?: string) =>
     recordCoursePurchaseClick({
-      courseId: course.id,
-      courseName: selectLocalizedText({ locale: 'en' }, course.titleByLocale),
-      ...{ usageType: defaultUsageType, priceValue, priceCurrency },
+      ...getReportedCourse(course),
+      usageType: defaultUsageType,
+      priceValue,
+      priceCurrency,
     });
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>

@@ -21,7 +21,7 @@ import { CourseCard } from './CourseCard';
 import { CoursePreviewBanner } from './CoursePreviewBanner';
 import { useCourses } from './Courses';
 import { getCourseCompletion } from './courseProgress';
-import { getCourseTitle } from './courseTexts';
+import { getReportedCourse } from './courseTexts';
 import { useLearnNavigation } from './learnNavigation';
 
 const recommendedCourseId = 'premium-course';
@@ -75,8 +75,7 @@ function useOpenCourse(): (course: Course) => void {
       const listing = courseListings.store.getState().content?.find(({ id }) => id === course.id);
       const price = findPrice(listing?.prices, defaultUsageType);
       reportCourseOpened({
-        courseId: course.id,
-        courseName: getCourseTitle(course),
+        ...getReportedCourse(course),
         priceValue: price?.value,
         priceCurrency: price?.currency,
       });

@@ -46,5 +46,11 @@ export function getLevelColor({ levelByLocale }: Course): string {
 
 export const getCourseTitle = ({ titleByLocale }: Course): string => selectLocalizedText(i18n, titleByLocale);
 
+/** What usage reports call a course, whatever the language of the user. */
+export const getReportedCourse = ({ id, titleByLocale }: Course) => ({
+  courseId: id,
+  courseName: selectLocalizedText({ locale: 'en' }, titleByLocale),
+});
+
 export const findCreditPrice = ({ creditPrices }: ProductListingData) =>
   findPrice(creditPrices, defaultUsageType);
