@@ -1,21 +1,16 @@
 // @vitest-environment happy-dom
-import {
-  AuthenticatedUserContext,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
-import { Store } from '@foundation/Store';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import type { SignedInIdentity } from '@editor/account/Authentication';
+import { makeUser } from '@editor/account/testing/makeUser';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it } from 'vitest';
 import { TeachingResourcesSection } from './TeachingResourcesSection';
 
 it('keeps the form open while the address is none', async () => {
-  const session = { userId: 'ben' } as AuthenticatedUserState['session'];
-  const store = new Store<AuthenticatedUserState>({ ...signedOutState, session });
+  const session = { userId: 'ben' } as SignedInIdentity;
   const { user } = renderWidget(
-    <AuthenticatedUserContext value={{ ...signedOutUser, store }}>
+    <AuthenticatedUserContext value={makeUser({ session })}>
       <TeachingResourcesSection />
     </AuthenticatedUserContext>,
   );
