@@ -90,11 +90,7 @@ export function CreateGameSection() {
       {bundledTemplates
         .filter((template) => template.dimension === dimension)
         .map((template) => (
-          <StarterTemplateCard
-            key={template.slug}
-            template={template}
-            onSelectExampleShortHeader={onSelectExampleShortHeader}
-          />
+          <StarterTemplateCard key={template.slug} template={template} />
         ))}
     </div>
   );

@@ -1,10 +1,10 @@
 import {
   type BundledTemplate,
-  type ExampleShortHeader,
   getBundledExampleShortHeader,
   getBundledTemplatePlayUrl,
   getBundledTemplatePreviewUrl,
 } from '@editor/storage/bundledTemplates';
+import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -15,13 +15,9 @@ import { CardWidget } from '@ui/layout/CardWidget';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { Text } from '@ui/text/Text';
 
-interface StarterTemplateCardProps {
-  template: BundledTemplate;
-  onSelectExampleShortHeader: (example: ExampleShortHeader) => void;
-}
-
 /** A game that comes with the editor, to play or to start from. */
-export function StarterTemplateCard({ template, onSelectExampleShortHeader }: StarterTemplateCardProps) {
+export function StarterTemplateCard({ template }: { template: BundledTemplate }) {
+  const { onSelectExampleShortHeader } = useProjectFiles();
   const { slug, name, shortDescription, dimension } = template;
   const isEditable = dimension === '2D' || isDesktop;
   const choose = () => {

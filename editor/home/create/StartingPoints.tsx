@@ -24,11 +24,7 @@ export function StartingPoints({ disabled }: { disabled: boolean }) {
       </div>
       <CardGrid>
         {bundledTemplates.map((template) => (
-          <StarterTemplateCard
-            key={template.slug}
-            template={template}
-            onSelectExampleShortHeader={onSelectExampleShortHeader}
-          />
+          <StarterTemplateCard key={template.slug} template={template} />
         ))}
       </CardGrid>
       <span style={{ marginTop: 16 }}>

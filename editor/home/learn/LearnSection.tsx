@@ -103,17 +103,13 @@ function LearnMainPage() {
 }
 
 function ReadyMadeGames() {
-  const { onOpenNewProjectSetupDialog, onSelectExampleShortHeader } = useProjectFiles();
+  const { onOpenNewProjectSetupDialog } = useProjectFiles();
   return (
     <SectionRow>
       <RowTitle title={t('Learn by dissecting ready-made games')} onShowAll={onOpenNewProjectSetupDialog} />
       <CardGrid>
         {bundledTemplates.map((template) => (
-          <StarterTemplateCard
-            key={template.slug}
-            template={template}
-            onSelectExampleShortHeader={onSelectExampleShortHeader}
-          />
+          <StarterTemplateCard key={template.slug} template={template} />
         ))}
       </CardGrid>
     </SectionRow>
