@@ -8,7 +8,8 @@ export interface ModelDescription {
   unpackedSize: number;
 }
 
-const glbMagic = 0x46546c67;
+/** The first four bytes of a .glb, as a number. */
+export const glbMagic = 0x46546c67;
 const glbHeaderLength = 20;
 
 const viewOf = (bytes: Uint8Array) => new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);

@@ -1,4 +1,4 @@
-import { decodePath, getDescriptionLength } from '@core/tables/modelFiles';
+import { decodePath, getDescriptionLength, glbMagic } from '@core/tables/modelFiles';
 
 interface BufferView {
   buffer: number;
@@ -14,7 +14,6 @@ interface Description {
   images?: { uri?: string; mimeType?: string; bufferView?: number }[];
 }
 
-const magic = 0x46546c67;
 const jsonChunk = 0x4e4f534a;
 const binaryChunk = 0x004e4942;
 const headerLength = 12;
@@ -74,7 +73,7 @@ export function embedInModel(model: Uint8Array, files: ReadonlyMap<string, Uint8
   const spaces = new Uint8Array(-text.length & 3).fill(0x20);
   const jsonLength = text.length + spaces.length;
   const parts = [
-    uint32(magic, 2, headerLength + 2 * chunkHeaderLength + jsonLength + binaryLength),
+    uint32(glbMagic, 2, headerLength + 2 * chunkHeaderLength + jsonLength + binaryLength),
     uint32(jsonLength, jsonChunk),
     text,
     spaces,
