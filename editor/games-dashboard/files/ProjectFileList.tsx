@@ -1,4 +1,4 @@
-import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useLastModifiedInfoByProjectId, useProjectFilesForGame } from '@editor/games/projectFiles';
 import { removeRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
@@ -11,9 +11,8 @@ import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import Skeleton from '@mui/material/Skeleton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import { NoticeMessage } from '@ui/status/NoticeMessage';
-import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
-import { useContext, useState } from 'react';
+import { useState } from 'react';
+import { CloudListFailure } from '../CloudListFailure';
 import { EmptyListNotice } from '../EmptyListNotice';
 import { ProjectFileRow, ProjectFilesHeader } from './ProjectFileRow';
 
@@ -26,7 +25,6 @@ export interface ProjectFileListProps {
 
 /** All files that are known to belong to a game. */
 export function ProjectFileList({ gameId, disabled, onDeleteCloudProject }: ProjectFileListProps) {
-  const user = useContext(AuthenticatedUserContext);
   const hasCloudFailed = useAuthenticatedUser(({ loadErrors }) => !!loadErrors.cloudProjects);
   const isLoggingIn = useAuthenticatedUser(({ loginState }) => loginState === 'loggingIn');
   const files = useProjectFilesForGame(gameId);
@@ -73,14 +71,7 @@ export function ProjectFileList({ gameId, disabled, onDeleteCloudProject }: Proj
     ];
   };
 
-  if (hasCloudFailed)
-    return (
-      <RetryPlaceholder onRetry={user.onCloudProjectsChanged}>
-        <NoticeMessage kind="warning">
-          {t('Your cloud projects could not be listed. Verify your internet connection or try again later.')}
-        </NoticeMessage>
-      </RetryPlaceholder>
-    );
+  if (hasCloudFailed) return <CloudListFailure />;
   if (files.length === 0 && isLoggingIn)
     return [1, 2, 3].map((row) => <Skeleton key={row} variant="rectangular" height={32} />);
   if (files.length === 0)

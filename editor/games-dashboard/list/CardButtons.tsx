@@ -9,6 +9,7 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useContext } from 'react';
+import { cloudListFailureText } from '../CloudListFailure';
 import { CardButtonRow } from './CardButtonRow';
 import type { GameDashboardCardProps } from './GameDashboardCard';
 import { useIsCloudOutOfReach } from './useIsCloudOutOfReach';
@@ -86,10 +87,7 @@ function useManageGame({ item, operations, onOpenGameManager }: GameDashboardCar
 }
 
 function explainMissingProject(isCloudOutOfReach: boolean): MessageDescriptor {
-  if (isCloudOutOfReach)
-    return msg(
-      'Your cloud projects could not be listed. Verify your internet connection or try again later.',
-    );
+  if (isCloudOutOfReach) return cloudListFailureText;
   return isDesktop
     ? msg(
         'We couldn\'t find your project.{0}If your project is stored on a different computer, launch Varnoth on that computer.{1}Otherwise, use the "Open project" button and find it in your filesystem.',

@@ -18,6 +18,7 @@ import { SearchBar } from '@ui/search/SearchBar';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useMemo, useState } from 'react';
+import { CloudListFailure } from '../CloudListFailure';
 import { EmptyListNotice } from '../EmptyListNotice';
 import { useGamesNavigation } from '../gamesNavigation';
 import { Pager } from '../Pager';
@@ -35,6 +36,7 @@ import {
 } from './dashboardItems';
 import { GameDashboardCard, type OpenGameManager } from './GameDashboardCard';
 import { GamesListFilterMenu } from './GamesListFilterMenu';
+import { useIsCloudOutOfReach } from './useIsCloudOutOfReach';
 
 const pageLength = 10;
 const refreshPauseMs = 2000;
@@ -65,6 +67,7 @@ export function GamesList(props: GamesListProps) {
   const areProjectsKnown = useAuthenticatedUser(
     (user) => !!user.cloudProjects || !!user.loadErrors.cloudProjects || !hasService('project'),
   );
+  const isCloudOutOfReach = useIsCloudOutOfReach();
   const { fileMetadata, canOpen } = useProjectFileState();
   const { onOpenNewProjectSetupDialog, onChooseProject } = useProjectFiles();
   const { isMobile } = useWindowSize();
@@ -144,7 +147,7 @@ export function GamesList(props: GamesListProps) {
           onClick={onOpenNewProjectSetupDialog}
         />
       </div>
-      {(!!active?.length || deleted.length > 0) &&
+      {(!!active?.length || deleted.length > 0 || isShowingDeleted) &&
         (isMobile ? (
           <>
             {search}
@@ -179,9 +182,14 @@ export function GamesList(props: GamesListProps) {
       {shown?.length === 0 && isSearching && (
         <EmptyListNotice>{t('No game matching your search.')}</EmptyListNotice>
       )}
-      {shown?.length === 0 && !isSearching && isShowingDeleted && (
-        <EmptyListNotice>{t("You don't have any deleted projects.")}</EmptyListNotice>
-      )}
+      {shown?.length === 0 &&
+        !isSearching &&
+        isShowingDeleted &&
+        (isCloudOutOfReach ? (
+          <CloudListFailure />
+        ) : (
+          <EmptyListNotice>{t("You don't have any deleted projects.")}</EmptyListNotice>
+        ))}
     </div>
   );
 }
