@@ -9,7 +9,7 @@ import {
   type SavedStatus,
 } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
 import type { FileMetadata } from '@editor/storage/FileMetadata';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
@@ -86,7 +86,7 @@ export class UserGames {
   /** Changes a game of the signed-in user. Rejects when the service refuses. */
   update = async (gameId: string, body: GameChanges): Promise<void> => {
     const session = this.store.getSession();
-    if (!session) throw new Error('Nobody is signed in.');
+    if (!session) throw new NotLoggedInError();
     this.onGameUpdated(await gameApi('PATCH /game/:id', { path: { id: gameId }, body, session }));
   };
 
@@ -105,7 +105,7 @@ export class UserGames {
   /** Registers a game for the signed-in user, who must be there. Rejects when the service refuses. */
   register = async (game: GameToRegister): Promise<Game> => {
     const session = this.store.getSession();
-    if (!session) throw new Error('Nobody is signed in.');
+    if (!session) throw new NotLoggedInError();
     const registered = await gameApi('POST /game/:id', {
       path: { id: game.id },
       body: getGameRegistrationDetails(game),

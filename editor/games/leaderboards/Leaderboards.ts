@@ -5,7 +5,7 @@ import {
   type LeaderboardEntry,
   playApi,
 } from '@editor/services/play';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
 
@@ -163,7 +163,7 @@ export class Leaderboards extends Store<LeaderboardsState> {
   };
 
   private getCall(id: string) {
-    if (!this.session) throw new Error('User is not authenticated.');
+    if (!this.session) throw new NotLoggedInError();
     return { path: { gameId: this.gameId, id }, session: this.session };
   }
 
@@ -173,7 +173,7 @@ export class Leaderboards extends Store<LeaderboardsState> {
 
   createLeaderboard = async (body: Pick<Leaderboard, 'name' | 'sort'>): Promise<void> => {
     const { gameId, session } = this;
-    if (!session) throw new Error('User is not authenticated.');
+    if (!session) throw new NotLoggedInError();
     this.showChanged(await playApi('POST /game/:gameId/leaderboard', { path: { gameId }, body, session }));
   };
 
