@@ -1,19 +1,12 @@
-import { Store } from '@foundation/Store';
 import { expect, it, vi } from 'vitest';
-import {
-  type AuthenticatedUser,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from './AuthenticatedUserContext';
 import type { SignedInIdentity } from './Authentication';
+import { makeUser } from './testing/makeUser';
 import { UserStore } from './UserStore';
 
 const as = (userId: string) => ({ session: { userId } as SignedInIdentity });
 
 function makeStore() {
-  const userStore = new Store<AuthenticatedUserState>({ ...signedOutState, ...as('ada') });
-  const user: AuthenticatedUser = { ...signedOutUser, store: userStore };
+  const user = makeUser(as('ada'));
   return { user, store: new UserStore<{ games: string[] | null }>(user, { games: null }) };
 }
 

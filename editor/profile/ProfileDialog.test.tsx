@@ -1,12 +1,7 @@
 // @vitest-environment happy-dom
-import {
-  AuthenticatedUserContext,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
 import { WebApiError } from '@editor/services/WebApiError';
-import { Store } from '@foundation/Store';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, test, vi } from 'vitest';
@@ -20,10 +15,9 @@ test('a profile that cannot be loaded says why, and can be tried again', async (
     getAuthorizationHeader: async () => 'Bearer token',
   };
   const loadErrors = { profile: new WebApiError('/user/{id} of User API', 503, null, null) };
-  const store = new Store<AuthenticatedUserState>({ ...signedOutState, session, loadErrors });
   const onRefreshUserProfile = vi.fn(async () => {});
   renderWidget(
-    <AuthenticatedUserContext value={{ ...signedOutUser, store, onRefreshUserProfile }}>
+    <AuthenticatedUserContext value={{ ...makeUser({ session, loadErrors }), onRefreshUserProfile }}>
       <ProfileDialog onClose={() => {}} />
     </AuthenticatedUserContext>,
   );

@@ -1,15 +1,10 @@
 // @vitest-environment happy-dom
 import type { Limits } from '@editor/services/usage';
-import { Store } from '@foundation/Store';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, test } from 'vitest';
-import {
-  AuthenticatedUserContext,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '../AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '../AuthenticatedUserContext';
+import { makeUser } from '../testing/makeUser';
 import { EditProfileDialog } from './EditProfileDialog';
 
 test.each([
@@ -30,9 +25,7 @@ test.each([
       donateLink: 'http://dan.example',
     };
     renderWidget(
-      <AuthenticatedUserContext
-        value={{ ...signedOutUser, store: new Store<AuthenticatedUserState>({ ...signedOutState, limits }) }}
-      >
+      <AuthenticatedUserContext value={makeUser({ limits })}>
         <EditProfileDialog
           profile={profile}
           onClose={() => {}}
