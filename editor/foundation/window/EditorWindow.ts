@@ -91,6 +91,13 @@ export class EditorWindow {
     return !!desktopModules && !!EditorWindow.getArguments()['run-command'];
   }
 
+  /** Whether it only runs a command: nobody ever sees it. */
+  static isHidden(): boolean {
+    if (!EditorWindow.isRunningCommandFromCli()) return false;
+    const { show, 'keep-open': staysOpen } = EditorWindow.getArguments();
+    return !show && !staysOpen;
+  }
+
   /** The window stays open after its command: from now on, a user answers prompts. */
   static endCommand(): void {
     delete launchArguments?.['run-command'];

@@ -13,7 +13,6 @@ import { i18n, msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { createProject, createProjectFromExample } from '../project/createProject';
-import { isHiddenWindow } from '../project/loadProject';
 import { autoSaveProject, saveProject, waitForSave } from '../project/saveProject';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import { fetchNewlyAddedResources } from '../providers/ResourceManagementProvider';
@@ -25,7 +24,7 @@ export function makeEditorHost(frame: Frame): EditorHost {
   const { onWillInstallExtension, onExtensionInstalled } = extensions;
   return {
     callbacks: { ...projectItems, onWillInstallExtension, onExtensionInstalled },
-    editorOpeners: isHiddenWindow()
+    editorOpeners: EditorWindow.isHidden()
       ? {
           onOpenLayout: navigation.onOpenLayout,
           onOpenExternalLayout: navigation.onOpenExternalLayout,

@@ -3,7 +3,7 @@ import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffect
 import { getExtensions } from '@editor/project/extensions';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { getEditorStateForProject } from '@editor/workbench/projectEditorState';
-import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
+import { optionalRequire } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { openLayout } from '../navigation/openProjectItems';
 import { restoreEditorTabs } from '../navigation/persistedEditorTabs';
@@ -33,7 +33,7 @@ export async function loadFromProject(
   });
   unsavedChanges.sealUnsavedChanges();
   // Editors would only slow a command down.
-  if (!isHiddenWindow()) showFirstView(frame, project);
+  if (!EditorWindow.isHidden()) showFirstView(frame, project);
 }
 
 /** The element can be freed afterwards. */
@@ -67,12 +67,6 @@ export async function loadFromSerializedProject(
     project.setProjectFile(fileMetadata.fileIdentifier);
   await loadFromProject(frame, project, fileMetadata);
   return project;
-}
-
-export function isHiddenWindow(): boolean {
-  if (!isDesktop) return false;
-  const flags = EditorWindow.getArguments();
-  return !!flags['run-command'] && !flags.show && !flags['keep-open'];
 }
 
 /** Restores the previous tabs; without any, opens the first scene. */

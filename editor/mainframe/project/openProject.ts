@@ -15,11 +15,12 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
 import { saveBeforeLeaving } from './closeProject';
-import { isHiddenWindow, loadFromSerializedProject } from './loadProject';
+import { loadFromSerializedProject } from './loadProject';
 import { noteSavedVersion } from './newerVersion';
 import { recognizeProject, trustCopy } from './trustedProjects';
 
@@ -140,7 +141,7 @@ function describeFailure(error: unknown, { fileIdentifier }: FileMetadata): stri
 /** Reopens the project at the next startup, once the editor has shown it for some seconds without freezing. */
 async function reopenAtNextStart({ store, getServices }: Frame, project: Project): Promise<void> {
   // One long timer could end while the editor is still busy loading, before it has drawn anything.
-  if (!isHiddenWindow()) for (let second = 0; second < secondsToProve; second++) await delay(1000);
+  if (!EditorWindow.isHidden()) for (let second = 0; second < secondsToProve; second++) await delay(1000);
   if (store.getState().currentProject === project)
     getServices().preferences.set(framePreferences.hasProjectOpened, true);
 }

@@ -2,6 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import type { BaseEvent, EventsList, InitialInstance } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { placeInstances } from '@core/testing/bigProject';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { renameObjectOrGroup } from '../objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
@@ -76,6 +77,16 @@ test('what tools did can be undone once an editor opens, unless the list has cha
   for (const target of targets) onTestFinished(openHistory(target, 10));
   expect(targets.map((target) => !!undoEdit(target))).toEqual([true, true, false, false]);
   expect([shore.events.events.getEventsCount(), shore.instances.instances.instances.length]).toEqual([0, 0]);
+});
+
+test('in a hidden window, no steps of tools wait for an editor', () => {
+  onTestFinished(() => void vi.restoreAllMocks());
+  vi.spyOn(EditorWindow, 'isHidden').mockReturnValue(true);
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const events = project.insertNewLayout('Shore', 0).getEvents();
+  const target = { kind: 'events', place: { project }, events } as const;
+  edit(target, () => void events.insertNewEvent(project, eventTypes.group, 0), { origin: 'tool' });
+  expect(canUndoEdit(target)).toBe(false);
 });
 
 test('typing in one field is one step', () => {

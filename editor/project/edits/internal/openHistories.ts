@@ -1,6 +1,7 @@
 /** The histories of the lists that editors show. Editors of the same list share one. */
 
 import type { Project } from '@core/library';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
 import type { UndoableContainer } from './itemAccess';
@@ -43,6 +44,8 @@ export function retainHistory(target: UndoableTarget, historyMaxSize: number): (
 /** Tools also change lists that no editor shows yet: their steps wait for the one that will. */
 export function keepStepsForEditor(target: EditTarget): void {
   if (target.kind !== 'events' && target.kind !== 'instances') return;
+  // Comparing a long list after each change would only slow the command down.
+  if (EditorWindow.isHidden()) return;
   const container = getUndoableContainer(target);
   if (histories.has(container)) return;
   const history = getHistoryInitialState(container, { historyMaxSize: 100 });
