@@ -19,7 +19,7 @@ import {
   retainHistory,
 } from './internal/openHistories';
 
-export { dropHistories, refactorWithSteps } from './internal/openHistories';
+export { dropHistories, getInstancesOfSteps, refactorWithSteps } from './internal/openHistories';
 
 export interface EditOptions extends HistoryAction {
   origin?: 'user' | 'tool';

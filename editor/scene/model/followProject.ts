@@ -1,7 +1,7 @@
 import type { InitialInstance } from '@core/library';
 import {
-  canUndoEdit,
   forgetSteps,
+  getInstancesOfSteps,
   openHistory,
   type ProjectEdit,
   subscribeToEdits,
@@ -36,15 +36,17 @@ function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edi
   const [objectNames, layerNames] = [new Set<string>(), new Set<string>()];
   const hasObject = (name: string) => !!findObject(scene, name);
   const hasLayer = (name: string) => scene.layersContainer.hasLayerNamed(name);
-  const remember = (instances: Iterable<InitialInstance> = scene.initialInstances.instances) => {
+  const remember = (
+    instances: Iterable<Pick<InitialInstance, 'objectName' | 'layer'>> = scene.initialInstances.instances,
+  ) => {
     for (const { objectName, layer } of instances) {
       if (!objectNames.has(objectName) && hasObject(objectName)) objectNames.add(objectName);
       if (!layerNames.has(layer) && hasLayer(layer)) layerNames.add(layer);
     }
   };
   remember();
-  // These may name what no instance uses any more.
-  let hasEarlierSteps = canUndoEdit(instancesTarget);
+  // Tools, or another editor, may have removed the last instance that uses a name.
+  remember(getInstancesOfSteps(instancesTarget));
   return ({ target, changed, isDraft, refactors, renamedObject, renamedLayer }) => {
     if (isDraft) return;
     // The steps have followed it.
@@ -52,11 +54,8 @@ function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edi
       objectNames.add(renamedObject.newName);
     if (renamedLayer && !hasLayer(renamedLayer.oldName) && layerNames.delete(renamedLayer.oldName))
       layerNames.add(renamedLayer.newName);
-    const isRenaming = !!renamedObject || !!renamedLayer;
-    const isAnyNameGone = () => ![...objectNames].every(hasObject) || ![...layerNames].every(hasLayer);
-    if (refactors && ((hasEarlierSteps && !isRenaming) || isAnyNameGone())) {
+    if (refactors && !([...objectNames].every(hasObject) && [...layerNames].every(hasLayer))) {
       forgetSteps(instancesTarget);
-      hasEarlierSteps = false;
       objectNames.clear();
       layerNames.clear();
       remember();

@@ -1,9 +1,11 @@
 import { edit } from '@editor/project/edits/edit';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
+import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { Clipboard } from '@foundation/Clipboard';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { followProject } from '../model/followProject';
 import { type InGameEditorHandle, SceneEditor } from '../model/SceneEditor';
-import { makeVariantTarget } from '../model/SceneTarget';
+import { makeLayoutTarget, makeVariantTarget } from '../model/SceneTarget';
 import { makeTestEditor, testShape } from '../testing/makeTestEditor';
 import { addInstanceOnTheScene } from './addInstances';
 import {
@@ -126,6 +128,30 @@ test('what a tool deletes leaves the selection, its dialogs and the chosen layer
   expect(editor.instancesSelection.hasSelectedInstances()).toBe(false);
   expect(editor.state).toMatchObject({ chosenLayer: '', selectedObjectFolderOrObjectsWithContext: [] });
   expect(editor.isEditingObject()).toBe(false);
+});
+
+test('what a tool did before the editor opened can be undone until an object is deleted that it names', () => {
+  const { editor, project } = makeTestEditor();
+  const layout = project.insertNewLayout('Hills', 0);
+  layout.getObjects().insertNewObject(project, 'Sprite', 'Bush', 0);
+  const place = { project, layout };
+  const instances = layout.getInitialInstances();
+  const asTool = { origin: 'tool' } as const;
+  const target = { kind: 'instances', place, instances } as const;
+  edit(target, () => void instances.insertNewInitialInstance().setObjectName('Bush'), asTool);
+  edit(target, () => instances.removeInstances(() => true), asTool);
+  const hills = new SceneEditor({
+    editorId: 'Hills',
+    target: makeLayoutTarget(project, layout),
+    projectScopedContainersAccessor: new ProjectScopedContainersAccessor(place),
+    workbench: editor.workbench,
+    getInstanceShape: () => testShape,
+  });
+  onTestFinished(followProject(hills));
+  edit({ kind: 'projectItems', place }, () => layout.setName('Dunes'), { refactors: true });
+  expect(hills.canUndo()).toBe(true);
+  edit({ kind: 'objects', place }, () => layout.getObjects().removeObject('Bush'), { refactors: true });
+  expect(hills.canUndo()).toBe(false);
 });
 
 test('an external layout takes the selection, and locked instances also stay', () => {

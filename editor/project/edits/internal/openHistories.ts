@@ -1,6 +1,6 @@
 /** The histories of the lists that editors show. Editors of the same list share one. */
 
-import type { Project } from '@core/library';
+import type { InitialInstance, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
@@ -89,6 +89,21 @@ const getSnapshots = ({ currentValue, previousActions, futureActions }: History)
   ...previousActions.map(({ valueBeforeChange }) => valueBeforeChange),
   ...futureActions.map(({ valueAfterChange }) => valueAfterChange),
 ];
+
+/** The instances that only undo or redo brings back. Perhaps no other one uses their objects and layers. */
+export function getInstancesOfSteps({
+  instances,
+}: EditTarget<'instances'>): Pick<InitialInstance, 'objectName' | 'layer'>[] {
+  const open = histories.get(instances);
+  if (!open) return [];
+  const [current, ...others] = getSnapshots(open.history);
+  const chunks = new Set(others.flat());
+  for (const chunk of current ?? []) chunks.delete(chunk);
+  return [...chunks].flat().map(({ record }) => ({
+    objectName: String(record['name']),
+    layer: String(record['layer']),
+  }));
+}
 
 /** Runs a refactoring of what events and instances call by these names: in those of the undo steps, too. */
 export function refactorWithSteps(names: readonly string[], refactor: () => void): void {
