@@ -4,6 +4,7 @@ import {
   INSTANCES_STORE_NAME,
   previewDatabase,
   STORE_NAME,
+  setBrowserSWPreviewInstance,
 } from '@editor/preview/storedPreviewFiles';
 import { extname } from 'pathe';
 
@@ -88,7 +89,6 @@ function startBrowserSWPreviewInstanceHeartbeat(instance: string): void {
   }, heartbeatInterval);
 }
 
-let ownInstance: string | null = null;
 let session: Promise<void> | null = null;
 
 /** Acquires this tab's instance, once. Never rejects: previews then fail with a message. */
@@ -96,19 +96,10 @@ export function ensureBrowserSWPreviewSession(): Promise<void> {
   session ??= acquireBrowserSWPreviewInstance().then(
     (instance) => {
       console.info(`This session is now using the Browser SW preview instance #${instance}.`);
-      ownInstance = instance;
+      setBrowserSWPreviewInstance(instance);
       startBrowserSWPreviewInstanceHeartbeat(instance);
     },
     (error) => console.error(`${logPrefix} Failed to initialise Browser SW preview session:`, error),
   );
   return session;
-}
-
-/** The path in the storage of something that belongs to this tab. */
-export function getBrowserSWPreviewInstancePath(path: string): string {
-  if (ownInstance === null)
-    throw new Error(
-      'Browser SW preview instance not initialised. Call ensureBrowserSWPreviewSession() first.',
-    );
-  return `/${ownInstance}/${path}`;
 }

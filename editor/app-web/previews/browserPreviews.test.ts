@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { previewDatabase } from '@editor/preview/storedPreviewFiles';
+import { previewDatabase, setBrowserSWPreviewInstance } from '@editor/preview/storedPreviewFiles';
 import {
   forgetCloudProjectResourceTokens,
   getCloudResourceAccess,
@@ -11,10 +11,7 @@ import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebugger
 import { chooseInstance } from './BrowserSWIndexedDB';
 import { connectGamePage, keepGame, makeSandboxedPage } from './gamePages';
 
-vi.mock(import('./BrowserSWIndexedDB'), async (importOriginal) => ({
-  ...(await importOriginal()),
-  getBrowserSWPreviewInstancePath: (path) => `/2/${path}`,
-}));
+setBrowserSWPreviewInstance('2');
 
 const now = 1e12;
 const fresh = { lastUsed: now - 1000 };

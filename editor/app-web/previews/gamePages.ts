@@ -4,12 +4,11 @@
  */
 import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
-import { getBrowserSWPreviewRootUrl, readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
+import { readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
 import { isFileOfEditor } from '@foundation/files/editorSite';
 import { addResourceTokenToUrl } from '@foundation/files/projectResourcesUrls';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { makeUuid } from '@foundation/services/userUuid';
-import { getBrowserSWPreviewInstancePath } from './BrowserSWIndexedDB';
 import { readSavedItems, saveItem } from './savedItems';
 
 export type GamePageKind = PreviewFolderName;
@@ -76,15 +75,9 @@ async function readFile({ files }: KeptGame, path: string): Promise<Blob | null>
     : content;
 }
 
-/** Other tabs have their previews there, and with them the code of other projects. */
-const isInOtherTab = (url: string): boolean =>
-  url.startsWith(getBrowserSWPreviewRootUrl()) &&
-  !url.startsWith(getBrowserSWPreviewRootUrl() + getBrowserSWPreviewInstancePath(''));
-
 async function fetchFile(path: string, address: string): Promise<Blob | null> {
   try {
     const url = new URL(address, window.location.href).href;
-    if (isInOtherTab(url)) throw new Error('It belongs to another tab.');
     const stored = readStoredPreviewFile(url);
     if (stored) return await stored;
     const response = await fetch(url, { credentials: isFileOfEditor(url) ? 'same-origin' : 'omit' });

@@ -9,7 +9,10 @@ import type {
   PreviewLaunchOptions,
 } from '@editor/preview/PreviewLauncher';
 import { getPreviewFolderName, runPreviewExport } from '@editor/preview/runPreviewExport';
-import { getBrowserSWPreviewRootUrl } from '@editor/preview/storedPreviewFiles';
+import {
+  getBrowserSWPreviewInstancePath,
+  getBrowserSWPreviewRootUrl,
+} from '@editor/preview/storedPreviewFiles';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { hashFile } from '@editor/storage/cloud/hashFile';
 import { delay } from '@foundation/async/delay';
@@ -18,7 +21,7 @@ import { sha256 } from '@foundation/files/hashes';
 import { t } from '@foundation/i18n';
 import { getActiveWindow } from '@foundation/window/activeWindow';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
-import { getBrowserSWPreviewInstancePath, putBrowserSWPreviewFile } from './BrowserSWIndexedDB';
+import { putBrowserSWPreviewFile } from './BrowserSWIndexedDB';
 import { keepGame, makeSandboxedPage } from './gamePages';
 import { areGamePagesUploaded, uploadGamePage } from './uploadGamePage';
 

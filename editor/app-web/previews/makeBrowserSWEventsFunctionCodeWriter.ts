@@ -2,8 +2,11 @@ import {
   type MakeEventsFunctionCodeWriter,
   makeCodeFileNames,
 } from '@editor/extensions/EventsFunctionCodeWriter';
-import { getBrowserSWPreviewRootUrl } from '@editor/preview/storedPreviewFiles';
-import { getBrowserSWPreviewInstancePath, putBrowserSWPreviewFile } from './BrowserSWIndexedDB';
+import {
+  getBrowserSWPreviewInstancePath,
+  getBrowserSWPreviewRootUrl,
+} from '@editor/preview/storedPreviewFiles';
+import { putBrowserSWPreviewFile } from './BrowserSWIndexedDB';
 
 /** Stores the code of extensions with this tab's previews, where the service worker serves it. */
 export const makeBrowserSWEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {
