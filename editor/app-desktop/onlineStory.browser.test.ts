@@ -8,6 +8,7 @@ import { exposeGame } from '@editor/export/testing/playExportedGame';
 import { signInDesktop } from '@editor/platform/testing/signInDesktop';
 import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { answer, logInFromPalette, readGame } from '@editor/storage/cloud/testing/cloudPeople';
+import { addAsset } from '@editor/stores/testing/addAsset';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestProvider } from '../../app/creatorPanel/testing/startTestProvider';
@@ -114,14 +115,7 @@ test('a sentence becomes a game that two people play, and its maker sees how the
 
   // and with what the store has.
   await page.getByRole('tab', { name: 'Level 1', exact: true }).click();
-  await page.click('#add-new-object-button');
-  const store = page.locator('#new-object-dialog');
-  await store.locator('#asset-store-tab').click();
-  await store.locator('#asset-store-search-bar').fill('flag');
-  await store.locator('#asset-card-Flag').click();
-  await store.locator('#add-asset-button').click();
-  await store.waitFor({ state: 'detached' });
-  await page.locator('[data-object-name="Flag"]').waitFor();
+  await addAsset(page, 'Flag');
   await runPaletteCommand('Search/import extensions')(page);
   const extensions = page.locator('#extension-search-dialog');
   await extensions.locator('#extension-list-item-Dice').click();

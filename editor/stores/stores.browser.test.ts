@@ -5,6 +5,7 @@ import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testi
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { getCatalogue } from '../../services/catalogue';
 import { type LocalServices, startServices } from '../../services/startServices';
+import { addAsset } from './testing/addAsset';
 
 let folder: string;
 let services: LocalServices;
@@ -51,14 +52,7 @@ const findFilesWithAddresses = () =>
 
 test('an asset of the store stays in the game when the services are gone', async () => {
   let page = await openEditor(services.url);
-  await page.click('#add-new-object-button');
-  const dialog = page.locator('#new-object-dialog');
-  await dialog.locator('#asset-store-tab').click();
-  await dialog.locator('#asset-store-search-bar').fill('flag');
-  await dialog.locator('#asset-card-Flag').click();
-  await dialog.locator('#add-asset-button').click();
-  await dialog.waitFor({ state: 'detached' });
-  const flag = page.locator('[data-object-name="Flag"]');
+  const flag = await addAsset(page, 'Flag');
   await flag.dragTo(page.locator('#instances-editor-canvas'), { steps: 5 });
   await save();
   expect(findFilesWithAddresses()).toEqual([]);
