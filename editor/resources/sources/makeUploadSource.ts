@@ -1,11 +1,31 @@
 import type { Resource } from '@core/library';
 import { pickFiles } from '@foundation/browser/pickFiles';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { t } from '@foundation/i18n';
+import { showWarningBox } from '@foundation/messageBoxes';
 import { extname } from 'pathe';
 import type { ResourceSource } from '../ResourceSource';
 import type { ResourceKindMetadata } from '../resourceKinds';
 import { updateResourceJsonMetadata } from '../resourceMetadata';
 import { makeDeviceFilesSource } from './commonResourceSources';
+
+/** Systems have no type for the files of these kinds, so that some file pickers offer every file. */
+const kindsWithoutFileType = ['bitmapFont', 'model3D', 'atlas', 'spine'];
+
+/** Tells the user which files are left out. */
+function leaveOutUnusableFiles(
+  files: File[],
+  { kind, fileExtensions }: Pick<ResourceKindMetadata, 'kind' | 'fileExtensions'>,
+): File[] {
+  if (!kindsWithoutFileType.includes(kind)) return files;
+  const isUsable = ({ name }: File) => fileExtensions.includes(extname(name).slice(1).toLowerCase());
+  const unusableNames = files.filter((file) => !isUsable(file)).map(({ name }) => name);
+  if (unusableNames.length > 0)
+    showWarningBox(
+      t('The following file(s) cannot be used for this kind of object: {0}', { 0: unusableNames.join(', ') }),
+    );
+  return files.filter(isUsable);
+}
 
 /** The files become "blob:" URLs, whose content is saved with the project, or uploaded for one in the cloud. */
 export const makeUploadSource = ({
@@ -14,10 +34,11 @@ export const makeUploadSource = ({
   createNewResource,
 }: ResourceKindMetadata): ResourceSource =>
   makeDeviceFilesSource(`upload-${kind}`, kind, async ({ project, options }) => {
-    const files = await pickFiles({
+    const pickedFiles = await pickFiles({
       accept: fileExtensions.map((extension) => `.${extension}`).join(),
       multiple: options.multiSelection,
     });
+    const files = leaveOutUnusableFiles(pickedFiles, { kind, fileExtensions });
     // Copied: a picked file can't be read any more once it changes on disk.
     const contents = await Promise.all(files.map((file) => file.arrayBuffer()));
     return files.map(({ name, type }, index): Resource => {
