@@ -206,7 +206,7 @@ function ShareDialogContent({
               </RowStack>
             </div>
           )}
-          {isBlockedOffline && (
+          {isOffline && (hasBuilds || allExportersRequireOnline) && (
             <NoticeMessage kind="warning">
               {t('You must be connected to use online export services.')}
             </NoticeMessage>
