@@ -2,11 +2,15 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { t } from '@foundation/i18n';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
+import { TutorialHints } from '@ui/status/TutorialHints';
 import { useScreenType } from '@ui/window/useScreenType';
 import { memo } from 'react';
 import { listAllEventTypes } from '../model/listAllEventTypes';
 import { useSheet } from '../model/useSheet';
 import { addNewEvent, endOf } from '../operations/events';
+
+/** The tutorial that explains what events are. */
+const introductionId = 'the-events';
 
 export const EventsTreeBottomButtons = memo(function EventsTreeBottomButtons({
   isEmpty,
@@ -44,7 +48,7 @@ export const EventsTreeBottomButtons = memo(function EventsTreeBottomButtons({
           }
         />
       </div>
-      {isEmpty && (
+      {isEmpty ? (
         <div className="empty-state">
           <EmptyStatePlaceholder
             title={t('Add your first event')}
@@ -53,8 +57,12 @@ export const EventsTreeBottomButtons = memo(function EventsTreeBottomButtons({
             actionButtonId="add-event-button"
             onAction={() => append(eventTypes.standard)}
             helpPagePath="/events"
-            tutorialId="the-events"
+            tutorialId={introductionId}
           />
+        </div>
+      ) : (
+        <div className="tutorial-hints">
+          <TutorialHints tutorialIds={[introductionId]} />
         </div>
       )}
     </>

@@ -64,6 +64,7 @@ const tree: CSSObject = {
     justifyContent: 'space-between',
     padding: '8px 10px 48px var(--indent-width)',
   },
+  '.tutorial-hints:not(:empty)': { maxWidth: 600, margin: '0 auto', padding: '0 10px 16px' },
   '.empty-state': { display: 'flex', justifyContent: 'center', minHeight: 300 },
   '.drop-indicator, .cant-drop-indicator': {
     position: 'absolute',
