@@ -228,6 +228,7 @@ function ShareDialogContent({
             <ExportLauncher
               project={project}
               exportPipeline={localExporter.exportPipeline}
+              registration={registration}
               setIsNavigationDisabled={setIsNavigationDisabled}
             />
           )}

@@ -2,22 +2,30 @@ import type { Project } from '@core/library';
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { firstWebExportAchievementId, giveBadge } from '@editor/account/badges';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { GameRegistrationState } from '@editor/games/useGameRegistration';
 import { i18n } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { useContext, useEffect, useState } from 'react';
 import { type ExportPipeline, runExportSteps } from '../ExportPipeline';
 import { PackageNameWarning } from './PackageNameWarning';
+import { registerGame } from './registerGame';
 import { useExportRun } from './useExportRun';
 
 interface ExportLauncherProps {
   project: Project;
   exportPipeline: ExportPipeline;
+  registration: GameRegistrationState;
   setIsNavigationDisabled(isDisabled: boolean): void;
 }
 
 /** Runs one pipeline, and shows its screens. */
-export function ExportLauncher({ project, exportPipeline, setIsNavigationDisabled }: ExportLauncherProps) {
+export function ExportLauncher({
+  project,
+  exportPipeline,
+  registration,
+  setIsNavigationDisabled,
+}: ExportLauncherProps) {
   const user = useContext(AuthenticatedUserContext);
   const profile = useAuthenticatedUser((state) => state.profile);
   const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
@@ -34,6 +42,8 @@ export function ExportLauncher({ project, exportPipeline, setIsNavigationDisable
 
   const launchWholeExport = () =>
     launch(project, async ({ onStep, updateStepProgress }) => {
+      // Nothing in the files depends on it, so they don't wait for the service.
+      void registerGame(registration);
       const compressionOutput = await runExportSteps(
         exportPipeline,
         { project, exportState, i18n, showConfirmation, updateStepProgress },

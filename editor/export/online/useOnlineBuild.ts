@@ -5,11 +5,10 @@ import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunct
 import type { GameRegistrationState } from '@editor/games/useGameRegistration';
 import { edit } from '@editor/project/edits/edit';
 import type { Build, BuildChoice } from '@editor/services/build';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, t } from '@foundation/i18n';
-import { showErrorBox } from '@foundation/messageBoxes';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
+import { registerGame } from '../internal/registerGame';
 import { useExportRun } from '../internal/useExportRun';
 import { BuildsWatcher } from './BuildsWatcher';
 import { orderBuild } from './orderBuild';
@@ -23,23 +22,6 @@ export interface OnlineExportProps {
   gameBuilds: readonly Build[] | null;
   refreshGameBuilds(): Promise<void>;
   setIsNavigationDisabled(isDisabled: boolean): void;
-}
-
-/** A game that can't be registered is built all the same. */
-async function register({ registerGameIfNeeded }: GameRegistrationState): Promise<void> {
-  try {
-    await registerGameIfNeeded();
-  } catch (rawError) {
-    console.error('Error while registering the game.', rawError);
-    if (extractWebApiError(rawError)?.code !== 'game-creation/too-many-games') return;
-    const texts = [
-      t(
-        'You have reached the maximum number of games you can register! You can unregister games in your Games Dashboard.',
-      ),
-      t('A link or file will be created but the game will not be registered.'),
-    ];
-    showErrorBox({ message: texts.join('\n\n'), rawError, errorId: 'too-many-games-register' });
-  }
 }
 
 interface OrderOptions {
@@ -89,7 +71,7 @@ export function useOnlineBuild(
   const order = (choice: BuildChoice, { payWithCredits = false, newVersion, onBuilt }: OrderOptions = {}) =>
     launch(project, async ({ onStep, updateStepProgress }) => {
       onStep('register');
-      await register(registration);
+      await registerGame(registration);
       if (newVersion) edit({ kind: 'properties', place: { project } }, () => project.setVersion(newVersion));
       const { profile } = user.store.getState();
       const key = await uploadGame(

@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+import { createCoreLibrary } from '@core/initialize';
+import {
+  EventsFunctionsExtensionsContext,
+  type EventsFunctionsExtensionsState,
+} from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { GameRegistrationState } from '@editor/games/useGameRegistration';
+import { screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { expect, it, vi } from 'vitest';
+import type { ExportPipeline } from '../ExportPipeline';
+import { ExportLauncher } from './ExportLauncher';
+
+vi.stubGlobal('vn', createCoreLibrary());
+
+it('registers the game that it exports, and needs no answer for that', async () => {
+  const pipeline = {
+    name: 'test',
+    getInitialExportState: () => null,
+    canLaunchBuild: () => true,
+    isNavigationDisabled: () => false,
+    renderHeader: () => null,
+    renderExportFlow: ({ launchExport }) => (
+      <button type="button" onClick={launchExport}>
+        Export
+      </button>
+    ),
+    async prepareExporter() {},
+    async launchExport() {},
+    async launchResourcesDownload() {},
+    launchCompression: async () => 'game.zip',
+    renderDoneFooter: ({ compressionOutput }) => String(compressionOutput),
+  } satisfies ExportPipeline;
+  const extensions = { async ensureLoadSucceeded() {} } as EventsFunctionsExtensionsState;
+  const registerGameIfNeeded = vi.fn(() => new Promise<void>(() => {}));
+  const { user } = renderWidget(
+    <EventsFunctionsExtensionsContext value={extensions}>
+      <ExportLauncher
+        project={vn.ProjectHelper.createNewVNRTProject()}
+        exportPipeline={pipeline}
+        registration={{ registerGameIfNeeded } as unknown as GameRegistrationState}
+        setIsNavigationDisabled={() => {}}
+      />
+    </EventsFunctionsExtensionsContext>,
+  );
+  expect(registerGameIfNeeded).not.toHaveBeenCalled();
+  await user.click(screen.getByText('Export'));
+  await screen.findByText('game.zip');
+  expect(registerGameIfNeeded).toHaveBeenCalledOnce();
+});
