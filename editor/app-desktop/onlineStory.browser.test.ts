@@ -143,7 +143,7 @@ test('a sentence becomes a game that two people play, and its maker sees how the
   await share.getByRole('button', { name: 'Publish update' }).waitFor();
   const platformPage = (await share.getByText(/^http:/).textContent())!;
   await page.click('#publish-vn-games');
-  await page.click('#launch-export-online-web-button');
+  await page.click('#launch-export-local-online-web-button');
   const published = page.locator('#export-game-share-dialog');
   const websitePage = (await published.getByRole('link').getAttribute('href'))!;
   await published.getByRole('button', { name: 'Done' }).click();

@@ -13,6 +13,7 @@ import { BuildProgressAndActions } from './BuildProgressAndActions';
 import { BuildQuotaCard } from './BuildQuotaCard';
 import { BuildStepsProgress } from './BuildStepsProgress';
 import type { PackageExporter } from './onlineExporters';
+import { onlinePipelineNames } from './pipelineNames';
 import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
 
 const recentBuildMs = 10 * 60_000;
@@ -24,10 +25,10 @@ const isRunning = ({ status, createdAt = 0 }: Build): boolean =>
 export function PackageExport({ exporter, ...props }: OnlineExportProps & { exporter: PackageExporter }) {
   const { project, gameBuilds } = props;
   const [choice, setChoice] = useState<BuildChoice>(exporter.initialChoice);
+  const { type } = choice;
   const [candidateVersion] = useState(() => inc(project.getVersion(), 'patch', true));
   const [isVersionIncreased, setIsVersionIncreased] = useState(true);
-  const { run, build, order, isExporting, isBusy } = useOnlineBuild(props, exporter.target);
-  const { type } = choice;
+  const { run, build, order, isExporting, isBusy } = useOnlineBuild(props, type, exporter.target);
   const quota = useAuthenticatedUser(({ limits }) => limits?.quotas[type]);
 
   const isDone = build?.status === 'complete';
@@ -74,7 +75,7 @@ export function PackageExport({ exporter, ...props }: OnlineExportProps & { expo
         <Row noMargin justifyContent="center">
           <RaisedButton
             primary
-            id={`launch-export-online-${exporter.target}-button`}
+            id={`launch-export-${onlinePipelineNames[type]}-button`}
             label={i18n._(exporter.launchLabel)}
             disabled={!canStart || !!quota?.limitReached}
             onClick={() => start(false)}

@@ -15,6 +15,7 @@ import { Gamepad2 } from 'lucide-react';
 import { useContext, useEffect, useState } from 'react';
 import { usePublicationQuestion } from '../publication/publishedGames';
 import { ExportStepProgress } from './BuildStepsProgress';
+import { onlinePipelineNames } from './pipelineNames';
 import { publishBuild } from './publishBuild';
 import { ShareGameDialog } from './ShareGameDialog';
 import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
@@ -29,7 +30,7 @@ interface WebPublicationProps extends OnlineExportProps {
 /** Hosts the game on the games website: at a link of its own, and on the game's public page if the user wants that. */
 export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }: WebPublicationProps) {
   const user = useContext(AuthenticatedUserContext);
-  const { run, build, order, isExporting, isBusy } = useOnlineBuild(props);
+  const { run, build, order, isExporting, isBusy } = useOnlineBuild(props, 'web-build');
   const { game, setGame, gameAvailabilityError } = props.registration;
   // A game whose state isn't known may have been taken off the games website.
   const isOwned = game !== null || gameAvailabilityError === 'not-found';
@@ -96,7 +97,7 @@ export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }:
           <Row noMargin justifyContent="center">
             <RaisedButton
               primary
-              id="launch-export-online-web-button"
+              id={`launch-export-${onlinePipelineNames['web-build']}-button`}
               label={launchLabel}
               disabled={isLoading || hasNoBuildsLeft || props.registration.isLoading}
               onClick={() => void launch()}

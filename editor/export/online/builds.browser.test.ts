@@ -49,7 +49,7 @@ test('a game is published and plays at its link, and an Android build is found a
   await createCloudGame(page, 'Comet Run');
 
   await chooseExport(page, 'vn-games');
-  const publish = page.locator('#launch-export-online-web-button');
+  const publish = page.locator('#launch-export-local-online-web-button');
   // A second click of somebody in doubt orders nothing.
   await publish.dblclick();
   const shared = page.locator('#export-game-share-dialog');
@@ -62,7 +62,7 @@ test('a game is published and plays at its link, and an Android build is found a
 
   services.state.pollsUntilBuilt = 1000;
   await chooseExport(page, 'mobile', 'mobile-cloud');
-  await page.click('#launch-export-online-cordova-button');
+  await page.click('#launch-export-local-online-cordova-button');
   await page
     .locator('#export-dialog')
     .getByText(/~\d minutes\./)
@@ -106,7 +106,7 @@ test('a build that fails shows its logs, and credits are only spent for what the
 
   await chooseExport(page, 'desktop', 'desktop-cloud');
   const dialog = page.locator('#export-dialog');
-  const launch = page.locator('#launch-export-online-electron-button');
+  const launch = page.locator('#launch-export-local-online-electron-button');
   await launch.click();
   await dialog.getByText('Download log files').waitFor();
   expect(await download(getBuilds()[0]!.logsKey)).toContain('The packaging tool ended with code 1.');

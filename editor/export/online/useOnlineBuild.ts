@@ -4,7 +4,7 @@ import { firstWebExportAchievementId, giveBadge } from '@editor/account/badges';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import type { GameRegistrationState } from '@editor/games/useGameRegistration';
 import { edit } from '@editor/project/edits/edit';
-import type { Build, BuildChoice } from '@editor/services/build';
+import type { Build, BuildChoice, BuildType } from '@editor/services/build';
 import { i18n, t } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
@@ -12,6 +12,7 @@ import { registerGame } from '../internal/registerGame';
 import { useExportRun } from '../internal/useExportRun';
 import { BuildsWatcher } from './BuildsWatcher';
 import { orderBuild } from './orderBuild';
+import { onlinePipelineNames } from './pipelineNames';
 import type { UploadGame } from './uploadGame';
 
 export interface OnlineExportProps {
@@ -35,12 +36,13 @@ interface OrderOptions {
 /** Exports and uploads a game, orders one build of it, and follows that. */
 export function useOnlineBuild(
   { project, uploadGame, registration, refreshGameBuilds, setIsNavigationDisabled }: OnlineExportProps,
+  type: BuildType,
   target?: Parameters<UploadGame>[1],
 ) {
   const user = useContext(AuthenticatedUserContext);
   const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
   const { showConfirmation } = useAlertDialogs();
-  const { run, launch, isExporting } = useExportRun<Build>(`online-${target ?? 'web'}`);
+  const { run, launch, isExporting } = useExportRun<Build>(onlinePipelineNames[type]);
   const [updatedBuild, setUpdatedBuild] = useState<Build | null>(null);
   const orderedBuild = run.result ?? null;
   const build = orderedBuild && updatedBuild?.id === orderedBuild.id ? updatedBuild : orderedBuild;
