@@ -50,15 +50,16 @@ export function AiConfigurationPresetSelector({
           label={getLabel(chosen)}
         />
       }
-      buildMenuTemplate={() =>
-        presets.map((preset) => ({
+      buildMenuTemplate={() => [
+        { label: t('Reasoning level:'), enabled: false },
+        ...presets.map((preset) => ({
           label: getLabel(preset),
-          type: 'checkbox',
+          type: 'radio' as const,
           checked: preset === chosen,
           enabled: !preset.disabled,
           click: () => onChange?.(preset.id),
-        }))
-      }
+        })),
+      ]}
     />
   );
 }
