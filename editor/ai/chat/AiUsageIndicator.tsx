@@ -10,6 +10,7 @@ import { TextButton } from '@ui/buttons/TextButton';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useState } from 'react';
 import { useAiChatsState } from '../AiChats';
 import { getAiLimits, useUsesCredits } from '../operations/payment';
@@ -107,6 +108,7 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
   const { quota, price, availableCredits } = getAiLimits(useAuthenticatedUser((user) => user.limits));
   const usesCredits = useUsesCredits();
   const isRefreshing = useAiChatsState(({ isRefreshingLimits }) => isRefreshingLimits);
+  const { isMobile } = useWindowSize();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   if (!quota || price === null)
     return (
@@ -116,19 +118,22 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
     );
   const percentage = getPercentage(quota);
   const credits = Math.max(0, availableCredits);
+  const isPaidWithCredits = quota.limitReached && usesCredits;
+  const text = isPaidWithCredits ? t('{0} credits', { 0: credits }) : t('{percentage}% left', { percentage });
   return (
     <>
       <TextButton
         id="ai-usage-indicator"
+        aria-label={text}
         aria-haspopup="dialog"
         aria-expanded={!!anchor}
-        {...(quota.limitReached && usesCredits
+        {...(isPaidWithCredits
           ? {
-              label: t('{0} credits', { 0: credits }),
+              label: isMobile ? String(credits) : text,
               rightIcon: <CoinIcon fontSize="small" />,
             }
           : {
-              label: t('{percentage}% left', { percentage }),
+              label: isMobile ? undefined : text,
               rightIcon: (
                 <span aria-hidden style={{ display: 'flex', width: 40 }}>
                   <LinearProgress
