@@ -113,7 +113,7 @@ export function ChatInput(props: ChatInputProps) {
     const isAtStart = field.selectionStart === 0 && field.selectionEnd === 0;
     const isAtEnd = field.selectionStart === text.length;
     if (!((key === 'ArrowUp' && isAtStart) || (key === 'ArrowDown' && isAtEnd))) return;
-    const former = handleNavigateHistory(chats, key === 'ArrowUp' ? 'up' : 'down', text);
+    const former = handleNavigateHistory(chats, chatKey, key === 'ArrowUp' ? 'up' : 'down', text);
     if (former === null) return;
     event.preventDefault();
     setDraft(chats, chatKey, former);
@@ -167,7 +167,10 @@ export function ChatInput(props: ChatInputProps) {
         placeholder={props.placeholder}
         disabled={disabled}
         value={text}
-        onChange={({ target }) => setDraft(chats, chatKey, target.value)}
+        onChange={({ target }) => {
+          if (!target.value) resetNavigation(chats);
+          setDraft(chats, chatKey, target.value);
+        }}
         onKeyDown={onKeyDown}
         onPaste={(event) => {
           const { types, files } = event.clipboardData;
