@@ -136,13 +136,16 @@ export function makeAiChats(services: AiChatsServices, getService: AiChats['getS
 }
 
 /** Forgets the chats of the former user. What somebody has typed before logging in stays. */
-export const setAccess = ({ store }: AiChats, access: AiAccess, userId: string | null): void =>
+export function setAccess({ store, attachments }: AiChats, access: AiAccess, userId: string | null): void {
+  const { userId: formerUserId } = store.getState();
+  if (formerUserId !== null && formerUserId !== userId) attachments.clear();
   store.update((state) => ({
     ...(state.userId !== userId && emptyState),
     ...(state.userId === null && { drafts: state.drafts }),
     access,
     userId,
   }));
+}
 
 /** Whether buttons and menus lead to the assistant. They don't before somebody can answer. */
 export const isAssistantOffered = ({ access }: AiChatsState): boolean =>

@@ -6,6 +6,7 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { type AiChats, setAccess } from './AiChats';
 import type { GenerationService } from './GenerationService';
 import { resolveEditApproval } from './requests/editApprovals';
+import { resetNavigation } from './requests/promptHistory';
 
 /** Owns all chats with the user's own provider: they are kept on this computer, and belong to whoever uses it. */
 export const localUserId = 'local';
@@ -45,8 +46,11 @@ export function followAccess(chats: AiChats): () => void {
       const isHidden = !!limits?.capabilities.classrooms?.hideAskAi;
       const access = userId === null ? 'signed out' : isHidden ? 'nobody' : 'online service';
       const state = chats.store.getState();
-      // An edit that waits for the former user would hold back those of the next one.
-      if (state.userId !== userId) resolveEditApproval(chats, false);
+      if (state.userId !== userId) {
+        // An edit that waits for the former user would hold back those of the next one.
+        resolveEditApproval(chats, false);
+        resetNavigation(chats);
+      }
       if (state.access !== access || state.userId !== userId) setAccess(chats, access, userId);
     };
     update();

@@ -120,6 +120,11 @@ export class AiAttachmentDrafts {
     this.change(chatKey, (drafts) => drafts.filter((draft) => draft.localId !== localId));
   }
 
+  /** Call it when somebody else logs in: the service refuses them the files of the former user. */
+  clear(): void {
+    this.store.update({ draftsPerAiRequestId: new Map() });
+  }
+
   /** Call it when a message has arrived. Files that were added meanwhile wait for the next one. */
   clearSentDrafts(chatKey: string, attachmentIds: readonly string[]): void {
     this.change(chatKey, (drafts) =>
