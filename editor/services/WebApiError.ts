@@ -12,6 +12,8 @@ export class WebApiError extends Error {
     /** What the service calls the reason. */
     readonly code: string | null,
     readonly data: object | null,
+    /** Why, in the service's own words. */
+    readonly explanation: string | null = null,
   ) {
     super(`${endpointName} answered with status ${status}${code ? ` (${code})` : ''}.`);
   }

@@ -34,6 +34,13 @@ it('says what a service refused, without ids or tokens', async () => {
   expect(taken.message).toBe('/user/{id} of User API answered with status 409 (auth/username-used).');
   expect(getServiceErrorText(taken, { 'auth/username-used': { id: 'Taken.' } })).toBe('Taken.');
   expect(await call(people.ben.id, 'x')).toMatchObject({ status: 403 });
+  const refusal = Response.json({ code: 'too-vague', message: 'Name the object.' }, { status: 400 });
+  const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(refusal);
+  expect(await call(people.ada.id, 'x')).toMatchObject({
+    code: 'too-vague',
+    explanation: 'Name the object.',
+  });
+  fetch.mockRestore();
   // Somebody else's name with one's own token.
   const other = { ...session, userId: people.ben.id };
   await expect(userApi('GET /user/:id', { path: { id: people.ben.id }, session: other })).rejects.toThrow(

@@ -98,12 +98,13 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
     });
     const data = await readAnswer(response);
     if (!response.ok) {
-      const { code, data: details } = Object(data) as { code?: unknown; data?: unknown };
+      const { code, data: details, message } = Object(data) as Record<string, unknown>;
       throw new WebApiError(
         endpointName,
         response.status,
         typeof code === 'string' ? code : null,
         typeof details === 'object' ? details : null,
+        typeof message === 'string' ? message : null,
       );
     }
     try {

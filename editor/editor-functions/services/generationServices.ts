@@ -70,7 +70,8 @@ async function askForEvents(
     } catch (error) {
       const refusal = extractWebApiError(error);
       if (refusal?.status !== 400) throw error;
-      return JSON.stringify({ code: refusal.code, data: refusal.data });
+      const { code, explanation, data } = refusal;
+      return JSON.stringify({ code, message: explanation, data });
     }
   };
   const created = await retryIfFailed(backoff, create);
