@@ -27,6 +27,7 @@ export function AskAiEditorContainer({
   project,
   extraEditorProps,
   paneIdentifier,
+  isActive,
   ref,
 }: EditorContainerProps<'ask-ai'>) {
   const chats = useAiChats();
@@ -48,8 +49,8 @@ export function AskAiEditorContainer({
 
   // What the user has done elsewhere meanwhile counts, too.
   useEffect(() => {
-    if (access === 'online service') void refreshLimits(chats);
-  }, [chats, access]);
+    if (isActive && access === 'online service') void refreshLimits(chats);
+  }, [chats, access, isActive]);
 
   const isWorking = useAiChatsState((state) => getWorkingAiRequest(state) !== null);
   useEffect(() => {
