@@ -367,10 +367,11 @@ test.each(steps.map((step, index) => ({ ...step, index })))('$title', async (ste
         await write(who, variableOf(step.index, index), 'setBoolean(false)');
   }
   await write(step.by, 'Step', `setNumber(${step.index + 1})`);
-  for (const [index, [who, , expected]] of step.seen.entries()) {
+  for (const [index, [who, asked, expected]] of step.seen.entries()) {
     const name = variableOf(step.index, index);
     const wanted = expected === 'happened' ? true : expected;
-    await expect.poll(async () => (await players[who].look([name]))[name], { timeout: 20_000 }).toBe(wanted);
+    const message = `${who}: ${JSON.stringify(asked)}`;
+    await expect.poll(async () => (await players[who].look([name]))[name], { message }).toBe(wanted);
   }
   for (const [who, name, isShown] of step.buttons ?? [])
     await expect

@@ -29,7 +29,7 @@ addGameCompanion((started) => {
   page = started;
 });
 
-const happened = new Happenings<'started' | 'ended' | 'quick join failed'>();
+const happened = new Happenings<'started' | 'ended' | 'host changed' | 'quick join failed'>();
 let failureReason: Refusal | '' = '';
 let endsWithHost = false;
 let rate = 30;
@@ -101,6 +101,7 @@ function onPlayerLeft(player: number): void {
 function onHostLeft({ own, host }: Lobby): void {
   isWholeAsked = true;
   forgetHostScenes(own !== host);
+  if (own !== host) happened.add('host changed');
   if (endsWithHost && own === host) ask({ do: 'end' });
 }
 
@@ -278,7 +279,8 @@ export const multiplayer = {
   isLobbyGameRunning: (): boolean => peers.isPlaying(),
   hasLobbyGameJustEnded: (): boolean => happened.has('ended'),
   isCurrentPlayerHost: (): boolean => peers.lobby !== null && peers.lobby.own === peers.lobby.host,
-  isMigratingHost,
+  /** For one frame at least, however soon the new host is heard. */
+  isMigratingHost: (): boolean => isMigratingHost() || happened.has('host changed'),
   endLobbyWhenHostLeaves(ends: boolean): void {
     endsWithHost = ends;
   },
