@@ -1,6 +1,7 @@
 import type { MenuItemTemplate as DeclarativeMenuItem } from '@app/channels';
 import { createCoreLibrary } from '@core/initialize';
 import { i18n } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
 import { adaptFromDeclarativeTemplate, buildMainMenuDeclarativeTemplate } from './mainMenu';
@@ -55,6 +56,18 @@ it('offers what is possible, with the shortcuts of the user', () => {
   expect(labels(find(build({ recentProjectFiles: [] }), 'Open Recent').submenu)).toEqual([
     'No recent project',
   ]);
+});
+
+it('leads to the community that the build names, where users have accounts', () => {
+  ProductConfig.communityUrls.forum = 'https://forum.example.org';
+  expect(labels(find(build(), 'Help').submenu)).toEqual(['About Kelvaro']);
+  ProductConfig.servicesUrl = 'https://services.example.org';
+  expect(find(build(), 'Help').submenu).toMatchObject([
+    { label: 'Community forum', onClickOpenLink: 'https://forum.example.org' },
+    { type: 'separator' },
+    { label: 'About Kelvaro' },
+  ]);
+  ProductConfig.servicesUrl = '';
 });
 
 it("sends an item's event, wherever the menu is shown, which runs its command", () => {

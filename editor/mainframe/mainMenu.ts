@@ -12,7 +12,7 @@ import type { BuildMainMenuProps } from './BuildMainMenuProps';
 import { frameCommands } from './commands/frameCommands';
 import type { Frame } from './state/Frame';
 
-const { productName, docsUrl, websiteUrl } = ProductConfig;
+const { productName, docsUrl, websiteUrl, communityUrls } = ProductConfig;
 const separator: DeclarativeMenuItem = { type: 'separator' };
 
 const item = (
@@ -124,16 +124,30 @@ const buildWindowMenu = (isMac: boolean): DeclarativeMenuItem[] =>
   isMac ? [role('minimize'), role('zoom'), separator, role('front')] : [role('minimize', t('Minimize'))];
 
 function buildHelpMenu({ hideAskAi }: BuildMainMenuProps): DeclarativeMenuItem[] {
-  const help = [
-    ...(hideAskAi ? [] : [item(t('Ask AI (AI agent and chatbot)'), 'main-menu-open-ask-ai')]),
-    ...(docsUrl && !hasService('asset') ? [{ label: t('Documentation'), onClickOpenLink: docsUrl }] : []),
-    ...(websiteUrl && !hasService('asset')
-      ? [{ label: t('{productName} website', { productName }), onClickOpenLink: websiteUrl }]
-      : []),
+  const groups = [
+    [
+      ...(hideAskAi ? [] : [item(t('Ask AI (AI agent and chatbot)'), 'main-menu-open-ask-ai')]),
+      ...link(t('Documentation'), docsUrl),
+      ...link(t('{productName} website', { productName }), websiteUrl),
+    ],
+    hasService('user')
+      ? [
+          ...link(t('Community forum'), communityUrls.forum),
+          ...link(t('Discord server'), communityUrls.discord),
+          ...link(t('YouTube channel'), communityUrls.youtube),
+          ...link(t('Source code'), communityUrls.repository),
+        ]
+      : [],
+    isMacLike() && isDesktop ? [] : [aboutItem()],
   ];
-  if (isMacLike() && isDesktop) return help;
-  return [...help, ...(help.length > 0 ? [separator] : []), aboutItem()];
+  return groups
+    .filter((group) => group.length > 0)
+    .flatMap((group, index) => (index > 0 ? [separator, ...group] : group));
 }
+
+/** Nothing for a page that this build doesn't have. */
+const link = (label: string, url: string): DeclarativeMenuItem[] =>
+  url ? [{ label, onClickOpenLink: url }] : [];
 
 const settingsItems = (): DeclarativeMenuItem[] => [
   item(t('Preferences'), 'main-menu-open-preferences'),
