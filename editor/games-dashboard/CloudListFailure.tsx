@@ -5,7 +5,7 @@ import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { useContext } from 'react';
 
 export const cloudListFailureText = msg(
-  'Your cloud projects could not be listed. Verify your internet connection or try again later.',
+  "We couldn't load your cloud projects. Verify your internet connection or try again later.",
 );
 
 /** In place of a list that would lack the projects of the cloud. */
