@@ -2,7 +2,7 @@ import type {
   assetApi,
   Bundle,
   ContributedExtension,
-  ExampleShortHeader,
+  Example,
   PrivateGameTemplate,
 } from '@editor/services/asset';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
@@ -15,12 +15,29 @@ import { listProducts } from './products';
 import type { State } from './state';
 
 interface AssetsState {
-  exampleShortHeaders: (ExampleShortHeader & { authorIds: string[] })[];
+  examples: Example[];
   extensionShortHeaders: (ContributedExtension & { authorIds: string[] })[];
 }
 
 export const seedAssets = (): AssetsState => ({
-  exampleShortHeaders: [],
+  examples: [
+    {
+      id: 'a1f7c0de-0000-4000-8000-000000000001',
+      slug: 'night-hopper',
+      name: 'Night Hopper',
+      shortDescription: 'For those who stay up late.',
+      description: 'Look at its **events** to see how the clouds move.',
+      license: 'MIT',
+      tags: ['game', 'platformer'],
+      authorIds: [people.ben.id],
+      authors: [{ id: people.ben.id, username: people.ben.username }],
+      previewImageUrls: ['{server}/files/examples/night-hopper/preview.png'],
+      varnothVersion: '',
+      codeSizeLevel: 'medium',
+      difficultyLevel: 'advanced',
+      projectFileUrl: '{server}/files/examples/night-hopper/night-hopper.json',
+    },
+  ],
   extensionShortHeaders: [
     {
       name: 'Tides',
@@ -100,9 +117,13 @@ export const assetHandlers: Handlers<typeof assetApi> = {
   },
   'GET /author': { public: () => ({ authorsUrl: getListUrl('authors') }) },
   'GET /license': { public: () => ({ licensesUrl: getListUrl('licenses') }) },
+  'GET /example': { public: () => ({ exampleShortHeadersUrl: '{server}/files/examples/all.json' }) },
+  'GET /example-v2/:id': {
+    public: ({ path, state }) => state.examples.find(({ id }) => id === path.id) ?? refuse(404),
+  },
   'GET /example-short-header': {
     public: ({ query, state }) =>
-      state.exampleShortHeaders.filter(({ authorIds }) => authorIds.includes(query.authorId ?? '')),
+      state.examples.filter(({ authorIds }) => authorIds.includes(query.authorId ?? '')),
   },
   'GET /extension-short-header': {
     public: ({ query, state }) =>

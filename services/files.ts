@@ -71,6 +71,20 @@ export async function servePublicAssets(hosted: HostedRequest): Promise<void> {
   await sendFileOfTemplate(hosted, slug, path.join('/'));
 }
 
+/** "/files/examples/all.json", or a file of an example: "/files/examples/SLUG/assets/hero.png". */
+export async function serveExamples(hosted: HostedRequest): Promise<void> {
+  const [slug = '', ...path] = decodeURIComponent(hosted.url.pathname)
+    .replace('/files/examples/', '')
+    .split('/');
+  const { examples } = hosted.state;
+  if (slug === 'all.json') return sendRecord(hosted, examples);
+  if (!examples.some((example) => example.slug === slug)) return void hosted.response.writeHead(404).end();
+  // All of them are this game.
+  const template = 'cloud-hopper';
+  const file = path.join('/');
+  await sendFileOfTemplate(hosted, template, file === `${slug}.json` ? `${template}.json` : file);
+}
+
 /** "/files/store-resources/star.svg" */
 export async function serveStoreResources({ url, send, response }: HostedRequest): Promise<void> {
   const { resourceFiles } = await loadCatalogue();

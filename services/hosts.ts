@@ -6,6 +6,7 @@ import { type BuildFileCallName, keepArchive, playInstantBuild, serveArtifact } 
 import { showEmbeddedPage } from './embeddedPages';
 import {
   serveAssetsDatabase,
+  serveExamples,
   serveModelPictures,
   servePrivateAssets,
   servePrivateGameTemplates,
@@ -48,6 +49,7 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/securetoken.googleapis.com/': answerIdentityRequest,
   '/avatar/': showAvatar,
   '/files/assets-database/': serveAssetsDatabase,
+  '/files/examples/': serveExamples,
   '/files/private-assets/': servePrivateAssets,
   '/files/private-game-templates/': servePrivateGameTemplates,
   '/files/public-assets/': servePublicAssets,

@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { ExampleShortHeader } from '@editor/services/asset';
 import type { Session } from '@editor/services/makeServiceClient';
-import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
 import type { EditorCallbacks, FrameCallbacks } from './model/EditorFunction';
 
 export interface OpenedProjectDescriptor {

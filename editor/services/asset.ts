@@ -149,11 +149,28 @@ export interface Bundle {
   includedRedemptionCodes?: object[];
 }
 
+/** A game that new ones can start from. */
 export interface ExampleShortHeader {
   id: string;
+  slug: string;
   name: string;
   shortDescription: string;
-  previewImageUrls?: string[];
+  description: string;
+  license: string;
+  tags: string[];
+  authorIds: string[];
+  authors?: { id: string; username: string }[];
+  previewImageUrls: string[];
+  /** A range of versions of the editor. */
+  varnothVersion: string;
+  codeSizeLevel: string;
+  difficultyLevel: string;
+  /** The same game with other pictures. */
+  linkedExampleShortHeaders?: { slug: string; relation: 'pixel-art-version' | 'non-pixel-art-version' }[];
+}
+
+export interface Example extends ExampleShortHeader {
+  projectFileUrl: string;
 }
 
 /** An extension of the store, as its author sees it. */
@@ -196,6 +213,13 @@ export const assetApi = makeServiceClient('asset', {
   'GET /extension': registry,
   'GET /behavior': registry,
   'GET /object': registry,
+  /** Where the list of the examples is. */
+  'GET /example': {
+    isPublic: true,
+    query: shape<OfEnvironment>(),
+    answer: record<{ exampleShortHeadersUrl: string }>('exampleShortHeadersUrl'),
+  },
+  'GET /example-v2/:id': { isPublic: true, answer: record<Example>('id', 'projectFileUrl') },
   /** What somebody has contributed. */
   'GET /example-short-header': {
     isPublic: true,

@@ -1,5 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
+import type { ExampleShortHeader } from '@editor/services/asset';
 import { msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { usePreferences } from '@foundation/preferences/usePreference';
@@ -16,15 +17,12 @@ import { isValidateKey } from '@ui/keyboard/keys';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import { Dices } from 'lucide-react';
-import { type ReactNode, useContext, useState } from 'react';
+import { type ReactNode, useContext, useMemo, useState } from 'react';
 import { AskAiFormsContext } from './AskAiFormsContext';
-import {
-  type ExampleShortHeader,
-  getBlankBundledExampleShortHeader,
-  getBundledExampleShortHeadersAndFilters,
-} from './bundledTemplates';
+import { getBlankBundledExampleShortHeader } from './bundledTemplates';
 import { CloudProjectLimitMessage, checkIfHasTooManyCloudProjects } from './cloud/cloudProjectLimit';
 import { EmptyStorageProvider } from './EmptyStorageProvider';
+import { findLinkedVersion, isStartingPoint, listGamesToRemix, useExamples } from './exampleLibrary';
 import { generateRandomProjectName, projectNameMaxLength } from './generateRandomProjectName';
 import { EmptyAndStartingPointProjects } from './internal/newProject/EmptyAndStartingPointProjects';
 import { ExampleInformation } from './internal/newProject/ExampleInformation';
@@ -53,8 +51,8 @@ interface ProjectPreCreationDialogProps {
   onCreateEmptyProject: (setup: NewProjectSetup) => void;
   onCreateFromExample: (example: ExampleShortHeader, setup: NewProjectSetup) => void;
   onClose: () => void;
-  /** What else there is to start from: the store is in a later layer. */
-  children?: ReactNode;
+  /** Shows what else there is to start from: the store is in a later layer. */
+  renderGames?: (games: ExampleShortHeader[], onSelect: (game: ExampleShortHeader) => void) => ReactNode;
 }
 
 /** The place that the user chose last. Whoever isn't logged in starts with one that needs no account. */
@@ -77,6 +75,10 @@ function getInitialStorageProvider(
   );
 }
 
+/** The name of a game that is remixed stays recognisable. */
+const makeName = (example?: ExampleShortHeader): string =>
+  generateRandomProjectName(example && !isStartingPoint(example) ? example.name : undefined);
+
 /** Lets the user choose what a new game starts from, its name and its location. */
 export function ProjectPreCreationDialog({
   example,
@@ -85,7 +87,7 @@ export function ProjectPreCreationDialog({
   onCreateEmptyProject,
   onCreateFromExample,
   onClose,
-  children,
+  renderGames,
 }: ProjectPreCreationDialogProps) {
   const { AskAiStandAloneForm, useIsFormShown, useIsStarting } = useContext(AskAiFormsContext);
   const isAskAiShown = useIsFormShown('new-project-setup-dialog');
@@ -96,13 +98,19 @@ export function ProjectPreCreationDialog({
   );
   const [beginning, setBeginning] = useState<Beginning>(example ?? null);
   const [isListComplete, setIsListComplete] = useState(false);
-  const [projectName, setProjectName] = useState(generateRandomProjectName);
+  const [projectName, setProjectName] = useState(() => makeName(example));
   const [nameError, setNameError] = useState('');
   const [resolution, setResolution] = useState<ResolutionPresetName>('desktopMobileLandscape');
   const [customSize, setCustomSize] = useState<CustomSize>(resolutionPresets.custom);
   const [optimizeForPixelArt, setOptimizeForPixelArt] = useState(false);
   const isLoggedIn = useAuthenticatedUser(({ session }) => session !== null);
   const isCloudFull = useAuthenticatedUser(checkIfHasTooManyCloudProjects);
+  const examples = useExamples();
+  const gamesToRemix = useMemo(() => listGamesToRemix(examples), [examples]);
+  const findVersion = (relation: 'pixel-art-version' | 'non-pixel-art-version') =>
+    typeof beginning === 'object' && beginning && findLinkedVersion(examples, beginning, relation);
+  const pixelArtVersion = findVersion('pixel-art-version');
+  const otherVersion = findVersion('non-pixel-art-version');
   const [storageProvider, setStorageProvider] = useState(() =>
     getInitialStorageProvider(
       storageProviders,
@@ -187,13 +195,17 @@ export function ProjectPreCreationDialog({
         <>
           <EmptyAndStartingPointProjects
             title={isAskAiShown ? t('Continue with Human Intelligence') : t('Start from a template')}
-            startingPoints={getBundledExampleShortHeadersAndFilters().exampleShortHeaders}
+            startingPoints={examples.filter(isStartingPoint)}
             disabled={isProjectOpening}
             onSelectEmptyProject={() => setBeginning('empty project')}
             onSelectExampleShortHeader={setBeginning}
             onSeeAll={isListComplete ? undefined : () => setIsListComplete(true)}
           />
-          {!isListComplete && children}
+          {!isListComplete &&
+            renderGames?.(gamesToRemix, (game) => {
+              setBeginning(game);
+              setProjectName(makeName(game));
+            })}
         </>
       ) : (
         <ColumnStack noMargin>
@@ -274,12 +286,16 @@ export function ProjectPreCreationDialog({
             <CreateAccountOrLoginPrompt message={t('Create an account to store your project online.')} />
           )}
           {hasNoSpace && <CloudProjectLimitMessage />}
-          {beginning === 'empty project' && (
+          {(beginning === 'empty project' || pixelArtVersion || otherVersion) && (
             <Checkbox
               label={t('Optimize for Pixel Art')}
-              checked={optimizeForPixelArt}
+              checked={optimizeForPixelArt || !!otherVersion}
               disabled={isProjectOpening}
-              onCheck={(_event, isChecked) => setOptimizeForPixelArt(isChecked)}
+              onCheck={(_event, isChecked) => {
+                const version = isChecked ? pixelArtVersion : otherVersion;
+                if (version) setBeginning(version);
+                else setOptimizeForPixelArt(isChecked);
+              }}
             />
           )}
         </ColumnStack>

@@ -1,4 +1,5 @@
-/** The game templates that ship with the editor: the whole catalogue of examples while the online services are off. */
+/** The game templates that ship with the editor. `exampleLibrary.ts` has those of the online services, too. */
+import type { Example, ExampleShortHeader } from '@editor/services/asset';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getTemplatesBaseUrl } from '@foundation/services/serviceUrls';
 
@@ -9,27 +10,6 @@ export interface BundledTemplate {
   dimension: '2D' | '3D';
   /** The exported game, within the folder of all templates. Empty when there is none to play. */
   playPath: string;
-}
-
-/** An entry of the examples catalogue. */
-export interface ExampleShortHeader {
-  id: string;
-  slug: string;
-  name: string;
-  shortDescription: string;
-  description: string;
-  license: string;
-  tags: string[];
-  authorIds: string[];
-  previewImageUrls: string[];
-  varnothVersion: string;
-  codeSizeLevel: string;
-  difficultyLevel: string;
-}
-
-export interface Example extends ExampleShortHeader {
-  projectFileUrl: string;
-  authors: { id: string; username: string }[];
 }
 
 const game = (template: Omit<BundledTemplate, 'playPath'>): BundledTemplate => ({
@@ -100,15 +80,11 @@ const makeShortHeader = ({
   difficultyLevel: 'simple',
 });
 
-export const getBundledExampleShortHeadersAndFilters = () => ({
-  exampleShortHeaders: bundledTemplates.map(makeShortHeader),
-  filters: { allTags: ['2D', '3D'], defaultTags: [] as string[], tagsTree: [] as never[] },
-});
+export const listBundledExamples = (): ExampleShortHeader[] => bundledTemplates.map(makeShortHeader);
 
 export const getBundledExample = (shortHeader: ExampleShortHeader): Example => ({
   ...shortHeader,
   projectFileUrl: `${getTemplatesBaseUrl()}${shortHeader.slug}/${shortHeader.slug}.json`,
-  authors: [],
 });
 
 export function getBundledExampleShortHeader(slug: string): ExampleShortHeader | null {

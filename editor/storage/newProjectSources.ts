@@ -1,6 +1,9 @@
 /** What a new game can start from, and what the user wants it to be. */
 import type { Project } from '@core/library';
-import { type ExampleShortHeader, getBundledExample } from './bundledTemplates';
+import type { ExampleShortHeader } from '@editor/services/asset';
+import { t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { getExample } from './exampleLibrary';
 import type { FileMetadata, SaveAsLocation, StorageProvider } from './StorageProvider';
 import { UrlStorageProvider } from './UrlStorageProvider';
 
@@ -71,15 +74,26 @@ const createNewProjectSourceFromUrl = (
   templateSlug,
 });
 
-export function createNewProjectFromExample({
+/** Null when the example can't be loaded, which the user has been told then. */
+export async function createNewProjectFromExample({
   exampleShortHeader,
   newProjectSetup: { projectFileUrl, creationSource },
 }: {
   exampleShortHeader: ExampleShortHeader;
   newProjectSetup: NewProjectSetup;
-}): NewProjectSource {
+}): Promise<NewProjectSource | null> {
   const { slug } = exampleShortHeader;
-  const exampleUrl = getBundledExample(exampleShortHeader).projectFileUrl;
+  let exampleUrl: string;
+  try {
+    exampleUrl = (await getExample(exampleShortHeader)).projectFileUrl;
+  } catch (rawError) {
+    showErrorBox({
+      message: `${t('Unable to fetch the example.')} ${t('Verify your internet connection or try again later.')}`,
+      rawError,
+      errorId: 'local-example-load-error',
+    });
+    return null;
+  }
   return createNewProjectSourceFromUrl(
     projectFileUrl ?? exampleUrl,
     slug,

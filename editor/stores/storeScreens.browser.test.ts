@@ -104,3 +104,17 @@ test('a sound of the store takes the place of another', async () => {
     .poll(() => page.getByLabel('File', { exact: true }).inputValue())
     .toMatch(/public-assets.*coin\.ogg$/);
 });
+
+test('a game of the library is found, and becomes the start of a new one', async () => {
+  const page = await open();
+  await page.getByText('Create', { exact: true }).click();
+  await page.click('#home-create-project-button');
+  const dialog = page.locator('#project-pre-creation-dialog');
+  await dialog.getByPlaceholder('Search examples').fill('night');
+  await expect.poll(() => dialog.locator('[id^="product-"]').count()).toBe(0);
+  await dialog.locator('#example-night-hopper').click();
+  await dialog.getByText('Advanced').waitFor();
+  expect(await dialog.getByLabel('Project name').inputValue()).toContain('(Night Hopper)');
+  await page.click('#create-project-button');
+  await page.waitForSelector('#add-new-object-button');
+});

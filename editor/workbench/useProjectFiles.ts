@@ -1,4 +1,4 @@
-import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
+import type { ExampleShortHeader } from '@editor/services/asset';
 import type {
   FileMetadata,
   FileMetadataAndStorageProviderName,

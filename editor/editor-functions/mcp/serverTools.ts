@@ -1,7 +1,7 @@
 /** The tools that MCP clients get besides the editor functions. All of them work without a project. */
 
 import { generationApi } from '@editor/services/generation';
-import { getBundledExampleShortHeadersAndFilters } from '@editor/storage/bundledTemplates';
+import { findExample, listExamples } from '@editor/storage/exampleLibrary';
 import { hasService } from '@foundation/services/serviceUrls';
 import { getAppVersionWithHash } from '@foundation/version';
 import * as z from 'zod';
@@ -85,8 +85,6 @@ export const makeLookupTools = (host: EditorHost): McpToolDefinition[] =>
     isHiddenWhenReadOnly: true,
   }));
 
-const getTemplates = () => getBundledExampleShortHeadersAndFilters().exampleShortHeaders;
-
 const listGameTemplates = defineProjectlessTool({
   description:
     'List the templates that a new project can start from with `create_project`. Only useful when no project is open.',
@@ -94,9 +92,9 @@ const listGameTemplates = defineProjectlessTool({
     search: z.string().optional().describe('Words that the name, description or tags must all contain.'),
   },
   modifiesProject: false,
-  launchFunction({ args: { search = '' } }) {
+  async launchFunction({ args: { search = '' } }) {
     const words = search.toLowerCase().split(/\s+/);
-    const matching = getTemplates().filter(({ name, shortDescription, tags }) => {
+    const matching = (await listExamples()).filter(({ name, shortDescription, tags }) => {
       const text = [name, shortDescription, ...tags].join(' ').toLowerCase();
       return words.every((word) => text.includes(word));
     });
@@ -133,7 +131,7 @@ const makeCreateProject = (host: EditorHost) =>
         refuse(
           `Nothing was done: a project is already opened in the editor (${describeOpenedProject(opened)}). A new project can only be created when none is opened: work on this one, or ask the user to close it first.`,
         );
-      const template = getTemplates().find((each) => each.slug === slug) ?? null;
+      const template = slug ? await findExample(slug) : null;
       if (slug && !template)
         return failure(`No game template with the slug "${slug}": use \`list_game_templates\` to find one.`);
       if (!(await host.createProject(name, template)))

@@ -78,7 +78,6 @@ export interface EditorFunctionRenderOptions<Args = unknown> {
   editorCallbacks: EditorCallbacks;
   shouldShowDetails: boolean;
   editorFunctionCallResultOutput: Record<string, unknown> | null;
-  exampleShortHeaders?: readonly { slug: string; name: string }[] | null;
 }
 
 /** The line that the chat shows for a call. */

@@ -1,17 +1,17 @@
 /** Tools that the AI service runs itself. They are in the tables so that the chat can show their calls. */
+import { findKnownExample } from '@editor/storage/exampleLibrary';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
-import type { EditorFunctionRenderOptions, ProjectlessEditorFunction } from './EditorFunction';
+import type { ProjectlessEditorFunction } from './EditorFunction';
 import { failure } from './results';
 import { isRecord } from './scopeArguments';
 
-type GetText = (args: Record<string, unknown>, options: EditorFunctionRenderOptions) => MessageDescriptor;
+type GetText = (args: Record<string, unknown>) => MessageDescriptor;
 
 const handledByService = (message: string, getText?: GetText): ProjectlessEditorFunction => ({
   description: 'Handled by the AI service.',
   inputSchema: { type: 'object' },
   modifiesProject: false,
-  renderForEditor:
-    getText && ((options) => ({ text: getText(isRecord(options.args) ? options.args : {}, options) })),
+  renderForEditor: getText && (({ args }) => ({ text: getText(isRecord(args) ? args : {}) })),
   launchFunction: async () => failure(message),
 });
 
@@ -56,11 +56,11 @@ export const aiServiceTools = {
 
 export const getGameStarterSummary = handledByService(
   'get_game_starter_summary is handled on the backend.',
-  (args, { exampleShortHeaders }) => {
+  (args) => {
     const slug = asText(args.template_slug);
     if (!slug) return msg('Reviewing a starter game template.');
     const templateName =
-      exampleShortHeaders?.find((example) => example.slug === slug)?.name ??
+      findKnownExample(slug)?.name ??
       slug
         .replace(/^starting-/, '')
         .replaceAll('-', ' ')

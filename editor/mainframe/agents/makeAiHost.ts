@@ -1,5 +1,5 @@
 import type { AiHost } from '@editor/ai/AiHost';
-import { getBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
+import { findExample } from '@editor/storage/exampleLibrary';
 import { msg } from '@foundation/i18n';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { openEventsFunctionsExtension, openLayout, openTab } from '../navigation/openProjectItems';
@@ -20,7 +20,7 @@ export function makeAiHost(frame: Frame): AiHost {
       onOpenEventsFunctionsExtension: (name, part) => openEventsFunctionsExtension(frame, name, part),
       onOpenCustomObjectEditor: navigation.onOpenEventBasedObjectVariantEditor,
       async onCreateProject({ name, exampleSlug }) {
-        const example = exampleSlug ? getBundledExampleShortHeader(exampleSlug) : null;
+        const example = exampleSlug ? await findExample(exampleSlug) : null;
         const createdProject = await createProjectForAgent(frame, name, example, 'ai-agent-request');
         const { editorTabs } = store.getState();
         if (createdProject && getEditorTabOpenedWithKey(editorTabs, 'ask-ai')?.paneIdentifier === 'center') {

@@ -2,7 +2,7 @@ import type { Project } from '@core/library';
 import type { EditorHost } from '@editor/editor-functions/EditorHost';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { whileUsingProject } from '@editor/project/projectUses';
-import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
+import type { ExampleShortHeader } from '@editor/services/asset';
 import { checkIfHasTooManyCloudProjects } from '@editor/storage/cloud/cloudProjectLimit';
 import { createNewEmptyProject, type NewProjectSetup } from '@editor/storage/newProjectSources';
 import { storagePreferences } from '@editor/storage/preferences';

@@ -47,6 +47,6 @@ export function BackgroundWork() {
   useHomePageRoutes(frame);
   useAccountRoutes(frame);
   useLogoutGuard(frame);
-  useDeepLinks({ onOpenTemplate: (slug) => openTemplate(frame, slug) });
+  useDeepLinks({ onOpenTemplate: (slug) => void openTemplate(frame, slug) });
   return <CommandPalette ref={palette} />;
 }

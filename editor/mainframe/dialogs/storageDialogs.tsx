@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import type { ShareDialogTab } from '@editor/export/preferences';
-import type { ExampleShortHeader } from '@editor/storage/bundledTemplates';
+import type { ExampleShortHeader } from '@editor/services/asset';
 import { getCloudProjectIdFromFileMetadata } from '@editor/storage/cloud/getCloudProjectFile';
 import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
 import { t } from '@foundation/i18n';
@@ -21,8 +21,8 @@ import {
 } from './ChooseStorageProviderDialog';
 import type { ClosableDialogProps } from './frameDialogRegistry';
 
-const GameTemplateTiles = loadLater(
-  async () => (await import('@editor/stores/products/GameTemplateTiles')).GameTemplateTiles,
+const GamesToRemix = loadLater(
+  async () => (await import('@editor/stores/products/GamesToRemix')).GamesToRemix,
 );
 
 function getHint(): string | undefined {
@@ -114,12 +114,18 @@ export function NewProjectDialog({ example, onClose }: NewProjectDialogProps) {
         void createProjectFromExample(frame, { exampleShortHeader, newProjectSetup })
       }
       onClose={onClose}
-    >
-      {hasService('shop') && (
-        <Suspense>
-          <GameTemplateTiles disabled={isProjectOpening} onClose={onClose} />
-        </Suspense>
-      )}
-    </ProjectPreCreationDialog>
+      renderGames={(examples, onSelectExample) =>
+        (hasService('asset') || hasService('shop')) && (
+          <Suspense>
+            <GamesToRemix
+              examples={examples}
+              disabled={isProjectOpening}
+              onSelectExample={onSelectExample}
+              onClose={onClose}
+            />
+          </Suspense>
+        )
+      }
+    />
   );
 }

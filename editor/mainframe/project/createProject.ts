@@ -27,6 +27,9 @@ export interface CreatedProject {
   createdProject: Project | null;
 }
 
+/** Null when there is nothing to start from, which the user has been told then. */
+type GetSource = () => NewProjectSource | Promise<NewProjectSource | null>;
+
 interface CreationOptions {
   openAllScenes?: boolean;
 }
@@ -48,7 +51,7 @@ const creatingFrames = new WeakSet<Frame>();
  */
 export async function createProject(
   frame: Frame,
-  getSource: () => NewProjectSource,
+  getSource: GetSource,
   setup: NewProjectSetup,
   options: CreationOptions = {},
 ): Promise<CreatedProject> {
@@ -65,7 +68,7 @@ export async function createProject(
 
 async function createAndOpen(
   frame: Frame,
-  getSource: () => NewProjectSource,
+  getSource: GetSource,
   setup: NewProjectSetup,
   { openAllScenes = false }: CreationOptions,
 ): Promise<CreatedProject> {
@@ -76,7 +79,8 @@ async function createAndOpen(
   let isSaved = false;
   store.update({ loader: { message: msg('Creating the game...') } });
   try {
-    const source = getSource();
+    const source = await getSource();
+    if (!source) return { createdProject: null };
     project = source.project ?? (await readProject(frame, source));
     const sourceGameId = project.getProjectUuid();
     makeNewGame(project, setup, source);

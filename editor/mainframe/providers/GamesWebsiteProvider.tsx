@@ -30,7 +30,7 @@ export function GamesWebsiteProvider({ children }: { children: ReactNode }) {
     if (typeof id === 'string') navigateToRoute('store', { [kind]: `product-${id}` });
   };
   const openExample = (slug: unknown) => {
-    if (typeof slug === 'string') openTemplate(frame, slug);
+    if (typeof slug === 'string') void openTemplate(frame, slug);
   };
   const actions = {
     onAssetPackOpen: openProduct('asset-pack'),

@@ -65,7 +65,7 @@ interface ProductTileProps {
   onSelect?: (listing: ProductListingData) => void;
 }
 
-const ProductTile = memo(function ProductTile({
+export const ProductTile = memo(function ProductTile({
   productListingData,
   bundle,
   disabled,

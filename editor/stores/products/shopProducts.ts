@@ -44,7 +44,7 @@ export function addUnlistedProducts(
 }
 
 /** Takes some of the first list, then some of the second, until both are used up. */
-function interleaveLists<First, Second>(
+export function interleaveLists<First, Second>(
   first: readonly First[],
   second: readonly Second[],
   firstCount: number,

@@ -1,3 +1,4 @@
+import type { ExampleShortHeader } from '@editor/services/asset';
 import { t } from '@foundation/i18n';
 import { TextButton } from '@ui/buttons/TextButton';
 import { AddIcon } from '@ui/icons/icons';
@@ -6,7 +7,6 @@ import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import type { ReactNode } from 'react';
-import type { ExampleShortHeader } from '../../bundledTemplates';
 
 interface EmptyAndStartingPointProjectsProps {
   startingPoints: ExampleShortHeader[];

@@ -1,8 +1,10 @@
 import { isCompatibleWithEditorVersion } from '@editor/project/extensionVersions';
+import type { ExampleShortHeader } from '@editor/services/asset';
 import { t } from '@foundation/i18n';
 import { capitalize } from '@foundation/text/capitalize';
 import { getAppVersion } from '@foundation/version';
 import { Chip } from '@ui/chips/Chip';
+import { UserChip } from '@ui/chips/UserChip';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -10,7 +12,6 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext } from 'react';
-import type { ExampleShortHeader } from '../../bundledTemplates';
 
 function DifficultyChip({ level }: { level: string }) {
   const colors = useContext(UiThemeContext).example.difficulty.color;
@@ -43,7 +44,7 @@ function SizeChip({ level }: { level: string }) {
 
 /** What the game is like that the new one starts from. */
 export function ExampleInformation({ example }: { example: ExampleShortHeader }) {
-  const { name, shortDescription, description, difficultyLevel, codeSizeLevel } = example;
+  const { name, shortDescription, description, difficultyLevel, codeSizeLevel, authors = [] } = example;
   const [imageUrl] = example.previewImageUrls;
   return (
     <ColumnStack noMargin>
@@ -66,9 +67,12 @@ export function ExampleInformation({ example }: { example: ExampleShortHeader })
           />
         )}
         <div style={{ flex: '1 1 240px', minWidth: 0 }}>
-          <div style={{ display: 'flex', gap: 4 }}>
+          <div style={{ display: 'flex', flexWrap: 'wrap', gap: 4 }}>
             {difficultyLevel && <DifficultyChip level={difficultyLevel} />}
             {codeSizeLevel && <SizeChip level={codeSizeLevel} />}
+            {authors.map((author) => (
+              <UserChip key={author.id} user={author} isClickable />
+            ))}
           </div>
           <Text size="block-title">{name}</Text>
           <Text noMargin displayAsBlockContainer>
