@@ -84,7 +84,13 @@ export interface UserEarningsBalance {
 export const usageApi = makeServiceClient('usage', {
   /** Uses of services that are counted. */
   'GET /usage': { answer: list<object>() },
-  'GET /limits': { answer: record<Limits>('capabilities', 'quotas', 'credits') },
+  'GET /limits': {
+    answer: (data): Limits => ({
+      quotas: {},
+      credits: { userBalance: { amount: 0 }, prices: {} },
+      ...record<Pick<Limits, 'capabilities'> & Partial<Limits>>('capabilities')(data, null),
+    }),
+  },
   /** The first one counts. */
   'GET /user-earnings-balance': { answer: list<UserEarningsBalance>('amountInMilliUSDs') },
   /** Empties the balance: the earnings are paid out, or become credits. Never send it twice. */
