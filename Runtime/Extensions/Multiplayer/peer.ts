@@ -123,6 +123,7 @@ export class LobbyConnection {
   }
   private receive(answer: Exclude<Answer, { is: 'welcome' }>): void {
     const { listener } = this;
+    if (this.hasEnded) return;
     if (answer.is === 'lobby') {
       this.isInLobby = answer.lobby !== null;
       listener.onLobby(answer.lobby);
@@ -153,11 +154,14 @@ export class LobbyConnection {
   }
   private async reconnect(): Promise<void> {
     const end = performance.now() + longestAbsence;
-    while (!this.socket && this.isInLobby && !this.hasEnded && performance.now() < end)
+    // Whoever leaves meanwhile comes back, too: the service would keep the place in the lobby otherwise.
+    while (!this.socket && this.isInLobby && performance.now() < end)
       await this.connect().catch(() => wait(retryInterval));
     if (!this.socket) return this.end();
-    // The player may have left the lobby meanwhile.
-    if (this.hasEnded) return this.socket.close();
+    if (this.hasEnded) {
+      this.isInLobby = false;
+      return this.socket.close();
+    }
     for (const request of this.waiting.splice(0)) this.ask(request);
     this.listener.onReconnected();
   }
