@@ -4,8 +4,7 @@ import type { Resource } from '../model/resources/Resource';
 import { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Project } from '../project/Project';
 import { hashText } from '../serialization/hashText';
-import { isRecord, type JsonRecord } from '../serialization/json';
-import { Serializer } from '../serialization/Serializer';
+import type { JsonRecord } from '../serialization/json';
 import { getFilesLoadedLater, getSharedScripts, type RuntimeFeature } from '../tables/runtimeScripts';
 import type { GameData } from '../tables/savedFormat';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
@@ -185,11 +184,9 @@ export class GameExport {
 }
 
 /** Without it, a server doesn't know the type of the file, and browsers refuse an SVG image. */
-function getNotedExtension({ name, metadata }: Resource): string {
-  if (!metadata.includes('extension')) return '';
-  const data = Serializer.fromJSON(metadata).toPlain();
-  const extension = isRecord(data) ? data['extension'] : undefined;
-  return typeof extension === 'string' && /^\.\w+$/.test(extension) && !name.endsWith(extension)
+function getNotedExtension(resource: Resource): string {
+  const { extension } = resource.parseMetadata();
+  return typeof extension === 'string' && /^\.\w+$/.test(extension) && !resource.name.endsWith(extension)
     ? extension
     : '';
 }

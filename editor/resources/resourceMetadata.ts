@@ -17,7 +17,7 @@ export function parseMetadata(text: string, warning?: string): Metadata {
 
 /** Sets some keys and keeps the others. A key whose value is undefined is removed. */
 export function updateResourceJsonMetadata(resource: Resource, fields: Metadata): void {
-  resource.setMetadata(JSON.stringify({ ...parseMetadata(resource.getMetadata()), ...fields }));
+  resource.setMetadata(JSON.stringify({ ...resource.parseMetadata(), ...fields }));
 }
 
 /** Where the file of a resource belongs that an external editor made: until then, only this page has it. */
@@ -35,14 +35,14 @@ export function parseLocalFilePathFromResourceMetadata(resource: Resource): {
 
 /** For a file that refers to others: the names of their resources, by the paths that are written in the file. */
 export const getEmbeddedResourcesMapping = (resource: Resource): Metadata | null =>
-  asRecord(parseMetadata(resource.getMetadata())['embeddedResourcesMapping']);
+  asRecord(resource.parseMetadata()['embeddedResourcesMapping']);
 
 /** What an external editor stored under its key, in the metadata of a resource or of an animation. */
 export const readExternalEditorMetadata = (metadataKey: string, metadata: string): unknown =>
   parseMetadata(metadata, 'Malformed metadata for a resource - ignoring it.')[metadataKey] || null;
 
 const getCustomProperties = (resource: Resource): Metadata =>
-  asRecord(parseMetadata(resource.getMetadata())['resourceCustomProperties']) ?? {};
+  asRecord(resource.parseMetadata()['resourceCustomProperties']) ?? {};
 
 export function getResourceCustomPropertyValue(
   resource: Resource,

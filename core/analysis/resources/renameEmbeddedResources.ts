@@ -1,6 +1,5 @@
 import type { Resource } from '../../model/resources/Resource';
 import { isRecord } from '../../serialization/json';
-import { Serializer } from '../../serialization/Serializer';
 
 const mappingKey = 'embeddedResourcesMapping';
 
@@ -10,8 +9,8 @@ const mappingKey = 'embeddedResourcesMapping';
  */
 export function renameEmbeddedResources(resource: Resource, rename: (name: string) => string): void {
   if (!resource.metadata.includes(mappingKey)) return;
-  const metadata = Serializer.fromJSON(resource.metadata).toPlain();
-  const mapping = isRecord(metadata) ? metadata[mappingKey] : undefined;
+  const metadata = resource.parseMetadata();
+  const mapping = metadata[mappingKey];
   if (!isRecord(mapping)) return;
   let hasChanged = false;
   for (const [path, name] of Object.entries(mapping)) {

@@ -1,5 +1,12 @@
 import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
-import { type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
+import {
+  isRecord,
+  type Json,
+  type JsonRecord,
+  readBoolean,
+  readRecord,
+  readString,
+} from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { ResourceData } from '../../tables/savedFormat';
 import { Namings } from '../NameIndex';
@@ -49,6 +56,15 @@ export class Resource extends SerializableObject {
   }
   setMetadata(metadata: string): void {
     this.metadata = metadata;
+  }
+  /** Empty when the metadata is damaged. */
+  parseMetadata(): JsonRecord {
+    try {
+      const data = JSON.parse(this.metadata || '{}') as Json;
+      return isRecord(data) ? data : {};
+    } catch {
+      return {};
+    }
   }
   isUserAdded(): boolean {
     return this.userAdded;
