@@ -1,13 +1,8 @@
-import {
-  type AuthenticatedUser,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
+import type { AuthenticatedUserState } from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
 import { assetApi } from '@editor/services/asset';
 import { userApi } from '@editor/services/user';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
-import { Store } from '@foundation/Store';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { homePreferences } from '../preferences';
 import { Courses } from './Courses';
@@ -15,15 +10,12 @@ import { Courses } from './Courses';
 vi.mock('@editor/services/asset', () => ({ assetApi: vi.fn() }));
 vi.mock('@editor/services/user', () => ({ userApi: vi.fn() }));
 
-const makeUser = (): AuthenticatedUser => ({
-  ...signedOutUser,
-  store: new Store({ ...signedOutState, session: { userId: 'ada' } } as AuthenticatedUserState),
-});
+const makeAda = () => makeUser({ session: { userId: 'ada' } as AuthenticatedUserState['session'] });
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 it('keeps what is ticked and saved while an older answer is on its way', async () => {
-  const courses = new Courses(makeUser(), new PreferencesStore());
+  const courses = new Courses(makeAda(), new PreferencesStore());
   vi.mocked(userApi).mockResolvedValue({ progress: [] } as never);
   vi.mocked(assetApi).mockResolvedValueOnce([] as never);
   await courses.fetchContent('design');
@@ -49,7 +41,7 @@ it('keeps what could not be saved for the next start, for the user who ticked it
   const preferences = new PreferencesStore();
   vi.mocked(assetApi).mockResolvedValue([] as never);
   vi.mocked(userApi).mockResolvedValueOnce({ progress: [] } as never);
-  const user = makeUser();
+  const user = makeAda();
   const courses = new Courses(user, preferences);
   await courses.fetchContent('design');
   vi.mocked(userApi).mockRejectedValue(new Error('No connection'));
@@ -60,7 +52,7 @@ it('keeps what could not be saved for the next start, for the user who ticked it
   await courses.fetchContent('design');
   expect(courses.store.getState().contents.design?.progress).toEqual([]);
 
-  const next = new Courses(makeUser(), preferences);
+  const next = new Courses(makeAda(), preferences);
   await next.fetchContent('design');
   const progress = [{ chapterId: 'first', completedTasks: [2] }];
   expect(next.store.getState().contents.design?.progress).toEqual(progress);

@@ -1,13 +1,7 @@
-import {
-  type AuthenticatedUser,
-  type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
-} from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
 import { previewPreferences } from '@editor/preview/preferences';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
-import { Store } from '@foundation/Store';
 import { expect, it, vi } from 'vitest';
 import { people } from '../../../services/people';
 import { signIn } from '../../../services/testing/signIn';
@@ -17,10 +11,7 @@ import { finishCapture, requestCapture } from './previewCaptures';
 const services = await startTestServices();
 const session = await signIn(services, people.ada);
 const preferences = new PreferencesStore();
-const authenticatedUser: AuthenticatedUser = {
-  ...signedOutUser,
-  store: new Store<AuthenticatedUserState>({ ...signedOutState, session }),
-};
+const authenticatedUser = makeUser({ session });
 const frame = {
   getServices: () => ({ authenticatedUser, preferences }) as Partial<FrameServices> as FrameServices,
 } as Frame;
