@@ -1,4 +1,5 @@
 /** Answers the assistant's chat from the user's own AI provider. The key never reaches a page. */
+import type { ChannelEvent, WebContents } from '@shell/api';
 import { sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import type { TextGuard } from './guardTexts';
@@ -19,7 +20,9 @@ export function registerChatProvider(
     for (const { webContents } of mainWindows) sendEvent(webContents, 'ai-provider-connected', isConnected());
   });
 
-  channels.handle('ai-provider-complete', async ({ window }, requestId, request) => {
+  channels.handle('ai-provider-complete', async (event, requestId, request) => {
+    const { window } = event;
+    releaseOnReload(event);
     try {
       guard(window, providers.getAccount()?.provider);
     } catch (error) {
@@ -42,7 +45,9 @@ export function registerChatProvider(
 
   /** The windows that are at work in a chat, by the chat's id: two would overwrite what the other adds. */
   const chatOwners = new Map<string, number>();
-  channels.handle('ai-chat-claim', ({ window }, chatId) => {
+  channels.handle('ai-chat-claim', (event, chatId) => {
+    const { window } = event;
+    releaseOnReload(event);
     const owner = chatOwners.get(chatId) ?? window.id;
     chatOwners.set(chatId, owner);
     return owner === window.id;
@@ -52,12 +57,20 @@ export function registerChatProvider(
   };
   channels.on('ai-chat-release', ({ window }, chatId) => releaseChat(chatId, window.id));
 
-  return {
+  const releaseWindow = (windowId: number): void => {
     // Nobody would read the answers, but the user would pay for them.
-    releaseWindow(windowId) {
-      for (const controller of running.get(windowId)?.values() ?? []) controller.abort();
-      running.delete(windowId);
-      for (const chatId of chatOwners.keys()) releaseChat(chatId, windowId);
-    },
+    for (const controller of running.get(windowId)?.values() ?? []) controller.abort();
+    running.delete(windowId);
+    for (const chatId of chatOwners.keys()) releaseChat(chatId, windowId);
   };
+  const watchedPages = new WeakSet<WebContents>();
+  /** A page that loads again knows nothing of what it had begun. */
+  function releaseOnReload({ sender, window }: ChannelEvent): void {
+    if (watchedPages.has(sender)) return;
+    watchedPages.add(sender);
+    sender.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
+      if (isMainFrame && !isSameDocument) releaseWindow(window.id);
+    });
+  }
+  return { releaseWindow };
 }
