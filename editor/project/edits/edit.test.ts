@@ -79,6 +79,34 @@ test('what tools did can be undone once an editor opens, unless the list has cha
   expect([shore.events.events.getEventsCount(), shore.instances.instances.instances.length]).toEqual([0, 0]);
 });
 
+test('what tools did in a scene that no editor shows stays undoable until what it names is deleted', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const layout = project.insertNewLayout('Shore', 0);
+  const place = { project, layout };
+  layout.getObjects().insertNewObject(project, 'Sprite', 'Crab', 0);
+  const instances = { kind: 'instances', place, instances: layout.getInitialInstances() } as const;
+  const crab = instances.instances.insertNewInitialInstance();
+  crab.setObjectName('Crab');
+  const removeCrab = () => instances.instances.removeInstances(() => true);
+  const refactor = (change: () => void) => edit({ kind: 'objects', place }, change, { refactors: true });
+  const canUndo = () => {
+    const close = openHistory(instances, 10);
+    const result = canUndoEdit(instances);
+    close();
+    return result;
+  };
+  edit(instances, removeCrab, { origin: 'tool' });
+  refactor(() => void layout.getObjects().insertNewObject(project, 'Sprite', 'Shell', 0));
+  expect(canUndo()).toBe(true);
+
+  edit(instances, () => void instances.instances.insertNewInitialInstance().setObjectName('Crab'), {
+    origin: 'tool',
+  });
+  edit(instances, removeCrab, { origin: 'tool' });
+  refactor(() => layout.getObjects().removeObject('Crab'));
+  expect(canUndo()).toBe(false);
+});
+
 test('in a hidden window, no steps of tools wait for an editor', () => {
   onTestFinished(() => void vi.restoreAllMocks());
   vi.spyOn(EditorWindow, 'isHidden').mockReturnValue(true);

@@ -147,11 +147,24 @@ export const renameObjectInHistories = (place: EditPlace, renamed: RenamedObject
 export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer): void =>
   renameInHistories(place, 'layer', { ...renamed, global: false });
 
+/** Whether undo would bring back instances of what was deleted. */
+function isNamingDeleted(target: EditTarget<'instances'>): boolean {
+  const { project, layout, eventsBasedObject, eventsBasedObjectVariant: variant } = target.place;
+  const holder = variant ?? eventsBasedObject?.getDefaultVariant() ?? layout;
+  if (!holder) return true;
+  const lists = eventsBasedObject ? [holder.getObjects()] : [holder.getObjects(), project.getObjects()];
+  return !getInstancesOfSteps(target).every(
+    ({ objectName, layer }) =>
+      lists.some((objects) => objects.hasObjectNamed(objectName)) && holder.getLayers().hasLayerNamed(layer),
+  );
+}
+
 /** After a refactoring, the steps of a list that it rewrote would bring back names that no longer exist. */
 export function clearRewrittenHistories(): void {
   for (const { container, history, target, users } of histories.values()) {
-    // Only an open scene editor knows whether the steps name what was deleted.
-    if (users === 0 && target.kind === 'instances') histories.delete(container);
+    // An open scene editor watches these names by itself.
+    if (users === 0 && target.kind === 'instances' && (!container.isAlive || isNamingDeleted(target)))
+      histories.delete(container);
     else if (container.isAlive && saveToHistory(history, container) !== history) clearHistory(container);
   }
 }
