@@ -128,6 +128,21 @@ async function search(
 const nothingFound = (message = 'No assets found.') =>
   ({ status: 'nothing-found', message, assetShortHeader: null }) as const;
 
+/** Why an asset can't be added as the wanted effect; null if it can. */
+function describeMisfit(
+  asset: AssetShortHeader,
+  { effectType, effectTarget: target }: { effectType: string | null; effectTarget: 'layer' | 'object' },
+): string | null {
+  const { objectType: type } = asset;
+  const named = `Asset with id "${asset.id}" is`;
+  if (!isEffectAsset(asset)) return `${named} a "${type}" object, not an effect.`;
+  if (effectType && type !== effectType)
+    return `${named} a "${type}" effect, not a "${effectType}": leave the effect type out or give the one of the asset.`;
+  if (doesEffectAssetSupportTarget(asset, target)) return null;
+  const other = target === 'layer' ? 'objects' : 'layers';
+  return `${named} an effect made for ${other}, not ${target}s: choose another asset, or add a "${type}" effect without an asset and set its properties.`;
+}
+
 export function makeStoreServices(
   project: Project,
   { extensions, session, signal, ...callbacks }: StoreAccess,
@@ -245,22 +260,11 @@ export function makeStoreServices(
     },
 
     async searchAndInstallEffectAsset(request) {
-      const { effectsContainer, effectTarget, effectName, effectType } = request;
-      const fits = (asset: AssetShortHeader) =>
-        isEffectAsset(asset) &&
-        (!effectType || asset.objectType === effectType) &&
-        doesEffectAssetSupportTarget(asset, effectTarget);
+      const { effectsContainer, effectName, effectType, exactOrPartialAssetId: id } = request;
+      const fits = (asset: AssetShortHeader) => !describeMisfit(asset, request);
       const found = await search(session, request, effectType ?? '', fits);
-      if (!found) return { ...nothingFound(), effect: null };
-      if (!fits(found))
-        return {
-          ...nothingFound(
-            isEffectAsset(found)
-              ? `Asset with id "${found.id}" is a "${found.objectType}" effect, not a "${effectType}" effect for the ${effectTarget}.`
-              : `Asset with id "${found.id}" is a "${found.objectType}" object, not an effect.`,
-          ),
-          effect: null,
-        };
+      const misfit = found ? describeMisfit(found, request) : id && `No asset found with id "${id}".`;
+      if (!found || misfit) return { ...nothingFound(misfit || undefined), effect: null };
       const [asset] = await fetchAssets(services, [found]);
       checkIsWanted();
       if (!effectsContainer.isAlive) refuse('The project was closed.');
