@@ -48,13 +48,16 @@ export interface SaveResult {
 export interface StorageProviderOperations {
   /** Null when the user cancels. */
   onOpenWithPicker?(): Promise<FileMetadata | null>;
-  /** The version is the one that was read, or that the autosave was made from. */
+  /**
+   * The version is the one that was read, or that the autosave was made from. The date is that of the file, which other
+   * programs may have written.
+   */
   onOpen?(
     fileMetadata: FileMetadata,
     /** From 0 to 100. */
     onProgress?: (percent: number, message: MessageDescriptor) => void,
     showConfirmation?: StorageQuestions['showConfirmation'],
-  ): Promise<{ content: object; version?: string }>;
+  ): Promise<{ content: object; version?: string; lastModifiedDate?: number }>;
   /** Lets the page read the project's resource files. */
   onEnsureCanAccessResources?(project: Project, fileMetadata: FileMetadata): Promise<void>;
 

@@ -68,7 +68,8 @@ const onOpen: Operations['onOpen'] = async ({ fileIdentifier }, _onProgress, sho
   await finishInterruptedSave(fileIdentifier, showConfirmation);
   const { content, partialFiles } = await readLocalProject(fileIdentifier);
   await rememberFiles(fileIdentifier, partialFiles);
-  return { content };
+  const { modified } = await optionalRequire('fs')!.promises.stat(fileIdentifier);
+  return { content, lastModifiedDate: modified };
 };
 
 async function onOpenWithPicker(): Promise<FileMetadata | null> {

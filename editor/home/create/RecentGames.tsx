@@ -20,6 +20,9 @@ import { useContext } from 'react';
 const getGameName = ({ fileMetadata }: FileMetadataAndStorageProviderName): string =>
   fileMetadata.name || fileMetadata.fileIdentifier;
 
+/** With the time: versions of a game can have the same name, and be of the same day. */
+const dateStyle = { dateStyle: 'short', timeStyle: 'short' } as const;
+
 const isInCloud = ({ storageProviderName }: FileMetadataAndStorageProviderName): boolean =>
   storageProviderName === cloudStorageProviderName;
 
@@ -90,7 +93,7 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
               </Text>
               <Text noMargin size="body-small" color="secondary">
                 {getPlace(game)}
-                {lastModifiedDate !== undefined && ` · ${i18n.date(new Date(lastModifiedDate))}`}
+                {lastModifiedDate !== undefined && ` · ${i18n.date(new Date(lastModifiedDate), dateStyle)}`}
               </Text>
             </div>
             {!isInCloud(game) && (

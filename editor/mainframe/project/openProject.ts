@@ -81,7 +81,8 @@ export async function openFromFileMetadata(
   store.update({ loader: { message: options.openingMessage } });
   try {
     await delay(timeToShowLoader);
-    const { content, version, isAutoSave } = await readProject(frame, operations, fileMetadata, options);
+    const opened = await readProject(frame, operations, fileMetadata, options);
+    const { content, version, isAutoSave, lastModifiedDate = fileMetadata.lastModifiedDate } = opened;
     if (!isProjectFile(content)) return undefined;
     // As it is stored: a project without an id gets another one whenever it is opened.
     const properties = SafeExtractor.extractObjectProperty(content, 'properties');
@@ -99,7 +100,8 @@ export async function openFromFileMetadata(
       noteSavedVersion(project, content);
       // The project's own file doesn't have it yet.
       if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
-      if (!options.doNotTrackAsProjectOpened) rememberAsOpened(frame, project, fileMetadata);
+      if (!options.doNotTrackAsProjectOpened)
+        rememberAsOpened(frame, project, { ...fileMetadata, lastModifiedDate });
       return project;
     } catch (error) {
       preferences.set(framePreferences.hasProjectOpened, hadProjectOpened);
@@ -169,7 +171,7 @@ async function readProject(
   { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
   fileMetadata: FileMetadata,
   { ignoreAutoSave, openingMessage }: OpenProjectOptions,
-): Promise<{ content: object; version?: string; isAutoSave: boolean }> {
+): Promise<{ content: object; version?: string; lastModifiedDate?: number; isAutoSave: boolean }> {
   const { store } = frame;
 
   const ask = async (question: ConfirmOptions): Promise<boolean> => {
