@@ -183,6 +183,8 @@ export interface GameResult {
 export interface TurnResult extends Partial<EditResult>, Partial<GameResult> {
   answer: string;
   results?: AssetPreview[];
+  /** The user wants the last change taken back: the host does that. */
+  undo?: boolean;
 }
 
 /** While a game is being designed. */
@@ -213,6 +215,8 @@ export interface Conversation {
   results: SpriteAsset[];
   plan: DesignPlan | null;
   edit: EditProposal | null;
+  /** The version before the last change is still there. */
+  readonly canUndo: boolean;
   progress(progress: DesignProgress): void;
 }
 
@@ -242,6 +246,8 @@ export interface Games {
     signal: AbortSignal,
   ): Promise<SpriteAsset[]>;
   preview(asset: SpriteAsset): AssetPreview;
+  /** What the user reads of a designed game before it is written. */
+  summarize(plan: DesignPlan): GameResult;
   /** The layout of the first scene; null if there is none. */
   layout(project: StoredProject | null): SceneLayout | null;
   /** Changes a copy. */

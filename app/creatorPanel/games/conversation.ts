@@ -1,8 +1,17 @@
 import { draft } from './draft';
-import type { Conversation, EditChange, Games, SpriteAsset, TurnOptions, TurnResult } from './Games';
+import type {
+  Conversation,
+  DesignPlan,
+  EditChange,
+  GameResult,
+  Games,
+  SpriteAsset,
+  TurnOptions,
+  TurnResult,
+} from './Games';
 import { readReply, writePrompt } from './prompt';
 import { propose } from './revisions';
-import { describeStandIns, findThing, onlineAsset, preview, searchCatalog } from './sprites';
+import { describeMissing, describeStandIns, findThing, onlineAsset, preview, searchCatalog } from './sprites';
 import { text, type Values } from './values';
 import { buildWorld } from './worlds';
 
@@ -18,15 +27,19 @@ export const search: Games['search'] = async ({ root }, query, emoji, online, si
   return [...(found ? [found] : []), ...searchCatalog(root, query)];
 };
 
-/** The changes of a reply. In place of images it has words to search for. */
+/**
+ * The changes of a reply. In place of images it has words to search for: objects whose image isn't found keep the one that
+ * they have.
+ */
 async function readChanges(
   conversation: Conversation,
   reply: Values,
   online: boolean,
   signal: AbortSignal,
-): Promise<EditChange[]> {
+): Promise<{ changes: EditChange[]; missing: string[] }> {
   const changes = Array.isArray(reply['changes']) ? reply['changes'].slice(0, mostChanges) : [];
   const read: EditChange[] = [];
+  const missing: string[] = [];
   let sprites = 0;
   for (const change of changes) {
     if (change?.op !== 'sprite') {
@@ -37,13 +50,14 @@ async function readChanges(
     const { object, scene } = change;
     const query = text(change['search'], 100);
     const emoji = text(change['emoji'], 100);
-    // Nobody looks at it before the game has it: an image that only shares a colour with what was wanted won't do.
-    const asset =
-      (online && (await onlineAsset(emoji || query, signal))) || findThing(conversation.root, query);
-    if (!asset) throw new Error('Try another sprite name.');
-    read.push({ op: 'sprite', object, scene, asset });
+    // Stretched over the whole scene, no single thing looks like a landscape.
+    const asset = /backdrop|background/i.test(String(object))
+      ? undefined
+      : (online && (await onlineAsset(emoji || query, signal))) || findThing(conversation.root, query);
+    if (asset) read.push({ op: 'sprite', object, scene, asset });
+    else missing.push(`${query || emoji} (${text(object, 64)} stays as it is)`);
   }
-  return read;
+  return { changes: read, missing };
 }
 
 const searchFor = (
@@ -70,13 +84,15 @@ async function create(
     : await draft(conversation.root, design, online, signal);
   signal.throwIfAborted();
   conversation.plan = plan;
-  return {
-    title: plan.title,
-    ...(plan.world && { lighting: plan.lighting }),
-    rules: plan.rules,
-    sprites: plan.sprites.map(preview),
-  };
+  return summarize(plan);
 }
+
+export const summarize = (plan: DesignPlan): GameResult => ({
+  title: plan.title,
+  ...(plan.world && { lighting: plan.lighting }),
+  rules: plan.rules,
+  sprites: plan.sprites.map(preview),
+});
 
 export async function respond(
   conversation: Conversation,
@@ -101,13 +117,19 @@ export async function respond(
     conversation.results = results;
     result.results = results.map(preview);
   } else if (action === 'edit') {
-    const changes = await readChanges(conversation, reply, online, signal);
+    const { changes, missing } = await readChanges(conversation, reply, online, signal);
     signal.throwIfAborted();
-    Object.assign(result, propose(conversation, [...(conversation.edit?.changes ?? []), ...changes]));
+    if (changes.length > 0 || missing.length === 0)
+      Object.assign(result, propose(conversation, [...(conversation.edit?.changes ?? []), ...changes]));
+    // The model has answered before anybody looked for its images.
+    result.answer = [result.answer, describeMissing(missing)].filter(Boolean).join('\n');
+  } else if (action === 'undo') {
+    if (!conversation.canUndo && !conversation.edit && !conversation.plan)
+      throw new Error('There is no version before this one here. Look for it among your games.');
+    result.undo = true;
   } else if (action !== 'answer') {
     Object.assign(result, await create(conversation, reply, online, signal));
     const { summary = '', sprites = [] } = conversation.plan ?? {};
-    // The model has answered before anybody looked for its images.
     result.answer = [result.answer || summary, describeStandIns(sprites)].filter(Boolean).join('\n');
   }
   conversation.history = [

@@ -132,8 +132,12 @@ test('pictures are found in the singular and the plural, also by a search', asyn
     ['gem_red', undefined],
     ['spikes', undefined],
   ]);
-  const [found] = await games.search({ root } as Conversation, 'green rockets', '', false, signal);
-  expect(found!.name).toBe('ship_green');
+  const search = async (query: string) =>
+    (await games.search({ root } as Conversation, query, '', false, signal)).map(({ name }) => name);
+  expect((await search('green rockets'))[0]).toBe('ship_green');
+  expect(await search('blue')).toContain('gem_blue');
+  expect([await search('red apple'), await search('🍎')]).toEqual([[], []]);
+  expect(await search(' ')).toHaveLength(12);
 });
 
 test("a game that can't be written leaves no folder", async () => {
@@ -327,7 +331,7 @@ test.each(worlds)('the editor finds nothing wrong in a $mode world at "$look"', 
 let conversation: Conversation;
 beforeEach(() => {
   const nothing = { project: null, source: null, plan: null, edit: null, results: [], history: [] };
-  conversation = { root, progress: vi.fn(), ...nothing };
+  conversation = { root, progress: vi.fn(), canUndo: false, ...nothing };
 });
 const say = (reply: unknown, options: Partial<TurnOptions> = {}) => {
   const ask = vi.fn(async () => (typeof reply === 'string' ? reply : JSON.stringify(reply)));
@@ -346,7 +350,7 @@ test('a reply is an answer, a search or a new game, with or without text around 
     name: 'gem_blue',
     src: expect.stringMatching(/^data:image\/png;base64,/),
   });
-  expect(results).toHaveLength(4);
+  expect(results).toHaveLength(3);
   const game = { mode: 'collect', title: 'Frog', summary: 'Hop.' };
   expect(await say({ action: 'create', game })).toMatchObject({ title: 'Frog', answer: 'Hop.' });
   expect(await say({ mode: 'arena3d', title: 'Bees', look: 'Night' })).toMatchObject({
@@ -410,10 +414,28 @@ test("what can't be used is refused, and changes nothing", async () => {
   await expect(edit(many)).rejects.toThrow('Request up to 40 changes at a time.');
   const sprites = Array.from({ length: 5 }, () => ({ op: 'sprite', object: 'Hero', search: 'bee' }));
   await expect(edit(sprites)).rejects.toThrow('Choose up to four sprites.');
-  for (const search of ['zebra', 'red apple'])
-    await expect(edit([{ ...sprites[0], search }])).rejects.toThrow('Try another sprite name.');
-  expect(conversation.edit).toBe(pending);
-  expect(conversation.history).toHaveLength(1);
+  await expect(say({ action: 'undo' }, {})).resolves.toMatchObject({ undo: true });
+  conversation.edit = null;
+  await expect(say({ action: 'undo' })).rejects.toThrow('There is no version before this one here.');
+  expect(pending!.changes).toHaveLength(30);
+  expect(conversation.history).toHaveLength(2);
+});
+
+test('an object keeps its picture when there is none of what was wanted', async () => {
+  await openGame();
+  const changes = [
+    { op: 'sprite', object: 'Prize', search: 'red apple' },
+    { op: 'sprite', object: 'Backdrop', search: 'green forest background', emoji: '🌲' },
+  ];
+  const missing =
+    'Done.\nNo picture found for red apple (Prize stays as it is), green forest background (Backdrop stays as it is).';
+  const edit = (more: unknown[]) => say({ action: 'edit', answer: 'Done.', changes: [...changes, ...more] });
+  expect(await edit([])).toEqual({ answer: missing });
+  expect(conversation.edit).toBeNull();
+  expect(await edit([{ op: 'name', value: 'Bee' }])).toMatchObject({
+    answer: missing,
+    notes: ['Title → Bee'],
+  });
 });
 
 test('the prompt describes the project, in as many words as the provider takes', async () => {

@@ -1,4 +1,4 @@
-import { respond, search } from './conversation';
+import { respond, search, summarize } from './conversation';
 import { createProject } from './createProject';
 import { apply } from './edits';
 import type { Games } from './Games';
@@ -11,6 +11,7 @@ export const games: Games = {
   respond,
   search,
   preview,
+  summarize,
   layout,
   apply,
   propose,

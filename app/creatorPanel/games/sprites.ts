@@ -56,8 +56,13 @@ function findEntry(list: readonly CatalogEntry[], query: string): CatalogEntry |
   return choice;
 }
 
+/**
+ * Nobody looks at it before the game has it: an image that only shares a colour with what was wanted won't do, nor does a
+ * landscape.
+ */
 export function findThing(root: string, query: string): SpriteAsset | undefined {
-  const entry = findEntry(catalog(root), query);
+  const things = catalog(root).filter(({ name }) => !name.startsWith('background'));
+  const entry = findEntry(things, query);
   return entry && load(entry);
 }
 
@@ -72,22 +77,31 @@ export function findAsset(list: readonly CatalogEntry[], query: string, fallback
   return { ...load(standIn), ...(wanted && { standsFor: wanted }) };
 }
 
-/** Tells the user which images aren't what was designed; empty if all are. */
-export function describeStandIns(sprites: readonly SpriteAsset[]): string {
-  const replaced = sprites.flatMap(({ name, standsFor }) =>
-    standsFor ? `${standsFor} (${name.split('_')[0]} instead)` : [],
+/** Tells the user which images weren't found, and what is shown; empty if all were. */
+export const describeMissing = (missing: readonly string[]): string =>
+  missing.length > 0 ? `No picture found for ${missing.join(', ')}.` : '';
+
+export const describeStandIns = (sprites: readonly SpriteAsset[]): string =>
+  describeMissing(
+    sprites.flatMap(({ name, standsFor }) =>
+      standsFor ? `${standsFor} (${name.split('_')[0]} instead)` : [],
+    ),
   );
-  return replaced.length > 0 ? `No picture found for ${replaced.join(', ')}.` : '';
-}
 
 const mostResults = 12;
 
-/** Sprites whose names have most of the words come first; without words, all are equal. */
+/** They choose between several things, and say nothing of what is wanted. */
+const looks = 'red green blue yellow purple cyan gold golden big large medium small little'.split(' ');
+
+/** Sprites whose names have most of the words come first. Without a query, all are equal. */
 export function searchCatalog(root: string, query: string): SpriteAsset[] {
   const words = readWords(text(query, 100));
+  const things = words.filter((word) => !looks.includes(word));
+  const needed = things.length > 0 ? things : words;
   return catalog(root)
-    .map((entry) => ({ entry, rank: words.filter((word) => entry.name.toLowerCase().includes(word)).length }))
-    .filter(({ rank }) => rank > 0 || words.length === 0)
+    .map((entry) => ({ entry, name: entry.name.toLowerCase() }))
+    .filter(({ name }) => !query.trim() || needed.some((word) => name.includes(word)))
+    .map(({ entry, name }) => ({ entry, rank: words.filter((word) => name.includes(word)).length }))
     .sort((one, other) => other.rank - one.rank)
     .slice(0, mostResults)
     .map(({ entry }) => load(entry));
