@@ -175,9 +175,9 @@ export const channels = {
   'update-discord-rich-presence': message<[ChatPresence]>(),
 
   // The user's own AI provider, for the assistant's chat
-  'ai-provider-is-connected': request<[], boolean>(),
-  /** Sent to all windows, with whether a provider is connected now. */
-  'ai-provider-connected': event<[boolean]>(),
+  'ai-provider-get-state': request<[], AiProviderState>(),
+  /** Sent to all windows, when a provider was connected or forgotten. */
+  'ai-provider-state': event<[AiProviderState]>(),
   /** Asks the provider for the next message of a chat. A refusal is an answer, too: the chat can be tried again. */
   'ai-provider-complete': request<[requestId: string, ChatCompletionRequest], ChatCompletion>(),
   'ai-provider-cancel': message<[requestId: string]>(),
@@ -201,8 +201,7 @@ export const channels = {
   'kelvaro-chat-project': message(),
   'kelvaro-chat-width': event<[pixels: number]>(),
   'kelvaro-chat-play': event(),
-  /** An edit is a copy of the project that was open. */
-  'kelvaro-chat-open': event<[projectPath: string, isEdit: boolean]>(),
+  'kelvaro-chat-open': event<[projectPath: string, kind: OpenedByPanel]>(),
 };
 
 export type EditorIpcChannels = typeof channels;
@@ -585,6 +584,12 @@ export interface ChatCompletionRequest {
 }
 
 export type ChatCompletion = { reply: ChatReply } | { error: { code: string; message: string } };
+
+/** A connection is lost when the program ends, unless its key could be remembered. */
+export type AiProviderState = 'connected' | 'not connected' | 'connection lost';
+
+/** What the panel has the editor open: a copy has the changes of the project that was open, a version is older or newer. */
+export type OpenedByPanel = 'new game' | 'copy' | 'version';
 
 /** The editor's theme, which the panel follows. */
 export interface PanelTheme {

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import type { Rectangle, ShellView, ShellWindow } from '@shell/api';
-import type { PanelTheme } from '../channels';
+import type { OpenedByPanel, PanelTheme } from '../channels';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import type {
@@ -16,6 +16,7 @@ import type {
 import type { TextGuard } from './guardTexts';
 import { InlinePreview } from './InlinePreview';
 import type { PanelActions, PanelInfo, PanelProgress } from './PanelPage';
+import type { ProjectVersions } from './ProjectVersions';
 import { ProviderError } from './providers/ProviderError';
 import type { ProviderConnection, Providers } from './providers/Providers';
 
@@ -32,6 +33,11 @@ export interface Snapshot {
   project: StoredProject | null;
   source: string | null;
 }
+
+/** What outlives a panel: the user has paid for the answers. */
+export type RememberedConversation = Pick<Conversation, 'source' | 'history' | 'plan' | 'edit'> & {
+  hasProject: boolean;
+};
 
 const longestMessage = 200;
 const adjustments = ['move', 'lighting', 'rules', 'economy'];
@@ -86,6 +92,7 @@ export class Panel implements Conversation {
     private readonly window: ShellWindow,
     private readonly main: Pick<MainProcess, 'shell' | 'log'>,
     private readonly services: PanelServices,
+    private readonly versions: ProjectVersions,
     private readonly requestSnapshot: () => Promise<Snapshot>,
     private readonly close: () => void,
   ) {
@@ -129,6 +136,21 @@ export class Panel implements Conversation {
     this.source = source;
     // Without a project the page has no place for its game, and no button that ends it.
     if (!project) this.preview.stop();
+  }
+
+  remember(): RememberedConversation {
+    const { project, file, source, history, plan, edit } = this;
+    return { hasProject: project !== null || file !== null, source: file ?? source, history, plan, edit };
+  }
+
+  /** Projects without a file can't be told apart. */
+  resume({ hasProject, source, history, plan, edit }: RememberedConversation): void {
+    const isSame = source === null ? !hasProject && !this.project : source === this.source;
+    if (isSame) Object.assign(this, { history, plan, edit });
+  }
+
+  get canUndo(): boolean {
+    return this.versions.getFormer(this.source) !== null;
   }
 
   cancel(): void {
@@ -182,11 +204,14 @@ export class Panel implements Conversation {
       currentVersion: file !== null && file === source,
       services: { ...providers.services },
       account: providers.describe(providers.getAccount()),
+      isConnectionLost: providers.getState() === 'connection lost',
       canRemember: providers.canRemember,
       project: project?.properties.name,
       conversation: this.ended,
       history: this.history,
       hasDraft: this.plan !== null || this.edit !== null,
+      canUndo: this.canUndo,
+      canRedo: this.versions.getNewer(source) !== null,
       editable: games.canEdit(this),
       targets: objects.filter(({ type }) => type === 'Sprite').map(({ name }) => name),
       theme: this.theme,
@@ -230,7 +255,7 @@ export class Panel implements Conversation {
       if (!adjustments.includes(change?.op)) return undefined;
       await this.refresh(signal);
       const reply = this.proposeAlso(change);
-      this.showEdit();
+      this.showDraft();
       return reply;
     },
     discard: () => {
@@ -245,6 +270,28 @@ export class Panel implements Conversation {
     },
     pick: (choice, signal) => this.pick(choice, signal),
     create: (_data, signal) => (this.plan || this.edit ? this.create(signal) : undefined),
+    review: () => {
+      const { games } = this.services;
+      const { plan, edit } = this;
+      // It stays only if it still fits the project.
+      this.edit = null;
+      const draft = plan ? games.summarize(plan) : edit && games.propose(this, edit.changes);
+      this.showDraft();
+      return draft;
+    },
+    undo: async (_data, signal) => {
+      const reply = await this.undo(signal);
+      // The model has to know.
+      this.history = [...this.history, { user: 'Undo', reply: reply.answer }];
+      return reply;
+    },
+    redo: async (_data, signal) => {
+      await this.refresh(signal);
+      this.openVersion(this.versions.getNewer(this.source));
+      const answer = 'Back to the newer version.';
+      this.history = [...this.history, { user: 'Redo', reply: answer }];
+      return { answer, opened: true };
+    },
   };
 
   private async design(
@@ -264,12 +311,8 @@ export class Panel implements Conversation {
     const fits = (prompt: string): boolean => providers.fits(account, prompt);
     const options = { idea, online: !!online, provider: account.provider, fits, ask };
     const reply = await games.respond(this, options, signal);
-    if (this.edit) this.showEdit();
-    else if (this.plan?.world) {
-      // The scene can't be changed or played before it is written.
-      const layout = games.layout(this.plan.world);
-      this.progress({ layout: layout && { ...layout, scene: undefined } });
-    }
+    if (reply.undo) return { ...(await this.undo(signal)), answer: reply.answer };
+    this.showDraft();
     return reply;
   }
 
@@ -277,10 +320,15 @@ export class Panel implements Conversation {
     return this.services.games.propose(this, [...(this.edit?.changes ?? []), change]);
   }
 
-  private showEdit(): void {
+  private showDraft(): void {
     const { games } = this.services;
-    if (!this.project || !this.edit) return;
-    this.progress({ layout: games.layout(games.apply(this.project, this.edit.changes).output) });
+    const { project, plan, edit } = this;
+    if (project && edit) this.progress({ layout: games.layout(games.apply(project, edit.changes).output) });
+    else if (plan?.world) {
+      // The scene can't be changed or played before it is written.
+      const layout = games.layout(plan.world);
+      this.progress({ layout: layout && { ...layout, scene: undefined } });
+    }
   }
 
   private async pick(
@@ -299,7 +347,7 @@ export class Panel implements Conversation {
     const place = plan?.sprites.findIndex(({ role }) => role === target) ?? -1;
     if (!plan || place < 0) throw new Error('Design a game first.');
     plan.sprites[place] = { ...asset, role: target };
-    return { title: plan.title, rules: plan.rules, sprites: plan.sprites.map(games.preview) };
+    return games.summarize(plan);
   }
 
   private async create(signal: AbortSignal): Promise<unknown> {
@@ -313,15 +361,42 @@ export class Panel implements Conversation {
     if (edit) this.services.games.propose(this, edit.changes);
     try {
       this.file = await this.write();
+      if (wasEdit && source) this.versions.add(source, this.file);
     } catch (error) {
       this.main.log.error('The creator panel could not write a project:', error);
       return { error: 'Could not save your game. Check access to Documents and free space.' };
     }
+    this.open(this.file, wasEdit ? 'copy' : 'new game');
+    return { saved: edit?.notes.join(' · ') ?? plan?.title };
+  }
+
+  private open(file: string, kind: OpenedByPanel): void {
     this.preview.stop();
-    sendEvent(this.window.webContents, 'kelvaro-chat-open', this.file, wasEdit);
+    sendEvent(this.window.webContents, 'kelvaro-chat-open', file, kind);
     this.edit = null;
     this.plan = null;
-    return { saved: edit?.notes.join(' · ') ?? plan?.title };
+  }
+
+  /** What waits for the user was the last change. Else the version before it opens again. */
+  private async undo(signal: AbortSignal): Promise<{ answer: string; opened: boolean }> {
+    await this.refresh(signal);
+    if (this.edit || this.plan) {
+      this.edit = null;
+      this.plan = null;
+      return { answer: 'Draft discarded.', opened: false };
+    }
+    this.openVersion(this.versions.getFormer(this.source));
+    return {
+      answer: 'Back to the version before the last change. The newer one stays among your games.',
+      opened: true,
+    };
+  }
+
+  /** The conversation goes on there. */
+  private openVersion(file: string | null): void {
+    if (!file) throw new Error('This version is no longer there. Look for it among your games.');
+    this.file = file;
+    this.open(file, 'version');
   }
 
   /** An edit comes first: it belongs to the project that is open. */

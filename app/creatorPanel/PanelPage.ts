@@ -61,7 +61,7 @@ export interface PanelActions {
   /** Drops the connection that hasn't been activated. */
   back(): Reply<object>;
   forget(): Reply<object>;
-  design(request: { idea: string; online: boolean }): Reply<TurnResult>;
+  design(request: { idea: string; online: boolean }): Reply<TurnResult & Partial<OpenedVersion>>;
   adjust(change: EditChange): Reply<EditResult>;
   discard(): Reply<object>;
   search(request: { query: string; online: boolean }): Reply<{ results: AssetPreview[] }>;
@@ -69,6 +69,16 @@ export interface PanelActions {
   pick(choice: { index: number; target: string }): Reply<EditResult | GameResult>;
   /** Writes the designed game, or the edited copy, and has the editor open it. */
   create(): Reply<{ saved: string }>;
+  /** What waits to be written, for a panel that was closed meanwhile. Null if nothing does. */
+  review(): Reply<EditResult | GameResult> | null;
+  /** Drops what waits to be written, else has the editor open the version before the last change. */
+  undo(): Reply<OpenedVersion>;
+  redo(): Reply<OpenedVersion>;
+}
+
+export interface OpenedVersion {
+  answer: string;
+  opened: boolean;
 }
 
 export interface PreviewBox {
@@ -85,6 +95,8 @@ export interface PanelInfo {
   /** By id, in the order in which they are listed. */
   services: Record<string, ApiService>;
   account: ConnectionSummary | null;
+  /** There was one when the program was used the last time. */
+  isConnectionLost: boolean;
   canRemember: boolean;
   /** The name of the open project. */
   project?: string;
@@ -93,6 +105,9 @@ export interface PanelInfo {
   history: ConversationTurn[];
   /** A designed game or an edit waits to be written. */
   hasDraft: boolean;
+  /** There is a version before the last change, or after it. */
+  canUndo: boolean;
+  canRedo: boolean;
   /** The open project can be edited from the panel. */
   editable: boolean;
   /** The names of the objects that can get another sprite. */

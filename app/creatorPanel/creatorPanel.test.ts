@@ -44,6 +44,7 @@ let connected: ProviderConnection | null;
 const respond = vi.fn<Games['respond']>();
 const createProject = vi.fn<Games['createProject']>();
 const propose = vi.fn<Games['propose']>();
+const saveRevision = vi.fn<Games['saveRevision']>();
 let panel: ReturnType<typeof registerCreatorPanel>;
 
 beforeEach(() => {
@@ -68,6 +69,7 @@ beforeEach(() => {
     providers: {
       services: { custom: { title: 'Other' } },
       canRemember: false,
+      getState: () => (connected ? 'connected' : 'not connected'),
       getAccount: () => connected,
       describe: (connection: ProviderConnection | null) =>
         connection && { provider: connection.provider, models: connection.models },
@@ -84,6 +86,8 @@ beforeEach(() => {
       respond,
       createProject,
       propose,
+      saveRevision,
+      summarize: ({ title }: { title: string }) => ({ title }),
       apply: (output: StoredProject) => ({ output, notes: [], art: [] }),
     },
   };
@@ -226,6 +230,63 @@ test('a designed game is written and opened, unless another project was opened m
   open = written;
   const next = { conversation: conversation + 1, history: [], hasDraft: false };
   expect(await ask(view, 'sync')).toMatchObject(next);
+});
+
+test('each change can be taken back, and drafts outlive the panel', async () => {
+  const [original, copy] = [import.meta.filename, import.meta.filename.replace('.test', '.browser.test')];
+  open = { project: null, file: null };
+  let view = await toggle();
+  const reopen = async () => {
+    await main.shell.sendFromPage(editor, 'ai-create-game');
+    view = await toggle();
+  };
+  const answer = (change: (conversation: Parameters<Games['respond']>[0]) => void, undo?: boolean) => {
+    respond.mockImplementationOnce(async (conversation) => {
+      change(conversation);
+      return { answer: 'Done.', undo };
+    });
+    return ask(view, 'design', { idea: 'A frog' });
+  };
+  await answer((conversation) => {
+    conversation.plan = { title: 'Frog' } as typeof conversation.plan;
+  });
+  await reopen();
+  expect(await ask(view, 'review')).toEqual({ title: 'Frog' });
+
+  open = { project: makeProject('Frog'), file: original };
+  await reopen();
+  expect(await ask(view, 'info')).toMatchObject({ hasDraft: false, canUndo: false, canRedo: false });
+  const change = () =>
+    answer((conversation) => {
+      conversation.edit = { changes: [], notes: ['move Hero'] };
+    });
+  propose.mockImplementation((conversation, changes) => {
+    conversation.edit = { changes, notes: ['move Hero'] };
+    return { notes: ['move Hero'], sprites: [] };
+  });
+  await change();
+  await reopen();
+  expect(await ask(view, 'review')).toMatchObject({ notes: ['move Hero'] });
+  saveRevision.mockResolvedValue(copy);
+  await ask(view, 'create');
+  // The user wants to keep the former version open.
+  expect(await ask(view, 'sync')).toMatchObject({ currentVersion: false, canUndo: false, canRedo: true });
+  expect(await ask(view, 'redo')).toMatchObject({ opened: true });
+  open = { project: makeProject('Frog'), file: copy };
+  expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true, canUndo: true, canRedo: false });
+
+  await change();
+  expect(await answer(() => {}, true)).toMatchObject({ answer: 'Done.', opened: false });
+  expect(await ask(view, 'info')).toMatchObject({ hasDraft: false, canUndo: true });
+  expect(await answer(() => {}, true)).toMatchObject({ answer: 'Done.', opened: true });
+  expect(editor.sent.filter(([name]) => name === 'kelvaro-chat-open').map((sent) => sent.slice(1))).toEqual([
+    [copy, 'copy'],
+    [copy, 'version'],
+    [original, 'version'],
+  ]);
+  open = { project: makeProject('Frog'), file: original };
+  expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true, history: expect.anything() });
+  expect(await ask(view, 'undo')).toEqual({ error: expect.stringContaining('among your games') });
 });
 
 test('the first preview after "play" is shown in the panel, until its game ends', async () => {

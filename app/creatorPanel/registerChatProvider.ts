@@ -13,11 +13,11 @@ export function registerChatProvider(
 ): Feature {
   /** The answers that are being written, by window. */
   const running = new Map<number, Map<string, AbortController>>();
-  const isConnected = (): boolean => providers.getAccount() !== null;
 
-  channels.handle('ai-provider-is-connected', isConnected);
+  channels.handle('ai-provider-get-state', () => providers.getState());
   providers.onChanged(() => {
-    for (const { webContents } of mainWindows) sendEvent(webContents, 'ai-provider-connected', isConnected());
+    for (const { webContents } of mainWindows)
+      sendEvent(webContents, 'ai-provider-state', providers.getState());
   });
 
   channels.handle('ai-provider-complete', async (event, requestId, request) => {

@@ -7,8 +7,9 @@ import type { ShellWindow, WebContents } from '@shell/api';
 import type { ProjectSnapshot } from '../channels';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
-import type { ConversationTurn, StoredProject } from './games/Games';
-import { Panel, type PanelServices, type Snapshot } from './Panel';
+import type { StoredProject } from './games/Games';
+import { Panel, type PanelServices, type RememberedConversation, type Snapshot } from './Panel';
+import { ProjectVersions } from './ProjectVersions';
 import { getPanelBounds } from './panelBounds';
 
 export interface CreatorPanel {
@@ -23,8 +24,9 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
   const { shell, channels, mainWindows, log } = main;
   /** By editor window, with the function that closes each. */
   const panels = new Map<ShellWindow, { panel: Panel; close: () => void }>();
-  /** What was said in a window, for when its panel opens again. */
-  const remembered = new WeakMap<ShellWindow, { source: string | null; history: ConversationTurn[] }>();
+  const versions = new ProjectVersions();
+  /** What was said and designed in a window, for when its panel opens again. */
+  const remembered = new WeakMap<ShellWindow, RememberedConversation>();
   const waiting = new Map<string, { page: WebContents; answer(snapshot: ProjectSnapshot | null): void }>();
 
   const requestSnapshot = (page: WebContents): Promise<Snapshot> =>
@@ -65,11 +67,11 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
       panel.cancel();
       panel.preview.stop();
       // Until then it is another panel's conversation that is remembered.
-      if (hasSnapshot) remembered.set(window, { source: panel.file ?? panel.source, history: panel.history });
+      if (hasSnapshot) remembered.set(window, panel.remember());
       panel.view?.destroy();
       if (!window.isDestroyed()) sendEvent(webContents, 'kelvaro-chat-width', 0);
     };
-    const panel = new Panel(window, main, services, () => requestSnapshot(webContents), close);
+    const panel = new Panel(window, main, services, versions, () => requestSnapshot(webContents), close);
     panels.set(window, { panel, close });
     const stops = [
       window.on(
@@ -85,7 +87,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
       await dock(window, panel);
       await panel.refresh();
       const former = remembered.get(window);
-      if (former?.source && former.source === panel.source) panel.history = former.history;
+      if (former) panel.resume(former);
       hasSnapshot = true;
       // It may have been closed meanwhile.
       if (panels.get(window)?.panel !== panel) return;

@@ -13,8 +13,10 @@ import { type EditorFunctionCallResult, hasAiRequestPendingWork } from './model/
  * - nobody: this build has no service, and can't connect to a provider
  * - signed out: the online service, once the user has logged in
  * - not connected: the user's own AI provider, once one is connected
+ * - connection lost: the same, after the program was started again without the user's key
  */
-export type AiAccess = 'nobody' | 'signed out' | 'not connected' | 'online service' | 'own provider';
+export type AiAccess =
+  'nobody' | 'signed out' | 'not connected' | 'connection lost' | 'online service' | 'own provider';
 
 /** Calls that would change the project, and wait for the user to allow them. */
 export interface PendingEditApproval {

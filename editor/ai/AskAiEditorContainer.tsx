@@ -77,7 +77,8 @@ export function AskAiEditorContainer({
     void prefill();
   }, [chats, extraEditorProps]);
 
-  if (access === 'nobody' || access === 'not connected') return <NobodyAnswers access={access} />;
+  if (access === 'nobody' || access === 'not connected' || access === 'connection lost')
+    return <NobodyAnswers access={access} />;
 
   const open = async (aiRequestId: string | null): Promise<boolean> => {
     const isOpen = await startOrOpenChat(chats, aiRequestId);

@@ -1,4 +1,5 @@
 /** Finds out who answers the chats of a window. */
+import type { AiProviderState } from '@app/channels';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { Session } from '@editor/services/makeServiceClient';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -60,8 +61,8 @@ export function followAccess(chats: AiChats): () => void {
   const channels = optionalRequire('channels');
   if (!channels) return () => {};
   // The chats can be read without a connection.
-  const update = (isConnected: boolean): void =>
-    setAccess(chats, isConnected ? 'own provider' : 'not connected', localUserId);
-  channels.invoke('ai-provider-is-connected').then(update, console.error);
-  return channels.on('ai-provider-connected', update);
+  const update = (state: AiProviderState): void =>
+    setAccess(chats, state === 'connected' ? 'own provider' : state, localUserId);
+  channels.invoke('ai-provider-get-state').then(update, console.error);
+  return channels.on('ai-provider-state', update);
 }

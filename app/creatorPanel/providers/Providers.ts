@@ -1,4 +1,4 @@
-import type { ChatCompletion, ChatCompletionRequest } from '../../channels';
+import type { AiProviderState, ChatCompletion, ChatCompletionRequest } from '../../channels';
 import type { DesignProgress } from '../games/Games';
 
 /** An assistant tool on this computer, with its own sign-in, or a web API with the user's key. */
@@ -64,6 +64,7 @@ export interface Providers {
   readonly canRemember: boolean;
   /** The active connection. The first call loads the one that was remembered. */
   getAccount(): ProviderConnection | null;
+  getState(): AiProviderState;
   connect(choice: ConnectChoice, signal: AbortSignal, listener: ConnectListener): Promise<ProviderConnection>;
   /** Makes a connection the active one, and remembers it if the choice says so. */
   activate(candidate: ProviderConnection | null, choice: ModelChoice): ProviderConnection;
@@ -85,6 +86,7 @@ export interface Providers {
 /** What the assistant's chat needs of them. */
 export interface ChatProvider {
   getAccount(): ProviderConnection | null;
+  getState(): AiProviderState;
   /** Calls the listener whenever a provider was connected or forgotten. */
   onChanged(listener: () => void): void;
   /** Has the active connection write the next message of a chat with tools. Never rejects. */

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import type { DesktopShell } from '@shell/api';
-import type { ChatCompletion, ChatCompletionRequest } from '../../channels';
+import type { AiProviderState, ChatCompletion, ChatCompletionRequest } from '../../channels';
 import type { DesignDraft, DesignProgress } from '../games/Games';
 import { chat } from './chat';
 import { activate, connect, describe, services, signedIn } from './connection';
@@ -14,7 +14,7 @@ import type {
   ProviderName,
   Providers,
 } from './Providers';
-import { load, save } from './preferences';
+import { load, save, wasConnected } from './preferences';
 import { parseReply, toPrompt } from './textToolCalls';
 import { cli } from './tools';
 
@@ -64,6 +64,11 @@ export class UserProviders implements Providers {
   getAccount(): ProviderConnection | null {
     this.account ??= load(this.file, this.shell.secrets, this.machine);
     return this.account;
+  }
+
+  getState(): AiProviderState {
+    if (this.getAccount()) return 'connected';
+    return wasConnected(this.file) ? 'connection lost' : 'not connected';
   }
 
   connect(

@@ -1,5 +1,5 @@
 /** Remembers the active connection. A key is only stored encrypted, with the service that it may be sent to. */
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { SecretStorage } from '@shell/api';
 import { isTool, type Machine } from './machine';
@@ -25,11 +25,21 @@ function isUsable(connection: ProviderConnection, machine: Machine): boolean {
   return !!canAnswer && Array.isArray(models) && models.includes(model!);
 }
 
+/** An empty file beside the other: there is a connection whose key isn't remembered. */
+const getMarker = (file: string): string => `${file}.unremembered`;
+
+/** Whether there was a connection that the user hasn't forgotten, also if `load` doesn't find it. */
+export const wasConnected = (file: string): boolean => existsSync(file) || existsSync(getMarker(file));
+
 /** Without a connection, or with a key that isn't to be remembered, what was stored is removed. */
 export function save(file: string, secrets: SecretStorage, connection: ProviderConnection | null): void {
   const isApi = connection?.provider === 'api';
   if (!connection || (isApi && !connection.remember)) {
     rmSync(file, { force: true });
+    rmSync(getMarker(file), { force: true });
+    if (!connection) return;
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(getMarker(file), '');
     return;
   }
   if (isApi && !secrets.isAvailable())
@@ -41,4 +51,5 @@ export function save(file: string, secrets: SecretStorage, connection: ProviderC
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(`${file}.tmp`, stored, { mode: 0o600 });
   renameSync(`${file}.tmp`, file);
+  rmSync(getMarker(file), { force: true });
 }

@@ -392,6 +392,8 @@ describe('An API', () => {
     expect(providers.getAccount()).toBeNull();
     providers.activate(connection, { ...remember, remember: false });
     expect([providers.getAccount()?.key, restart()]).toEqual([service.key, null]);
+    const getStates = () => [providers, new UserProviders(shell, machine)].map((each) => each.getState());
+    expect(getStates()).toEqual(['connected', 'connection lost']);
 
     Object.assign(shell, { platform: 'darwin' });
     const account = providers.activate(connection, remember);
@@ -406,6 +408,7 @@ describe('An API', () => {
     expect(restart()).toBeNull();
     providers.forget();
     expect([providers.getAccount(), existsSync(file)]).toEqual([null, false]);
+    expect(getStates()).toEqual(['not connected', 'not connected']);
   });
 });
 

@@ -1,14 +1,21 @@
 import type { ArcadeRules, TurnResult } from '../../creatorPanel/games/Games';
-import type { PanelActions, PanelInfo, PanelProgress, Reply } from '../../creatorPanel/PanelPage';
+import type {
+  OpenedVersion,
+  PanelActions,
+  PanelInfo,
+  PanelProgress,
+  Reply,
+} from '../../creatorPanel/PanelPage';
 import { type Library, makePicture } from './library';
 import { get, getMessage, type Page } from './Page';
 import type { SceneMapView } from './SceneMapView';
 import { sketchDraft } from './sceneMap';
 import type { Setup } from './setup';
 
-type ConversationAction = 'design' | 'adjust' | 'discard' | 'search' | 'pick' | 'create';
+type ConversationAction =
+  'design' | 'adjust' | 'discard' | 'search' | 'pick' | 'create' | 'review' | 'undo' | 'redo';
 /** What the replies to these actions can hold. */
-type Outcome = Partial<TurnResult> & { saved?: string };
+type Outcome = Partial<TurnResult> & Partial<OpenedVersion> & { saved?: string };
 
 /** The editor may ask about unsaved changes before it opens a new game: the host then gives up, and is asked again. */
 const mostAttempts = 10;
@@ -63,6 +70,8 @@ export class Conversation {
     this.page.account = info.account;
     this.setup.showAccount();
     get('game').textContent = project ?? 'No Project';
+    get('undo').hidden = !info.canUndo;
+    get('redo').hidden = !info.canRedo;
     if (!hasDraft) this.review.hidden = true;
     // What is under review is on the map, and isn't part of the project yet.
     if (this.review.hidden) {
@@ -95,6 +104,18 @@ export class Conversation {
     if (draft && info && !info.project) this.map.show(sketchDraft(draft));
   }
 
+  /** Shows again what was waiting for the user when the panel was closed. */
+  async resumeReview(): Promise<void> {
+    const reply = await this.ask('review').catch(() => undefined);
+    if (reply) this.showReview(reply);
+  }
+
+  openVersion(action: 'undo' | 'redo'): void {
+    if (this.page.isBusy) return;
+    this.addMessage('user', action === 'undo' ? 'Undo' : 'Redo');
+    void this.run(action);
+  }
+
   submit(): void {
     const { page, idea } = this;
     const text = idea.value.trim();
@@ -119,14 +140,14 @@ export class Conversation {
     this.showError('');
     if (action === 'design' || action === 'adjust') void page.creator.call('stop');
     const typed = action === 'design' ? (data[0] as { idea: string }).idea : '';
-    let saved: string | undefined;
+    let isOpening = false;
     try {
       const reply = await this.ask(action, ...data);
       if (reply?.reconnect) {
         this.giveBack(typed);
         this.setup.showProviders(reply.error);
       } else if (!reply) this.giveBack(typed);
-      else saved = await this.showOutcome(action, reply);
+      else isOpening = await this.showOutcome(action, reply);
     } catch (error) {
       this.giveBack(typed);
       this.showError(getMessage(error));
@@ -134,7 +155,7 @@ export class Conversation {
     const info = await page.creator.call('info').catch(() => null);
     this.setBusy(false);
     this.scrollToEnd();
-    if (saved !== undefined) await this.playSaved();
+    if (isOpening) await this.playOpened();
     else if (info) this.showInfo(info);
   }
 
@@ -149,13 +170,13 @@ export class Conversation {
     return reply;
   }
 
-  /** Returns the title of the game if it was written. */
-  private async showOutcome(action: ConversationAction, reply: Outcome): Promise<string | undefined> {
+  /** Returns whether the editor opens another project. */
+  private async showOutcome(action: ConversationAction, reply: Outcome): Promise<boolean> {
     const { page, review, library } = this;
     if (action === 'discard') {
       review.hidden = true;
       this.addMessage('reply', 'Draft discarded.');
-      return undefined;
+      return false;
     }
     if (action === 'pick') page.show('chat');
     if (reply.answer) this.addMessage('reply', reply.answer);
@@ -165,11 +186,11 @@ export class Conversation {
       this.showReview(reply);
       if (get<HTMLInputElement>('auto').checked) saved = (await this.ask('create'))?.saved;
     }
-    if (saved === undefined) return undefined;
+    if (saved === undefined) return !!reply.opened;
     review.hidden = true;
     if (this.idea.value === this.givenBack) this.idea.value = '';
     this.addMessage('reply', `Saved a new project file. ${saved}`);
-    return saved;
+    return true;
   }
 
   private showReview(reply: Outcome): void {
@@ -185,7 +206,7 @@ export class Conversation {
     this.review.hidden = false;
   }
 
-  private async playSaved(): Promise<void> {
+  private async playOpened(): Promise<void> {
     const { page } = this;
     for (let attempt = 0; attempt < mostAttempts && !page.isBusy; attempt++) {
       const info = await page.creator.call('sync').catch(() => null);
@@ -193,6 +214,10 @@ export class Conversation {
       if (page.isBusy) return;
       this.showInfo(info);
       if (info.currentVersion) await page.creator.call('play');
+      else {
+        const way = info.canRedo ? ' "Redo" opens the new version.' : '';
+        this.addMessage('reply', `The editor has kept the project that was open.${way}`);
+      }
       return;
     }
   }

@@ -32,6 +32,8 @@ get('close').addEventListener('click', () => void creator.call('close'));
 get('cancel').addEventListener('click', () => void creator.call('cancel'));
 get('create').addEventListener('click', () => void conversation.run('create'));
 get('discard').addEventListener('click', () => void conversation.run('discard'));
+get('undo').addEventListener('click', () => conversation.openVersion('undo'));
+get('redo').addEventListener('click', () => conversation.openVersion('redo'));
 get('assets').addEventListener('click', library.toggle);
 get('composer').addEventListener('submit', (event) => {
   event.preventDefault();
@@ -64,7 +66,13 @@ const info = await creator.call('info');
 showTheme(info.theme);
 conversation.showInfo(info);
 if (info.account) setup.showChat();
-else setup.showProviders();
+else
+  setup.showProviders(
+    info.isConnectionLost
+      ? 'Your AI is no longer connected: keys that are not remembered end with the program. Connect it again to go on.'
+      : '',
+  );
+if (info.hasDraft) await conversation.resumeReview();
 
 let wasLeft = false;
 window.addEventListener('blur', () => {

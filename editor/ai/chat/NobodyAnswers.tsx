@@ -1,17 +1,24 @@
 import { connectAi } from '@editor/commands/connectAi';
 import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
-import { t } from '@foundation/i18n';
+import { i18n, msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Text } from '@ui/text/Text';
 import { useContext } from 'react';
-import type { AiAccess } from '../AiChats';
 import { AskAiIcon } from '../AskAiIcon';
 
+const texts = {
+  nobody: msg('There is no assistant here.'),
+  'not connected': msg('Connect your own AI provider, and the assistant will edit the game with you.'),
+  'connection lost': msg(
+    'Your AI is no longer connected: keys that are not remembered end with the program. Connect it again, and your chats go on.',
+  ),
+};
+
 /** Leads to what can answer: the user's own AI provider, or agents that users bring along. */
-export function NobodyAnswers({ access }: { access: AiAccess }) {
+export function NobodyAnswers({ access }: { access: keyof typeof texts }) {
   const { isSupported, openSetupDialog } = useContext(LiveMcpServerContext);
-  const canConnect = access === 'not connected';
+  const canConnect = access !== 'nobody';
   return (
     <div
       style={{
@@ -27,9 +34,7 @@ export function NobodyAnswers({ access }: { access: AiAccess }) {
     >
       <AskAiIcon style={{ fontSize: 40, opacity: 0.35 }} />
       <Text noMargin color="secondary">
-        {canConnect
-          ? t('Connect your own AI provider, and the assistant will edit the game with you.')
-          : t('There is no assistant here.')}
+        {i18n._(texts[access])}
       </Text>
       {canConnect && <RaisedButton primary label={t('Connect your AI')} onClick={() => void connectAi()} />}
       {isSupported && <FlatButton label={t('Connect an AI agent')} onClick={openSetupDialog} />}

@@ -10,7 +10,8 @@ const AskAiStandAloneForm = loadLater(
   async () => (await import('./AskAiStandAloneForm')).AskAiStandAloneForm,
 );
 
-const useCanAskAi = (): boolean => useAiChatsState(isAssistantOffered);
+const useCanAskAi = (): boolean =>
+  useAiChatsState((state) => isAssistantOffered(state) && state.access !== 'connection lost');
 
 /** What the home page and the dialog for new projects show of the assistant. */
 export const askAiForms: AskAiForms = {

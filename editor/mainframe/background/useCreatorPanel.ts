@@ -80,9 +80,9 @@ export function useCreatorPanel(frame: Frame): void {
         await frame.store.waitFor(({ loadingPreview }) => !loadingPreview);
         await launchPreviewWithOptions(frame);
       }),
-      channels.on('kelvaro-chat-open', (fileIdentifier, isEdit) => {
+      channels.on('kelvaro-chat-open', (fileIdentifier, kind) => {
         const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
-        const copyOf = isEdit ? seenFile : null;
+        const copyOf = { 'new game': null, copy: seenFile, version: undefined }[kind];
         opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf })
           .then(() => {
             const isOpen = frame.store.getState().currentFileMetadata?.fileIdentifier === fileIdentifier;
