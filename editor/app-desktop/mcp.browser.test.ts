@@ -42,6 +42,7 @@ if NumberVariable(Keys, >=, 3):
 
 const playThrough = `
 await harness.holdKey('Right', 3);
+harness.log(harness.getObject('Hero').getX());
 harness.assert(harness.getVariable('HasWon').getAsBoolean(), 'Walking over the three keys wins');`;
 
 const writeEvents = (scene_name: string, batch: object) => ({
@@ -59,7 +60,11 @@ async function buildGame(call: Agent['call']): Promise<void> {
   const tooHard = writeEvents('Level', { event_script: rules.replace('3', '4') });
   await call('run_script', { js_code: `await generate_events(${JSON.stringify(tooHard)});` });
   const failed = await call('run_gameplay_test', { scope, test_name: 'Wins', source: playThrough });
-  expect(failed).toMatchObject({ status: 'failed', images: [{ mimeType: 'image/jpeg' }] });
+  expect(failed).toMatchObject({
+    status: 'failed',
+    images: [{ mimeType: 'image/jpeg' }],
+    finalState: { objects: [{ name: 'Hero' }] },
+  });
   await call(
     'generate_events',
     writeEvents('Level', {

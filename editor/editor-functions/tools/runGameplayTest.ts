@@ -32,7 +32,12 @@ export const runGameplayTest = defineTool({
   args: {
     scope: gameplayTestScopeArgument,
     test_name: z.string({ error: 'Missing or invalid `test_name` argument.' }).min(1),
-    source: z.string().optional().describe('The body of an async function that uses `harness`.'),
+    source: z
+      .string()
+      .optional()
+      .describe(
+        "The body of an async function that uses `harness`, a `GameplayTestHarness` of the JavaScript reference: `harness.pressKey('Right'); const isCollected = await harness.playUntil(() => harness.getVariable('Score').getAsNumber() > 0, 10); harness.assert(isCollected, 'Walking right collects a coin');`",
+      ),
     persist: z.boolean().optional().describe('False runs `source` once without saving it. Default: true.'),
     description: z.string().optional().describe('What the test checks. Saved with it.'),
     timeout_ms: z
@@ -115,9 +120,18 @@ function saveTest(
   return true;
 }
 
+/** Of a test that didn't pass, agents get the objects that it names: all others would only cost them. */
+function selectFinalState({ status, finalState }: GameplayTestResult, source: string): object | null {
+  const { objects } = (finalState ?? {}) as { objects?: { name: string }[] };
+  if (status === 'passed' || !Array.isArray(objects)) return finalState;
+  const isNamed = ({ name }: { name: string }) =>
+    ["'", '"', '`'].some((quote) => source.includes(quote + name + quote));
+  return { ...finalState, objects: objects.filter(isNamed) };
+}
+
 const describeRun = (run: GameplayTestResult, source: string): EditorFunctionResult => ({
   success: run.status === 'passed',
-  ...serializeGameplayTestResult(run),
+  ...serializeGameplayTestResult({ ...run, finalState: selectFinalState(run, source) }),
   message: messagesByStatus[run.status],
   source: run.status === 'error' || run.status === 'timeout' ? source : undefined,
 });

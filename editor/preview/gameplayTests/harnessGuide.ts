@@ -40,7 +40,8 @@ Keys have the names that they have in events: 'Left', 'Space', 'A'. Positions ar
 
 - \`harness.assert(isTrue, message)\`: a false assertion fails the test, and the script goes on.
 - \`harness.log(text)\`: adds to the event log. \`console.log\` is recorded too.
-- \`harness.reportState()\`: the result of a test that passes then has \`finalState\` too, as that of others always has.
+- \`harness.reportState()\`: the result of a test that passes then has \`finalState\` too. Others always have it, with the
+  objects that the script names.
 - \`await harness.takeScreenshot(label)\`: when screenshots are on. A test that doesn't pass takes one at its end.
 
 ## Reliable tests
