@@ -75,6 +75,23 @@ it('runs each call once, returns the results, and asks for suggestions once', as
   stop();
 });
 
+it('gives a model the same hint only once', async () => {
+  const makeText = (object_name: string): [string, object] => [
+    'create_or_replace_object',
+    { scope: { type: 'scene', scene_name: 'Level' }, object_name, object_type: 'TextObject::Text' },
+  ];
+  let messages = '';
+  const { chats, stop } = makeTestChats((request) => {
+    if (!isAboutSuggestions(request)) messages = JSON.stringify(request.messages);
+    return isOfUser(request) ? reply(null, makeText('Title'), makeText('Score')) : reply('Done.');
+  });
+  await startChatRequest(chats, { userRequest: 'Add two texts' });
+  await waitForText(chats, 'Done.');
+  expect(messages.match(/objectSizeInfo\\":{/g)).toHaveLength(2);
+  expect(messages.match(/no-intrinsic-size/g)).toHaveLength(1);
+  stop();
+});
+
 it('changes nothing when the user refuses, and goes on with the next message', async () => {
   const { chats, project, preferences, stop } = makeTestChats((request) => {
     if (isAboutSuggestions(request)) return reply('none');

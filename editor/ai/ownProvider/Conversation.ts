@@ -10,6 +10,7 @@ import type {
   ChatReply,
   ChatTool,
 } from '@app/channels';
+import { withoutKnownHints } from '@editor/editor-functions/instances/sizeHints';
 import type {
   AiAssistantContent,
   AiFunctionCall,
@@ -125,13 +126,25 @@ export class Conversation {
       // It was answered before.
       if (providerId === undefined) continue;
       delete stored.openCalls[callId];
-      const detached = detachImages(output);
+      const detached = detachImages(this.dropKnownHints(output));
       images.push(...detached.images);
       stored.messages.push({ role: 'tool', tool_call_id: providerId, content: shorten(detached.text) });
       this.show({ type: 'function_call_output', call_id: callId, output, messageId: services.makeId() });
     }
     // The results of tools hold text only.
     if (images.length > 0) stored.messages.push({ role: 'user', content: images });
+  }
+
+  private dropKnownHints(output: string): string {
+    if (!output.includes('"hints"')) return output;
+    const isKnown = (hint: string): boolean => {
+      const text = JSON.stringify(hint);
+      return this.stored.messages.some(
+        ({ role, content }) => role === 'tool' && typeof content === 'string' && content.includes(text),
+      );
+    };
+    const result = parseJsonObject(output);
+    return result ? JSON.stringify(withoutKnownHints(result, isKnown)) : output;
   }
 
   /** The user wants it to go on: the model may take as many steps as after a message. */

@@ -54,6 +54,7 @@ const usualTools = new Set([
   'describe_instances',
   'put_2d_instances',
   'add_or_edit_variable',
+  'run_script',
 ]);
 
 const updatePlan = makeTool(

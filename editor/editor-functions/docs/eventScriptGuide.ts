@@ -90,7 +90,7 @@ for (const rock of objects) rock.setAngle(45);
 | \`replace_all_actions\`, \`replace_all_conditions\` | replaces one of the target's lists |
 | \`delete\` | deletes the target (no script) |
 
-For a small change, give \`edits\` in place of a script:
+For a small change, give \`edits\` in place of a script. Those of \`js\` events need a call without any script.
 
 \`\`\`json
 {

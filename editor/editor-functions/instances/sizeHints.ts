@@ -3,7 +3,7 @@ import type { EditorFunctionResult } from '../model/EditorFunction';
 import type { ResolvedScope } from '../scopes/resolveScope';
 import type { ObjectSizeInfo } from './objectSizes';
 
-interface Hint {
+export interface Hint {
   code: string;
   message: string;
   objectNames: string[];
@@ -13,6 +13,17 @@ const addHint = (result: EditorFunctionResult, hint: Hint): EditorFunctionResult
   ...result,
   hints: [...((result['hints'] as Hint[] | undefined) ?? []), hint],
 });
+
+/** Without the hints that an agent knows: the same ones come with each call about a text, for example. */
+export function withoutKnownHints<Output extends Record<string, unknown>>(
+  output: Output,
+  isKnown: (message: string) => boolean,
+): Output {
+  const { hints } = output;
+  if (!Array.isArray(hints)) return output;
+  const news = (hints as Hint[]).filter(({ message }) => !isKnown(message));
+  return { ...output, hints: news.length > 0 ? news : undefined };
+}
 
 export function addObjectSizeInfo(
   result: EditorFunctionResult,

@@ -37,6 +37,7 @@ export interface McpSession {
   clientName: string | null;
   /** The project that the agent believes it is working on. */
   knownProject: OpenedProjectDescriptor | null;
+  knownHints: Set<string>;
 }
 
 export function describeOpenedProject({ name, location, isCloudProject }: OpenedProjectDescriptor): string {

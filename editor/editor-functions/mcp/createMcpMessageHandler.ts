@@ -28,7 +28,7 @@ export function createMcpMessageHandler({
   handlers: McpServerHandlers;
   send(text: string): void;
 }): (line: string) => void {
-  const session: McpSession = { clientName: null, knownProject: null };
+  const session: McpSession = { clientName: null, knownProject: null, knownHints: new Set() };
   const reply = (id: unknown, answer: Answer) => send(JSON.stringify({ jsonrpc: '2.0', id, ...answer }));
 
   async function handleMessage(message: Params | null): Promise<void> {

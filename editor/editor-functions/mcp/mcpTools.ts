@@ -2,6 +2,7 @@
 import { findClosestName } from '@foundation/text/findClosestName';
 import type { OpenedProjectDescriptor } from '../EditorHost';
 import { editorFunctions } from '../editorFunctions';
+import { withoutKnownHints } from '../instances/sizeHints';
 import { refuse } from '../model/results';
 import { isRecord } from '../model/scopeArguments';
 import { notCallableFromScriptsToolNames } from '../model/toolNames';
@@ -61,7 +62,7 @@ export function listMcpTools(handlers: McpServerHandlers): McpListedTool[] {
   ];
   const remarks: Record<string, string> = {
     run_gameplay_test: ' Read `read_gameplay_test_harness_guide` before writing the `source` of a test.',
-    run_script: ` These are tools, not functions a script can call: ${notForScripts.map((name) => `\`${name}\``).join(', ')}.`,
+    run_script: ` The types are in \`read_script_api_definition\`. These are tools, not functions a script can call: ${notForScripts.map((name) => `\`${name}\``).join(', ')}.`,
   };
   return [
     ...functions.map(([name, { description, inputSchema, modifiesProject }]) => ({
@@ -111,7 +112,12 @@ export async function callMcpTool(
     refuse('The project is opened read-only. To run a test without saving it, pass `persist: false`.');
   const [result] = (await handlers.runEditorFunctionCalls(calls, { runScriptReadOnly: isReadOnly })).results;
   if (!result) refuse(`No result for the call to ${name}.`);
-  const value: Record<string, unknown> = { success: result.success, ...result.output };
+  const output: Record<string, unknown> = { success: result.success, ...result.output };
+  const value = withoutKnownHints(output, (hint) => {
+    const isKnown = session.knownHints.has(hint);
+    session.knownHints.add(hint);
+    return isKnown;
+  });
   // The agent has just written these arguments.
   if (name === 'run_script' && value.functionCallRecords)
     value.functionCallRecords = (value.functionCallRecords as ScriptFunctionCallRecord[]).map((record) =>

@@ -11,7 +11,7 @@ import { type ExposedScriptFunction, runEditorScript } from '../scripts/runEdito
 export const makeRunScript = (getTools: () => Readonly<Record<string, EditorFunction>>): EditorFunction =>
   defineTool({
     description:
-      'Run JavaScript that calls the other tools as async functions, to do many steps in one call: `await create_scene({ scene_name: "Menu" })`. Await every call. A failed call stops the script; what was done before stays applied. `return` or `console.log` what you want to read: the outputs of reading functions are not echoed. At most 600 calls; no files, network or timers. The types are in `read_script_api_definition`.',
+      'Run JavaScript that calls the other tools as async functions, to do many steps in one call: `await create_scene({ scene_name: "Menu" })`. Await every call. A failed call stops the script; what was done before stays applied. `return` or `console.log` what you want to read: the outputs of reading functions are not echoed. At most 600 calls; no files, network or timers.',
     args: {
       js_code: z
         .string({ error: 'run_script requires a `js_code` string argument (the JavaScript to run).' })
