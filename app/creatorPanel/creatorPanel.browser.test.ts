@@ -116,11 +116,43 @@ test('an edited copy has all changes, and the game that it was made of has none'
   await send('slower bees, pink sky');
   await panel.getByRole('button', { name: 'Open edited copy' }).click();
   await expect.poll(() => listProjects().length).toBe(3);
-  await expect
-    .poll(() =>
-      page.evaluate(
-        () => JSON.parse(localStorage.getItem('vn-preferences') ?? '{}').recentProjectFiles.length,
-      ),
-    )
-    .toBe(2);
+  await expect.poll(async () => (await listRecentFiles()).length).toBe(2);
+});
+
+const listRecentFiles = (): Promise<string[]> =>
+  editor.page.evaluate(() =>
+    JSON.parse(localStorage.getItem('vn-preferences') ?? '{}').recentProjectFiles.map(
+      ({ fileMetadata }: { fileMetadata: { fileIdentifier: string } }) => fileMetadata.fileIdentifier,
+    ),
+  );
+
+test('changes are taken back, and an object keeps its picture when there is no other', async () => {
+  await waitForGame();
+  const [latest, original] = await listRecentFiles();
+  const getOpen = async () => (await listRecentFiles())[0];
+  await panel.getByRole('button', { name: 'Undo' }).click();
+  await panel.getByText('Back to the version before the last change.').waitFor();
+  await expect.poll(getOpen).not.toBe(latest);
+  await waitForGame();
+  await send('undo that, too');
+  await expect.poll(getOpen).toBe(original);
+  await waitForGame();
+  await panel.getByRole('button', { name: 'Redo' }).waitFor();
+  expect(await panel.getByRole('button', { name: 'Undo' }).isVisible()).toBe(false);
+
+  await send('apples, no gems');
+  await panel.getByText('No picture found for red apple (Prize stays as it is).').waitFor();
+  await panel.locator('#wait').waitFor({ state: 'hidden' });
+  expect(listProjects()).toHaveLength(3);
+});
+
+test('after a restart without its key, the program says why nobody answers', async () => {
+  await editor.close();
+  editor = await openDesktopEditor(home);
+  const { page } = editor;
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.locator('#ask-ai-button').click();
+  await page.getByText('Your AI is no longer connected').waitFor();
+  await page.getByRole('button', { name: 'Connect your AI' }).last().click();
+  await getPanel(page).getByText('Your AI is no longer connected').waitFor();
 });

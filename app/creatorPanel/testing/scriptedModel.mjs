@@ -36,6 +36,12 @@ const replies = {
   endless: 'and so on '.repeat(110_000),
   question: { action: 'answer', answer: 'Collect the gems, and avoid the bees.' },
   find: { action: 'search', answer: 'These would fit.', search: 'green frog', emoji: '🐸' },
+  undo: { action: 'undo', answer: 'The former sky is back.' },
+  apple: {
+    action: 'edit',
+    answer: 'The gems are apples now.',
+    changes: [{ op: 'sprite', object: 'Prize', search: 'red apple' }],
+  },
   slower: {
     action: 'edit',
     answer: 'The bees are slower now, and the sky is pink.',

@@ -69,10 +69,8 @@ export const addOrEditVariable = defineTool({
     if (items.length === 0) refuse('No variable to change (the "variables" list is empty).');
     const scope = resolveWritableScope(project, args.scope ?? projectScope);
     const { changes, warnings } = applyVariableChanges(scope, resolveVariableScope(scope, args), items);
-    return {
-      success: changes.length > 0,
-      message: [...limitLines(changes, 'changes'), ...limitLines(warnings, 'warnings')].join('\n'),
-    };
+    const lines = [...limitLines(changes, 'changes'), ...limitLines(warnings, 'warnings')];
+    return { success: changes.length > 0, message: lines.join('\n') || 'No variable was changed.' };
   },
 });
 
