@@ -311,7 +311,10 @@ export class Panel implements Conversation {
     const fits = (prompt: string): boolean => providers.fits(account, prompt);
     const options = { idea, online: !!online, provider: account.provider, fits, ask };
     const reply = await games.respond(this, options, signal);
-    if (reply.undo) return { ...(await this.undo(signal)), answer: reply.answer };
+    if (reply.undo) {
+      const undone = await this.undo(signal);
+      return { ...undone, answer: reply.answer || undone.answer };
+    }
     this.showDraft();
     return reply;
   }
@@ -361,11 +364,11 @@ export class Panel implements Conversation {
     if (edit) this.services.games.propose(this, edit.changes);
     try {
       this.file = await this.write();
-      if (wasEdit && source) this.versions.add(source, this.file);
     } catch (error) {
       this.main.log.error('The creator panel could not write a project:', error);
       return { error: 'Could not save your game. Check access to Documents and free space.' };
     }
+    if (wasEdit && source) this.versions.add(source, this.file);
     this.open(this.file, wasEdit ? 'copy' : 'new game');
     return { saved: edit?.notes.join(' · ') ?? plan?.title };
   }

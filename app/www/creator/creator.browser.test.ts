@@ -177,7 +177,7 @@ test.each([
   const { page } = await openPanelPage(
     site,
     {
-      info: () => makeInfo({ layout, project, hasDraft: true }, theme),
+      info: () => makeInfo({ layout, project, hasDraft: true, canUndo: true, canRedo: true }, theme),
       connect: () => connection,
       activate: () => account,
       design: () => design.reply,
