@@ -85,6 +85,11 @@ test('an edited copy has all changes, and the game that it was made of has none'
   await panel.getByRole('button', { name: 'Auto' }).click();
   await send('slower bees, pink sky');
   await panel.getByText('dangerSpeed 90').waitFor();
+  // What was paid for is still there.
+  await panel.locator('#close').click();
+  await page.locator('#project-game-chat').click();
+  await panel.getByText('dangerSpeed 90').waitFor();
+  await panel.getByRole('button', { name: 'Auto' }).click();
 
   // The gem at (300, 250) in a scene of 1280 × 720.
   const { x, y, width } = (await panel.locator('#mini').boundingBox())!;
