@@ -1,6 +1,7 @@
 /** What the server tells agents besides its list of tools. */
 import { getGameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
 import { SafeExtractor } from '@foundation/SafeExtractor';
+import { hasService } from '@foundation/services/serviceUrls';
 import { eventScriptGuide } from '../docs/eventScriptGuide';
 import type { OpenedProjectDescriptor } from '../EditorHost';
 import { getScriptApiDefinition } from './getScriptApiDefinition';
@@ -96,7 +97,9 @@ export const getMcpServerInstructions = ({
     'Prefer `run_script` for several related steps: its JavaScript calls the tools as async functions. Read `read_script_api_definition` first.',
     'Write events with `generate_events`, one `event_script` per batch, in the "EventScript" syntax below. Kelvaro compiles it; on errors nothing is applied and the errors come back. Events cannot be written from a description.',
     'Never guess actions, conditions and expressions: look them up with `search_docs` and `read_full_docs`. For JavaScript events, use `read_javascript_reference`.',
-    'The asset and resource stores need the Kelvaro online services, which this build does not have: create objects from scratch. For new images, sounds, fonts and 3D models, write the files into the folder of the project and add them with `change_project_properties_resources`.',
+    hasService('generation')
+      ? 'Resources need no file. Images and 3D models come with objects from the asset store: `create_or_replace_object` with `search_terms`, or with an `asset_id` that `search_object_asset_store` found. Sounds, music and fonts are installed from the free library when events or a font property use a new name; `search_resource_store` gives exact names. The user must be logged in.'
+      : 'The asset and resource stores need the Kelvaro online services, which this build does not have: create objects from scratch. For new images, sounds, fonts and 3D models, write the files into the folder of the project and add them with `change_project_properties_resources`.',
     'Gameplay tests (`run_gameplay_test`) play the game in a real preview with simulated inputs. Read `read_gameplay_test_harness_guide` first.',
     isReadOnly
       ? 'The project is opened read-only: only the functions not modifying it are available.'

@@ -58,7 +58,7 @@ const storeSearches: StoreSearch[] = [
   {
     name: 'search_resource_store',
     store: 'resource store',
-    use: 'Events that use the name of a sound or a font of the store get it when `generate_events` writes them.',
+    use: 'Events and font properties that use the name of a sound or a font of the store get it.',
     otherWay: `Use a resource of the project (\`inspect_project_properties_resources\`). ${howToAddResource}`,
     args: { resource_kind: z.enum(['audio', 'font']).optional() },
   },

@@ -59,6 +59,8 @@ export interface EditorFunctionServices {
       effectType: string | null;
     },
   ): Promise<AssetInstallResult & { effect: Effect | null }>;
+  /** The kinds of resources that the free library has for this user. */
+  libraryResourceKinds: ReadonlySet<string>;
   searchAndInstallResources(request: {
     resources: MissingResource[];
   }): Promise<{ results: ResourceInstallResult[] }>;

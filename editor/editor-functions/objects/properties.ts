@@ -128,7 +128,7 @@ export function normalizeColor(text: string): string {
 const toComparedPath = (name: string): string => name.replaceAll('\\', '/').toLowerCase();
 
 /** The resource that `name` means, or else up to five with the same file name. */
-function findResourceName(project: Project, name: string): { found?: string; candidates: string[] } {
+export function findResourceName(project: Project, name: string): { found?: string; candidates: string[] } {
   const resources = project.getResourcesManager();
   if (resources.hasResource(name)) return { found: name, candidates: [] };
   const names = resources.getAllResourceNames().toJSArray();
@@ -138,6 +138,9 @@ function findResourceName(project: Project, name: string): { found?: string; can
   const base = path.slice(path.lastIndexOf('/') + 1);
   return { candidates: names.filter((each) => toComparedPath(each).endsWith(base)).slice(0, 5) };
 }
+
+export const describeMissingResource = (name: string, candidates: readonly string[]): string =>
+  `resource "${name}" does not exist.${candidates.length > 0 ? ` Did you mean: ${quoteNames(candidates)}?` : ''}`;
 
 const decimal = String.raw`\s*[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?\s*`;
 const severalNumbers = new RegExp(String.raw`^${decimal}([,;xX*×])${decimal}(?:\1${decimal})?$`);
@@ -178,9 +181,8 @@ function resolveResourceValue(project: Project, property: PropertyDescriptor, va
   const expectedKind = getResourceKind(property);
   const { found, candidates } = findResourceName(project, value);
   if (found === undefined) {
-    const suggestion = candidates.length > 0 ? ` Did you mean: ${quoteNames(candidates)}?` : '';
     refuse(
-      `resource "${value}" does not exist.${suggestion} New resources cannot be added just by name. ${howToAddResource}`,
+      `${describeMissingResource(value, candidates)} New resources cannot be added just by name. ${howToAddResource}`,
     );
   }
   const kind = project.getResourcesManager().getResource(found).getKind().toLowerCase();

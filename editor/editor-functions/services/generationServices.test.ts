@@ -55,3 +55,35 @@ it('has events written from a description, with the sounds that they play, unles
   expect(await write(sound, signedOut)).toMatchObject({ success: false });
   expect((await write(sound)).newlyAddedResources).toMatchObject([{ resourceName: 'coin.ogg' }]);
 });
+
+it('installs the font of the free library that a property names', async () => {
+  const project = makeToolProject();
+  const objects = project.getLayout('Level').getObjects();
+  const text = objects.insertNewObject(project, 'TextObject::Text', 'Score', 0).getConfiguration();
+  const session = await signIn(services, people.ada);
+  const setFont = (name: string, user: typeof session | null = session) =>
+    callTool(
+      project,
+      'change_object_properties_effects',
+      {
+        scope: levelScope,
+        object_name: 'Score',
+        changed_properties: [{ property_name: 'font', new_value: name }],
+      },
+      makeGenerationServices(project, { session: user }, async () => true),
+    );
+  const getFont = () => text.getProperties().get('font').getValue();
+
+  expect(await setFont('Fredoka', null)).toMatchObject({
+    warnings: expect.stringContaining('does not exist'),
+  });
+  expect(await setFont('No such letters')).toMatchObject({
+    warnings: expect.stringContaining('free library'),
+  });
+  expect(getFont()).toBe('');
+  expect(await setFont('Fredoka')).toMatchObject({
+    success: true,
+    newlyAddedResources: [{ resourceName: 'Fredoka' }],
+  });
+  expect(getFont()).toBe('Fredoka');
+});

@@ -96,11 +96,15 @@ async function askForEvents(
   return { generationCompleted: true, aiGeneratedEvent: { ...event, changes: event.changes ?? [] } };
 }
 
+const getLibraryResourceKinds = (session: Session | null) => new Set(session ? ['audio', 'font'] : []);
+
 export const makeGenerationServices = (
   project: Project,
   { session, signal }: Pick<StoreAccess, 'session' | 'signal'>,
   storeNewResources: () => Promise<unknown>,
-): Pick<EditorFunctionServices, 'generateEvents' | 'searchAndInstallResources'> => ({
+): Pick<EditorFunctionServices, 'generateEvents' | 'libraryResourceKinds' | 'searchAndInstallResources'> => ({
+  libraryResourceKinds: getLibraryResourceKinds(session),
+
   async generateEvents(request) {
     const isWritten = request.eventBatches?.every(
       ({ eventScript, placementRelation }) => eventScript || placementRelation === 'delete',
@@ -109,7 +113,7 @@ export const makeGenerationServices = (
     if (isWritten)
       return {
         generationCompleted: true,
-        aiGeneratedEvent: compileEventBatches(project, request, new Set(session ? ['audio', 'font'] : [])),
+        aiGeneratedEvent: compileEventBatches(project, request, getLibraryResourceKinds(session)),
       };
     if (!session) refuse(notLoggedInMessage);
     try {

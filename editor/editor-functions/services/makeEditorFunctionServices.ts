@@ -43,6 +43,7 @@ export const makeEditorFunctionServices = ({
   }),
   searchAndSwapAsset: async () => noAssetStore,
   searchAndInstallEffectAsset: async () => ({ ...noAssetStore, effect: null }),
+  libraryResourceKinds: new Set(),
   searchAndInstallResources: async ({ resources }) => ({
     results: resources.map((resource) =>
       project?.getResourcesManager().hasResource(resource.resourceName)

@@ -18,6 +18,7 @@ import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../model/scopeAr
 import { applyObjectRawJson } from '../../objects/applyObjectRawJson';
 import { supportsEffects } from '../../objects/behaviorFacts';
 import { getObjectInScope } from '../../objects/findObjects';
+import { installLibraryResources } from '../../objects/libraryResources';
 import {
   checkObjectsAreNotBeingEdited,
   getReservedChildNameMessage,
@@ -78,7 +79,8 @@ export const changeObjectPropertiesTool = defineTool({
   args: shape,
   modifiesProject: true,
   renderForEditor,
-  async launchFunction({ project, args, toolsVersion }) {
+  async launchFunction(context) {
+    const { project, args, toolsVersion } = context;
     const { changed_properties: properties = [], changed_effects: effects = [], raw_json: rawJson } = args;
     const { renamed_animations: animations = [], renamed_points: points = [] } = args;
     const scope = resolveWritableScope(project, args.scope);
@@ -108,7 +110,12 @@ export const changeObjectPropertiesTool = defineTool({
     if (args.delete_this_object) return deleteObject(scope, object);
 
     const lines: ChangeLines = { changes: [], warnings: [] };
+    const { installed, refused } = await installLibraryResources(context, object, properties, lines);
+    // The user goes on working while the library answers.
+    if (!object.isAlive) refuse(`The user has deleted "${args.object_name}".`);
+    checkObjectsAreNotBeingEdited([object]);
     for (const item of properties) {
+      if (refused.has(item)) continue;
       if (isObjectName(object, item)) renameObject(scope, object, item.new_value, lines);
       else applyChangedObjectProperty(scope, object, item, lines);
     }
@@ -128,7 +135,10 @@ export const changeObjectPropertiesTool = defineTool({
             editAsTool({ kind: 'objects', place: scope, object, isNewTypeUsed }, change, { refactors }),
           renameInEvents: (...names) => renameObjectEffect({ ...scope, object }, ...names),
         });
-    return changesAndWarnings(lines.changes, lines.warnings, toolsVersion);
+    return {
+      ...changesAndWarnings(lines.changes, lines.warnings, toolsVersion),
+      ...(installed.length > 0 && { newlyAddedResources: installed }),
+    };
   },
 });
 
