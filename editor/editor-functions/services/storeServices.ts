@@ -15,7 +15,11 @@ import type { Session } from '@editor/services/makeServiceClient';
 import { findAssetShortHeader, getAssetShortHeadersById } from '@editor/stores/assets/AssetCatalogue';
 import { doesEffectAssetSupportTarget, isEffectAsset } from '@editor/stores/assets/assetKinds';
 import { getAssetStoreObjectType } from '@editor/stores/assets/searchFilters';
-import { addEffectAssetToContainer, withAssetObjects } from '@editor/stores/install/addAssetToProject';
+import {
+  addEffectAssetToContainer,
+  disownChangedAssetFiles,
+  withAssetObjects,
+} from '@editor/stores/install/addAssetToProject';
 import { type AssetInstallServices, fetchAssets, prepareAssets } from '@editor/stores/install/installAssets';
 import { stores } from '@editor/stores/StoresContext';
 import { swapAsset } from '@editor/stores/swapping/swapAsset';
@@ -266,6 +270,7 @@ export function makeStoreServices(
       const misfit = found ? describeMisfit(found, request) : id && `No asset found with id "${id}".`;
       if (!found || misfit) return { ...nothingFound(misfit || undefined), effect: null };
       const [asset] = await fetchAssets(services, [found]);
+      await disownChangedAssetFiles(project, [asset!]);
       checkIsWanted();
       if (!effectsContainer.isAlive) refuse('The project was closed.');
       // The tool reports the edit.

@@ -31,6 +31,7 @@ export function AddEffectButton({ place, asset, layers, onAdded }: AddEffectButt
   async function addTo(layer: Layer): Promise<void> {
     const effectsContainer = layer.getEffects();
     const isAdded = await install({
+      project,
       asset,
       effectsContainer,
       add: (loaded, effectName) =>

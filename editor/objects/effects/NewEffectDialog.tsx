@@ -90,7 +90,7 @@ function EffectChooser(props: NewEffectDialogProps) {
   async function addAsset(): Promise<void> {
     if (!asset || isInstalling) return;
     const { effectsContainer, onAddEffectAsset } = props;
-    const isAdded = await install({ asset, effectsContainer, add: onAddEffectAsset });
+    const isAdded = await install({ project, asset, effectsContainer, add: onAddEffectAsset });
     if (!isAdded) return;
     navigator.backToPreviousPage();
     onClose();

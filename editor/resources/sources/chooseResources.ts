@@ -1,4 +1,5 @@
 import type { Project, Resource } from '@core/library';
+import { disownChangedFiles } from '../disownChangedFiles';
 import { linkEmbeddedResources } from '../linkEmbeddedResources';
 import type { ResourceManagementProps } from '../ResourceManagementProps';
 import type { ResourceSource } from '../ResourceSource';
@@ -60,6 +61,15 @@ export async function chooseResources(
   if (!source.shouldCreateResource)
     return { source, resourceNames: resources.map((resource) => resource.getName()) };
 
+  await disownChangedFiles(
+    project,
+    resources.map((resource) => ({
+      originName: resource.getOriginName(),
+      originIdentifier: resource.getOriginIdentifier(),
+      url: resource.getFile(),
+    })),
+  );
+  if (!project.isAlive) return null;
   const resourceNames = addResourcesToProject(project, resources);
   await linkEmbeddedResources(project);
   await resourceManagement.onFetchNewlyAddedResources();

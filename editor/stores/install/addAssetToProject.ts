@@ -18,6 +18,7 @@ import {
   unserializeFromJSObject,
   unserializeResourceFromJSObject,
 } from '@editor/project/serialization/serialization';
+import { disownChangedFiles } from '@editor/resources/disownChangedFiles';
 import { editResources } from '@editor/resources/resourceEdits';
 import { createNewResource } from '@editor/resources/resourceKinds';
 import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
@@ -50,6 +51,25 @@ const getOriginIdentifier = (url: string): string => new URL(url).pathname;
 export const setStoreOrigin = (resource: Resource, url: string): void =>
   resource.setOrigin(assetStoreOriginName, getOriginIdentifier(url));
 
+const isWebAddress = ({ file }: ResourceRecord): boolean => /^https?:/i.test(file) && URL.canParse(file);
+
+/** To be called before the assets are added. */
+export const disownChangedAssetFiles = (project: Project, assets: readonly Asset[]): Promise<void> =>
+  disownChangedFiles(
+    project,
+    assets
+      .flatMap((asset) => [
+        ...(asset.objectAssets ? readObjectAssets(asset) : []),
+        ...readEffectAssets(asset),
+      ])
+      .flatMap(({ resources }) => resources.filter(isWebAddress))
+      .map(({ file }) => ({
+        originName: assetStoreOriginName,
+        originIdentifier: getOriginIdentifier(file),
+        url: file,
+      })),
+  );
+
 /**
  * Adds the resources that the project doesn't have yet. Returns the names that they have there, where they differ: other
  * assets may have a file of the same name.
@@ -60,7 +80,7 @@ function addResources(
   records: ResourceRecord[],
 ): Record<string, string> {
   // Exports would publish whatever file of this computer the asset names.
-  const files = records.filter(({ file }) => /^https?:/i.test(file) && URL.canParse(file));
+  const files = records.filter(isWebAddress);
   const resources = project.getResourcesManager();
   const installed = new Map(
     resources.resources

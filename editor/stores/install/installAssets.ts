@@ -11,7 +11,7 @@ import type { Session } from '@editor/services/makeServiceClient';
 import { runInPool } from '@foundation/async/runInPool';
 import { isPrivateAsset } from '../assets/assetKinds';
 import type { Stores } from '../StoresContext';
-import { type AssetPlace, addAssetToProject } from './addAssetToProject';
+import { type AssetPlace, addAssetToProject, disownChangedAssetFiles } from './addAssetToProject';
 import { readObjectAssets } from './objectAssets';
 
 /** What an installation needs of the editor. */
@@ -69,7 +69,9 @@ export async function prepareAssets(
     onWillInstallExtension: services.onWillInstallExtension,
     onExtensionInstalled: services.onExtensionInstalled,
   });
-  return isReady && project.isAlive ? assets : null;
+  if (!isReady || !project.isAlive) return null;
+  await disownChangedAssetFiles(project, assets);
+  return project.isAlive ? assets : null;
 }
 
 export interface AssetsInstallation extends AssetPlace {

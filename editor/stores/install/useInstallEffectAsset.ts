@@ -1,4 +1,4 @@
-import type { EffectsContainer } from '@core/library';
+import type { EffectsContainer, Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { mapFor } from '@editor/project/mapFor';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
@@ -9,6 +9,7 @@ import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useState } from 'react';
 import { useStores } from '../StoresContext';
+import { disownChangedAssetFiles } from './addAssetToProject';
 import { fetchAssets } from './installAssets';
 import { getInstallFailure } from './useInstallAssets';
 
@@ -16,6 +17,7 @@ import { getInstallFailure } from './useInstallAssets';
 const competingEffectTypeGroups = [['Scene3D::Skybox'], ['Scene3D::LinearFog', 'Scene3D::ExponentialFog']];
 
 interface EffectInstallRequest {
+  project: Project;
   asset: AssetShortHeader;
   effectsContainer: EffectsContainer;
   /** Adds the effect, or replaces the one of that name. */
@@ -56,12 +58,14 @@ export function useInstallEffectAsset(): {
   }
 
   const install = useStableCallback(
-    async ({ asset: header, effectsContainer, add }: EffectInstallRequest) => {
+    async ({ project, asset: header, effectsContainer, add }: EffectInstallRequest) => {
       const effectName = await chooseName(header, effectsContainer);
       if (effectName === null) return false;
       setIsInstalling(true);
       try {
         const [asset] = await fetchAssets({ stores, session }, [header]);
+        if (!effectsContainer.isAlive) return false;
+        await disownChangedAssetFiles(project, [asset!]);
         if (!effectsContainer.isAlive) return false;
         add(asset!, effectName);
         await onFetchNewlyAddedResources();
