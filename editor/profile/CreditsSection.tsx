@@ -1,10 +1,10 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import { useStores } from '@editor/stores/StoresContext';
 import { getHelpLink } from '@foundation/helpLinks';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { TextButton } from '@ui/buttons/TextButton';
+import { CoinIcon } from '@ui/icons/icons';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 

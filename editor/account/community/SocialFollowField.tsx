@@ -4,13 +4,10 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { TextField } from '@ui/fields/TextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
-import { outlineIcon } from '@ui/icons/outlineIcon';
-import { Coins } from 'lucide-react';
+import { CoinIcon } from '@ui/icons/icons';
 import { useAuthenticatedUser } from '../AuthenticatedUserContext';
 import { CommunityFieldRow, renderPrefix } from './CommunityLinkField';
 import { type CommunityFollow, communityLinkFields, getRewardText } from './communityLinkFields';
-
-export const CoinIcon = outlineIcon(Coins);
 
 interface SocialFollowFieldProps {
   follow: CommunityFollow;

@@ -1,5 +1,4 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import type { Quota } from '@editor/services/usage';
 import { getHelpLink } from '@foundation/helpLinks';
 import { i18n, t } from '@foundation/i18n';
@@ -7,6 +6,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import Popover from '@mui/material/Popover';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { TextButton } from '@ui/buttons/TextButton';
+import { CoinIcon } from '@ui/icons/icons';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';

@@ -1,6 +1,6 @@
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import type { Quota } from '@editor/services/usage';
 import { i18n, t } from '@foundation/i18n';
+import { CoinIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
 import { ChatActionButton } from './ChatActionButton';
 

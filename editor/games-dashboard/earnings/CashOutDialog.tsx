@@ -1,5 +1,4 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import { type UserEarningsBalance, usageApi } from '@editor/services/usage';
 import { CreditsStatusBanner } from '@editor/stores/products/CreditsStatusBanner';
 import { msg, t } from '@foundation/i18n';
@@ -7,6 +6,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { CoinIcon } from '@ui/icons/icons';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';

@@ -1,9 +1,9 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import type { UserEarningsBalance } from '@editor/services/usage';
 import { i18n, t } from '@foundation/i18n';
 import Tooltip from '@mui/material/Tooltip';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { CoinIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useState } from 'react';
 import { DashboardWidget, type DashboardWidgetSize } from '../widgets/DashboardWidget';

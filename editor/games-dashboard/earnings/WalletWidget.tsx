@@ -1,11 +1,11 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { EarnBadges } from '@editor/account/community/EarnBadges';
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { i18n, t } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import { TextButton } from '@ui/buttons/TextButton';
+import { CoinIcon } from '@ui/icons/icons';
 import { useContext } from 'react';
 import { DashboardWidget, type DashboardWidgetSize } from '../widgets/DashboardWidget';
 

@@ -1,6 +1,5 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { areSocialsHidden } from '@editor/account/community/communityLinkFields';
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import { CatalogueContent } from '@editor/services/CatalogueContent';
 import type { ProductListingData } from '@editor/services/shop';
 import { getHelpLink } from '@foundation/helpLinks';
@@ -10,6 +9,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { StatusChip } from '@ui/chips/StatusChip';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { CoinIcon } from '@ui/icons/icons';
 import { Surface } from '@ui/layout/Surface';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';

@@ -1,6 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import { i18n, t } from '@foundation/i18n';
+import { CoinIcon } from '@ui/icons/icons';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect } from 'react';

@@ -1,8 +1,8 @@
-import { CoinIcon } from '@editor/account/community/SocialFollowField';
 import type { ProductListingData } from '@editor/services/shop';
 import { i18n, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { CoinIcon } from '@ui/icons/icons';
 import { type ReactNode, useEffect } from 'react';
 import { findPrice, getProductPriceText } from './productPrices';
 

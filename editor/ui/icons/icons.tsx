@@ -1,4 +1,4 @@
-/** The icons that the kit uses itself. Screens make theirs with `outlineIcon`. */
+/** The icons that the kit uses itself, and those that many screens share. Others are made with `outlineIcon`. */
 import SvgIcon from '@mui/material/SvgIcon';
 import {
   ArrowLeft,
@@ -8,6 +8,7 @@ import {
   CircleAlert,
   CircleHelp,
   ClipboardPaste,
+  Coins,
   Copy,
   EllipsisVertical,
   ExternalLink,
@@ -41,6 +42,7 @@ export const BackIcon = outlineIcon(ArrowLeft);
 export const CheckedBoxIcon = outlineIcon(SquareCheck);
 export const CheckIcon = outlineIcon(Check);
 export const CloseIcon = outlineIcon(X);
+export const CoinIcon = outlineIcon(Coins);
 export const CollapsedIcon = outlineIcon(ChevronRight);
 export const CopyIcon = outlineIcon(Copy);
 export const DeleteIcon = outlineIcon(Trash2);
