@@ -26,7 +26,7 @@ import { getProjectSpecificExtensionsSummary } from '../projectSummary/projectEx
 import { getSimplifiedProject } from '../projectSummary/simplifiedProject';
 import type { StoreAccess } from './storeServices';
 
-const backoff = { times: 3, backoff: { initialDelay: 300 } };
+export const generationRetries = { times: 3, backoff: { initialDelay: 300 } };
 
 // All in milliseconds.
 const firstInterval = 1000;
@@ -74,7 +74,7 @@ async function askForEvents(
       return JSON.stringify({ code, message: explanation, data });
     }
   };
-  const created = await retryIfFailed(backoff, create);
+  const created = await retryIfFailed(generationRetries, create);
   if (typeof created === 'string') return { generationCompleted: false, errorMessage: created };
   let event = created;
   const start = Date.now();
@@ -137,7 +137,7 @@ export const makeGenerationServices = (
         resourceKind,
         varnothVersionWithHash: getAppVersionWithHash(),
       };
-      const found = await retryIfFailed(backoff, () =>
+      const found = await retryIfFailed(generationRetries, () =>
         generationApi('POST /resource-search', { session: session!, body }),
       );
       const url = found.results[0]?.resource.url;

@@ -31,6 +31,7 @@ import { getAppVersionWithHash } from '@foundation/version';
 import type { EditorFunctionServices, StoreSearch } from '../model/EditorFunctionServices';
 import { asTool } from '../model/editorChanges';
 import { refuse } from '../model/results';
+import { generationRetries } from './generationServices';
 
 export interface StoreAccess extends InstallCallbacks {
   extensions: EventsFunctionsExtensionsState;
@@ -100,7 +101,7 @@ async function searchOnline(
     varnothVersionWithHash: getAppVersionWithHash(),
   };
   try {
-    const { results } = await retryIfFailed({ times: 3, backoff: { initialDelay: 300 } }, () =>
+    const { results } = await retryIfFailed(generationRetries, () =>
       generationApi('POST /asset-search', { session, body }),
     );
     return results[0]?.asset ?? null;
