@@ -67,8 +67,6 @@ export interface AuthenticatedUser {
   onRefreshUserProfile(): Promise<void>;
   /** Something was saved in the cloud. */
   onCloudProjectsChanged(): void;
-  /** The user may own more now. */
-  onPurchaseSuccessful(): Promise<void>;
 }
 
 export const signedOutState: AuthenticatedUserState = {
@@ -97,7 +95,6 @@ export const signedOutUser: AuthenticatedUser = {
   onEditProfile: doNothing,
   onRefreshUserProfile: doNothing,
   onCloudProjectsChanged() {},
-  onPurchaseSuccessful: doNothing,
 };
 
 export const AuthenticatedUserContext = createContext<AuthenticatedUser>(signedOutUser);

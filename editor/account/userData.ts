@@ -55,8 +55,15 @@ export type UserData = { [Field in UserDataField]: Awaited<ReturnType<(typeof lo
 
 export const publicDataFields = Object.keys(publicDataLoads) as UserDataField[];
 export const userDataFields = Object.keys(loads) as UserDataField[];
-/** What a purchase changes, beside the products that the user has received: a bundle may hold anything, also credits. */
+export const receivedProductFields: readonly UserDataField[] = [
+  'receivedAssetPacks',
+  'receivedAssetShortHeaders',
+  'receivedGameTemplates',
+  'receivedBundles',
+];
+/** What a purchase changes: a bundle may hold anything, also credits. */
 export const purchaseFields: readonly UserDataField[] = [
+  ...receivedProductFields,
   'assetPackPurchases',
   'gameTemplatePurchases',
   'coursePurchases',

@@ -55,10 +55,7 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
   const { showAlert } = useAlertDialogs();
   const [state, setState] = useState<'ready' | 'activating' | 'activated'>('ready');
 
-  const refreshPurchases = async () => {
-    void user.onPurchaseSuccessful();
-    await user.refresh(...purchaseFields);
-  };
+  const refreshPurchases = () => user.refresh(...purchaseFields);
   const activate = useStableCallback(async () => {
     const { session } = user.store.getState();
     if (!session || state !== 'ready') return;

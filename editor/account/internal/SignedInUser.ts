@@ -329,11 +329,4 @@ export class SignedInUser implements AuthenticatedUser {
   // ------------------------------------------------------------------------------------------------ What changed elsewhere
 
   onCloudProjectsChanged = (): void => void this.refresh('cloudProjects');
-  onPurchaseSuccessful = (): Promise<void> =>
-    this.refresh(
-      'receivedAssetPacks',
-      'receivedAssetShortHeaders',
-      'receivedGameTemplates',
-      'receivedBundles',
-    );
 }

@@ -53,7 +53,6 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
     } finally {
       // The credits may be spent even after a failure: only the answer may have been lost.
       void user.refresh(...purchaseFields);
-      void user.onPurchaseSuccessful();
     }
   };
 

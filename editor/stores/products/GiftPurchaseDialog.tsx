@@ -1,17 +1,15 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getPurchaseClaimUrl } from '@editor/services/getPurchaseClaimUrl';
 import type { ProductListingData } from '@editor/services/shop';
-import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { useCopied } from '@foundation/hooks/useCopied';
 import { msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
-import { CopyIcon } from '@ui/icons/icons';
+import { CheckIcon, CopyIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
-import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { Text } from '@ui/text/Text';
 import { Gift } from 'lucide-react';
-import { useState } from 'react';
 import { BlockedPageLink, WaitingLine } from './ProductPurchaseDialog';
 import { useCheckout, useOnce } from './useCheckout';
 
@@ -22,21 +20,14 @@ export const GiftButton = ({ onClick }: { onClick(): void }) => (
 );
 
 function CopyGiftLinkButton({ giftClaimUrl }: { giftClaimUrl: string }) {
-  const [isCopied, setIsCopied] = useState(false);
+  const { isCopied, copy } = useCopied();
   return (
-    <>
-      <RaisedButton
-        primary
-        icon={<CopyIcon fontSize="small" />}
-        label={t('Copy gift link')}
-        onClick={() => copyTextToSystemClipboard(giftClaimUrl).then(() => setIsCopied(true), console.warn)}
-      />
-      <MessageSnackbar
-        visible={isCopied}
-        message={t('Copied to clipboard!')}
-        hide={() => setIsCopied(false)}
-      />
-    </>
+    <RaisedButton
+      primary
+      icon={isCopied ? <CheckIcon fontSize="small" /> : <CopyIcon fontSize="small" />}
+      label={isCopied ? t('Copied to clipboard!') : t('Copy gift link')}
+      onClick={() => copy(giftClaimUrl)}
+    />
   );
 }
 

@@ -2,11 +2,9 @@
 import {
   AuthenticatedUserContext,
   type AuthenticatedUserState,
-  signedOutState,
-  signedOutUser,
 } from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
 import type { ProductListingData, Purchase } from '@editor/services/shop';
-import { Store } from '@foundation/Store';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
@@ -41,8 +39,7 @@ const ada = {
 } as AuthenticatedUserState;
 
 interface Scene {
-  /** What the service says is in the store only after `onPurchaseSuccessful` or `refresh`. */
-  received?: Partial<AuthenticatedUserState>;
+  /** What the service says is in the store only after `refresh`. */
   refreshed?: Partial<AuthenticatedUserState>;
   buyer?: Partial<AuthenticatedUserState>;
 }
@@ -50,15 +47,9 @@ interface Scene {
 /** Somebody who buys something: Ada, if nobody else is named. */
 function prepare(
   productType: ProductListingData['productType'],
-  { received = {}, refreshed = {}, buyer = ada }: Scene = {},
+  { refreshed = {}, buyer = ada }: Scene = {},
 ) {
-  const store = new Store<AuthenticatedUserState>({ ...signedOutState, ...buyer });
-  const user = {
-    ...signedOutUser,
-    store,
-    onPurchaseSuccessful: async () => store.update(received),
-    refresh: async () => store.update(refreshed),
-  };
+  const user = { ...makeUser(buyer), refresh: async () => user.store.update(refreshed) };
   const product = { id: 'thing', name: 'Thing', productType, prices: [{ usageType: 'default' }] };
   const onClose = vi.fn();
   const props = {
@@ -69,7 +60,7 @@ function prepare(
   const show = (dialog: ReactNode) =>
     renderWidget(<AuthenticatedUserContext value={user}>{dialog}</AuthenticatedUserContext>);
   return {
-    store,
+    store: user.store,
     onClose,
     open: (more: { isUnlocked?: boolean; fastCheckout?: boolean } = {}) =>
       show(<ProductPurchaseDialog {...props} {...more} />),
@@ -81,7 +72,7 @@ const isWaiting = () => screen.findByText('Waiting for the purchase confirmation
 
 it('asks nobody to pay for what they have received', async () => {
   const receivedAssetPacks = [{ id: 'thing' }] as AuthenticatedUserState['receivedAssetPacks'];
-  const { onClose, open } = prepare('ASSET_PACK', { received: { receivedAssetPacks } });
+  const { onClose, open } = prepare('ASSET_PACK', { refreshed: { receivedAssetPacks } });
   open();
   await expect.poll(() => onClose.mock.calls.length).toBeGreaterThan(0);
   expect(openPage).not.toHaveBeenCalled();

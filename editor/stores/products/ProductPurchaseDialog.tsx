@@ -150,7 +150,6 @@ export function ProductPurchaseDialog({
 
   const refresh = () => {
     void user.refresh(...purchaseFields);
-    void user.onPurchaseSuccessful();
     onUnlock?.();
   };
   useOnce(isBought, refresh);

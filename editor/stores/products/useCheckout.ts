@@ -1,5 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { keepWithUser } from '@editor/account/UserStore';
+import { receivedProductFields } from '@editor/account/userData';
 import type { Session } from '@editor/services/makeServiceClient';
 import {
   getCheckoutUrl,
@@ -97,7 +98,7 @@ export function useCheckout(
       const [earlier] = await Promise.all([
         session ? listPurchases(session, product.productType, isGift) : [],
         // An earlier payment may have come through since they were loaded.
-        isGift ? null : user.onPurchaseSuccessful(),
+        isGift ? null : user.refresh(...receivedProductFields),
       ]);
       // The user may have cancelled while the service was slow.
       if (!isMounted.current) return;

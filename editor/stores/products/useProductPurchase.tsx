@@ -1,5 +1,6 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { type ProductListingData, type ProductType, shopApi } from '@editor/services/shop';
+import { NotLoggedInError } from '@editor/services/WebApiError';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { useContext, useState } from 'react';
 import { useStores } from '../StoresContext';
@@ -86,7 +87,7 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
       successMessage: texts.successMessage,
       async onConfirm() {
         const { session } = user.store.getState();
-        if (!session) throw new Error('User is not authenticated.');
+        if (!session) throw new NotLoggedInError();
         await shopApi('POST /product/:id/action/buy-with-credits', {
           path: { id },
           query: { password },
