@@ -1,6 +1,7 @@
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { HexColorField } from '@ui/fields/HexColorField';
+import { memo } from 'react';
 import type { AssetFilterChoices } from '../assets/AssetFilterChoices';
 import {
   AnimatedFilter,
@@ -36,7 +37,10 @@ interface AssetStoreFiltersPanelProps {
 }
 
 /** Each change leads to the results. */
-export function AssetStoreFiltersPanel({ isSwapping, hideObjectTypeFilter }: AssetStoreFiltersPanelProps) {
+export const AssetStoreFiltersPanel = memo(function AssetStoreFiltersPanel({
+  isSwapping,
+  hideObjectTypeFilter,
+}: AssetStoreFiltersPanelProps) {
   const { assetFilters, navigator } = useStores();
   const filters = useStoreValue(assetFilters, (state) => state);
   const { packTypes, animatedFilter, viewpointFilter, dimensionFilter, objectTypeFilter } = filters;
@@ -102,4 +106,4 @@ export function AssetStoreFiltersPanel({ isSwapping, hideObjectTypeFilter }: Ass
       />
     </>
   );
-}
+});

@@ -1,5 +1,5 @@
 import Drawer from '@mui/material/Drawer';
-import type { ReactNode } from 'react';
+import { Activity, type ReactNode } from 'react';
 import { useWindowSize } from '../window/useWindowSize';
 import { Surface } from './Surface';
 
@@ -25,9 +25,12 @@ export function ResponsiveSideDrawer({ open, onClose, children }: ResponsiveSide
         {children}
       </Drawer>
     );
-  return open ? (
-    <Surface background="medium" style={{ display: 'flex', width: 250 }}>
-      {children}
-    </Surface>
-  ) : null;
+  // Closed, it is rendered while the browser is idle: opening it then takes no time.
+  return (
+    <Activity mode={open ? 'visible' : 'hidden'}>
+      <Surface background="medium" style={{ display: 'flex', width: 250 }}>
+        {children}
+      </Surface>
+    </Activity>
+  );
 }
