@@ -68,8 +68,12 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
   const { install: installAssets, isInstalling: isAssetInstalling } = useInstallAssets();
   const { install: installExtension, isInstalling: isExtensionInstalling } = useInstallStoreExtension();
   const isInstalling = isAssetInstalling || isExtensionInstalling;
-  const page = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!);
-  const openedAsset = page.openedAssetShortHeader;
+  // Nothing else of the page: the first letter of a search opens another one, and must not render the whole dialog.
+  const openedAsset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
+  const isFolderOpen = useStoreValue(
+    navigator.store,
+    ({ pages }) => pages.at(-1)!.selectedFolders.length > 0,
+  );
   const [packAssets, setPackAssets] = useState<readonly AssetShortHeader[]>([]);
 
   async function addAsset(asset: AssetShortHeader): Promise<void> {
@@ -134,7 +138,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
             onAdded={onClose}
           />
         ),
-        tab === 'asset-store' && !openedAsset && page.selectedFolders.length > 0 && (
+        tab === 'asset-store' && !openedAsset && isFolderOpen && (
           <AddShownAssetsButton key="add-assets" onClick={setPackAssets} />
         ),
         tab === 'new-object' && typeWithAssets && (
@@ -188,7 +192,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
       <LoaderModal showImmediately={isInstalling} />
       {packAssets.length > 0 && (
         <AssetPackInstallDialog
-          title={page.openedAssetPack?.name ?? t('Assets')}
+          title={navigator.getCurrentPage().openedAssetPack?.name ?? t('Assets')}
           assetShortHeaders={packAssets}
           assetPlace={{ place, accessor, target }}
           onClose={() => setPackAssets([])}

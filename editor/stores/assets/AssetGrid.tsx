@@ -9,7 +9,7 @@ interface AssetGridProps {
   /** Null until they have loaded. */
   assets: AssetShortHeader[] | null;
   noResultPlaceholder?: ReactNode;
-  /** The grid is as high as all its rows: something around it scrolls. */
+  /** For a page of assets at most: something around it scrolls. */
   noScroll?: boolean;
   onOpenDetails(asset: AssetShortHeader): void;
 }

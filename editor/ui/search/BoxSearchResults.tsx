@@ -1,7 +1,6 @@
 import { t } from '@foundation/i18n';
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { findScrollingAncestor } from '../layout/findScrollingAncestor';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { type ElementSize, useElementSize } from '../layout/useElementSize';
 import { NoResult, type ResultsProps, ResultsState } from './internal/ResultsState';
 
@@ -11,12 +10,15 @@ interface GridProps<Item> {
   spacing: number;
   /** The preferred width of a box. */
   baseSize: number;
-  /** As high as all its rows: something around it scrolls. */
-  noScroll?: boolean;
 }
 
 interface BoxSearchResultsProps<Item> extends ResultsProps<Item>, GridProps<Item> {
   noResultPlaceholder?: ReactNode;
+  /**
+   * As high as all its rows: something around it scrolls. Only for a page of results, as all are rendered: that is faster
+   * than to find out which of them are in view.
+   */
+  noScroll?: boolean;
 }
 
 /** The most that it takes of the boxes' room, in pixels. */
@@ -30,8 +32,12 @@ function layOutBoxes(width: number, baseSize: number, count: number) {
 }
 
 /** Results as a virtualized grid of square boxes. */
-export function BoxSearchResults<Item>({ noResultPlaceholder, ...props }: BoxSearchResultsProps<Item>) {
-  const [measuredRef, size] = useElementSize();
+export function BoxSearchResults<Item>({
+  noResultPlaceholder,
+  noScroll,
+  ...props
+}: BoxSearchResultsProps<Item>) {
+  const Results = noScroll ? PlainGrid : MeasuredGrid;
   return (
     <ResultsState
       {...props}
@@ -45,50 +51,61 @@ export function BoxSearchResults<Item>({ noResultPlaceholder, ...props }: BoxSea
           </NoResult>
         )
       }
-      renderResults={(items) => (
-        <div
-          ref={measuredRef}
-          style={{ flex: 1, minHeight: 0, minWidth: 0, height: props.noScroll ? undefined : '100%' }}
-        >
-          {size && <Grid {...props} items={items} size={size} />}
-        </div>
-      )}
+      renderResults={(items) => <Results {...props} items={items} />}
     />
   );
 }
 
-function Grid<Item>({ items, size, ...props }: GridProps<Item> & { items: Item[]; size: ElementSize }) {
-  const { spacing, noScroll = false, renderSearchItem } = props;
-  const { columns, cellSize, rows } = layOutBoxes(
-    noScroll ? size.width : size.width - scrollbarWidth,
-    props.baseSize,
-    items.length,
+interface GridOfItemsProps<Item> extends GridProps<Item> {
+  items: Item[];
+}
+
+const PlainGrid = <Item,>({ items, spacing, baseSize, renderSearchItem }: GridOfItemsProps<Item>) => (
+  <div
+    style={{
+      display: 'grid',
+      gridTemplateColumns: `repeat(auto-fill, minmax(${baseSize - spacing}px, 1fr))`,
+      gap: spacing,
+      padding: spacing / 2,
+    }}
+  >
+    {items.map((item, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a new search changes what the boxes show, rather than to make others
+      <div key={index} style={{ minWidth: 0, aspectRatio: 1 }}>
+        {renderSearchItem(item, baseSize - spacing, index)}
+      </div>
+    ))}
+  </div>
+);
+
+function MeasuredGrid<Item>(props: GridOfItemsProps<Item>) {
+  const [measuredRef, size] = useElementSize();
+  return (
+    <div ref={measuredRef} style={{ flex: 1, minHeight: 0, minWidth: 0, height: '100%' }}>
+      {size && <VirtualizedGrid {...props} size={size} />}
+    </div>
   );
+}
+
+function VirtualizedGrid<Item>({
+  items,
+  size,
+  spacing,
+  baseSize,
+  renderSearchItem,
+}: GridOfItemsProps<Item> & { size: ElementSize }) {
+  const { columns, cellSize, rows } = layOutBoxes(size.width - scrollbarWidth, baseSize, items.length);
   const grid = useRef<HTMLDivElement>(null);
-  const scroller = useRef<Element>(null);
-  const getScroller = () => {
-    if (grid.current) scroller.current ??= noScroll ? findScrollingAncestor(grid.current) : grid.current;
-    return scroller.current;
-  };
-  /** How much of what scrolls is above the grid. */
-  const [scrollMargin, setScrollMargin] = useState(0);
-  useLayoutEffect(() => {
-    const element = getScroller();
-    if (!noScroll || !element || !grid.current) return;
-    const distance = grid.current.getBoundingClientRect().top - element.getBoundingClientRect().top;
-    setScrollMargin(Math.round(distance + element.scrollTop));
-  });
   const virtualizer = useVirtualizer({
     count: rows,
-    getScrollElement: getScroller,
+    getScrollElement: () => grid.current,
     estimateSize: () => cellSize,
     overscan: 2,
-    scrollMargin,
   });
   useLayoutEffect(() => virtualizer.measure(), [virtualizer, cellSize]);
 
   return (
-    <div ref={grid} style={noScroll ? undefined : { height: size.height, overflow: 'hidden auto' }}>
+    <div ref={grid} style={{ height: size.height, overflow: 'hidden auto' }}>
       <div style={{ position: 'relative', height: rows * cellSize }}>
         {virtualizer.getVirtualItems().flatMap((row) =>
           items.slice(row.index * columns, (row.index + 1) * columns).map((item, column) => {
@@ -99,7 +116,7 @@ function Grid<Item>({ items, size, ...props }: GridProps<Item> & { items: Item[]
                 style={{
                   position: 'absolute',
                   boxSizing: 'border-box',
-                  top: row.start - scrollMargin,
+                  top: row.start,
                   left: column * cellSize,
                   width: cellSize,
                   height: cellSize,
