@@ -68,7 +68,10 @@ export const teamEndpoints = {
     body: shape<{ groupId: string; userId: string }[]>(),
     answer: nothing,
   },
-  'POST /team/:id/action/batch-create-users': { body: shape<{ quantity: number }>(), answer: nothing },
+  'POST /team/:id/action/batch-create-users': {
+    body: shape<{ quantity: number }>(),
+    answer: list<TeamMember>('id', 'email'),
+  },
   'GET /team/:id/invitation': { answer: list<TeamInvitation>('email') },
   'POST /team/:id/action/accept-invitation': { body: shape<object>(), answer: nothing },
   /** Invites an account as a student. */

@@ -4,15 +4,27 @@ import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import type { Team, TeamGroup, TeamMember, TeamMemberChanges } from '@editor/services/teams';
 import { userApi } from '@editor/services/user';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import { runInPool } from '@foundation/async/runInPool';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { makePassword } from './makePassword';
 import { sortByAge, type TeamLists } from './teamMembers';
 
 interface TeamState extends TeamLists {
   /** The teams that the user administers. The first one is managed here. */
   teams: Team[] | null;
 }
+
+/** What a student logs in with. */
+export interface NewStudent {
+  email: string;
+  /** Null when the service hasn't taken it. */
+  password: string | null;
+}
+
+const passwordRequestsAtOnce = 4;
 
 interface TeamCall {
   session: Session;
@@ -136,12 +148,23 @@ export class ManagedTeam {
     }));
   };
 
-  /** Tells the user itself when that fails. */
-  createTeamMembers = async (quantity: number): Promise<void> => {
+  /**
+   * Creates accounts, and gives each a password that the teacher can hand out: the service tells nobody those that it
+   * makes. Tells the user itself when that fails.
+   */
+  createTeamMembers = async (quantity: number): Promise<NewStudent[]> => {
     const call = this.getCall();
-    if (!call) return;
+    if (!call) return [];
     try {
-      await userApi('POST /team/:id/action/batch-create-users', { ...call, body: { quantity } });
+      const students = await userApi('POST /team/:id/action/batch-create-users', {
+        ...call,
+        body: { quantity },
+      });
+      const passwords = new Map<string, string | null>();
+      await runInPool(students, passwordRequestsAtOnce, async ({ id }) => {
+        passwords.set(id, await this.giveFirstPassword(call, id));
+      });
+      return students.map(({ id, email }) => ({ email, password: passwords.get(id) ?? null }));
     } catch (error) {
       const { educationSupportEmail: email } = ProductConfig;
       showErrorBox({
@@ -154,8 +177,22 @@ export class ManagedTeam {
         rawError: error,
         errorId: 'student-creation-error',
       });
+      return [];
     }
   };
+
+  private async giveFirstPassword({ session }: TeamCall, userId: string): Promise<string | null> {
+    const newPassword = makePassword();
+    try {
+      await retryIfFailed({ times: 3, backoff: { initialDelay: 200 } }, () =>
+        userApi('POST /user/action/change-password', { session, body: { userId, newPassword } }),
+      );
+      return newPassword;
+    } catch (error) {
+      console.error('Unable to give a new student a password:', error);
+      return null;
+    }
+  }
 
   /** Archives or restores accounts that the team created. */
   activateTeamMembers = async (userIds: string[], activate: boolean): Promise<void> => {

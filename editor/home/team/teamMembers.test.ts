@@ -1,6 +1,6 @@
 import type { Team, TeamMember } from '@editor/services/teams';
 import { expect, it } from 'vitest';
-import { getAvailableSeats, groupMembersByGroup, type TeamLists, toCsv } from './teamMembers';
+import { getAvailableSeats, groupMembersByGroup, membersToCsv, type TeamLists } from './teamMembers';
 
 const member = (id: string, createdAt: number, other: Partial<TeamMember> = {}): TeamMember => ({
   id,
@@ -55,7 +55,7 @@ it('quotes what would break the table', () => {
     member('a', 1, { username: 'Ann', fullName: 'Lee, "Ann"' }),
     member('b', 2, { fullName: 'Two\nlines' }),
   ];
-  expect(toCsv(['Username', 'Full Name', 'Email'], students)).toBe(
+  expect(membersToCsv(['Username', 'Full Name', 'Email'], students)).toBe(
     'Username,Full Name,Email\nAnn,"Lee, ""Ann""",a@class\n,"Two\nlines",b@class',
   );
 });

@@ -71,8 +71,9 @@ export function getAvailableSeats(
 const quote = (value: string): string =>
   /[",\r\n]/.test(value) ? `"${value.replaceAll('"', '""')}"` : value;
 
+export const toCsv = (rows: readonly string[][]): string =>
+  rows.map((row) => row.map(quote).join(',')).join('\n');
+
 /** With the titles of the columns, which are in the user's language. */
-export const toCsv = (titles: string[], members: readonly TeamMember[]): string =>
-  [titles, ...members.map(({ username, fullName, email }) => [username ?? '', fullName ?? '', email])]
-    .map((row) => row.map(quote).join(','))
-    .join('\n');
+export const membersToCsv = (titles: string[], members: readonly TeamMember[]): string =>
+  toCsv([titles, ...members.map(({ username, fullName, email }) => [username ?? '', fullName ?? '', email])]);

@@ -36,7 +36,7 @@ export function CreateStudentAccountsPanel({ availableSeats, isCreating, onCreat
           <Text noMargin>{t('Generating your student’s accounts...')}</Text>
         </span>
       ) : (
-        <span style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+        <span style={{ display: 'flex', alignItems: 'flex-start', gap: 8 }}>
           <TextField
             type="number"
             min={0}
@@ -44,6 +44,7 @@ export function CreateStudentAccountsPanel({ availableSeats, isCreating, onCreat
             aria-label={t('Number of students')}
             value={text}
             onChange={(_, newText) => setText(newText)}
+            errorText={!canCreate && t('Enter a number from 1 to {availableSeats}.', { availableSeats })}
           />
           <RaisedButton
             primary

@@ -16,11 +16,12 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { type CSSProperties, useContext, useState } from 'react';
-import { getManagedTeam, useManagedTeam } from '../ManagedTeam';
+import { getManagedTeam, type NewStudent, useManagedTeam } from '../ManagedTeam';
 import { getAddTeacherErrorText, getInviteStudentErrorText, getRemoveTeacherErrorText } from '../teamErrors';
 import { getAvailableSeats, groupMembersByGroup } from '../teamMembers';
 import { CreateStudentAccountsPanel, CreateStudentsDialog } from './CreateStudentsDialog';
 import { InviteByEmailDialog } from './InviteByEmailDialog';
+import { NewStudentsDialog } from './NewStudentsDialog';
 import { StudentAccounts } from './StudentAccounts';
 
 type SubDialog = 'invite teacher' | 'create students' | 'invite student';
@@ -38,6 +39,7 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
   const state = useStoreValue(managed.store, (all) => all);
   const [subDialog, setSubDialog] = useState<SubDialog | null>(null);
   const [isCreating, setIsCreating] = useState(false);
+  const [newStudents, setNewStudents] = useState<NewStudent[]>([]);
   const [lastInvited, setLastInvited] = useState<string | null>(null);
   const members = groupMembersByGroup(state);
   const seats = getAvailableSeats(getManagedTeam(state), state);
@@ -46,7 +48,7 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
   const createStudents = async (quantity: number) => {
     if (isCreating || !seats || quantity > seats) return;
     setIsCreating(true);
-    await managed.createTeamMembers(quantity);
+    setNewStudents(await managed.createTeamMembers(quantity));
     await managed.refreshMembers();
     setIsCreating(false);
   };
@@ -166,6 +168,9 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
           onCreate={createStudents}
           onClose={closeSubDialog}
         />
+      )}
+      {newStudents.length > 0 && !isCreating && (
+        <NewStudentsDialog students={newStudents} onClose={() => setNewStudents([])} />
       )}
     </Dialog>
   );

@@ -14,7 +14,7 @@ import { type ReactNode, useState } from 'react';
 import { ArchiveIcon, RestoreIcon } from '../icons';
 import { getManagedTeam, useManagedTeam } from '../ManagedTeam';
 import { getActivationErrorText } from '../teamErrors';
-import { type GroupedMembers, toCsv } from '../teamMembers';
+import { type GroupedMembers, membersToCsv } from '../teamMembers';
 import { StudentRow, studentColumnsStyle } from './StudentRow';
 
 /** The students by room, with what can be done to several accounts at once. */
@@ -171,7 +171,7 @@ function SelectionBar({ members, selected, onSelect }: SelectionBarProps) {
           }
           icon={isCopied ? <CheckIcon fontSize="small" /> : <CopyIcon fontSize="small" />}
           disabled={copied.length === 0}
-          onClick={() => copy(toCsv([t('Username'), t('Full Name'), t('Email')], copied))}
+          onClick={() => copy(membersToCsv([t('Username'), t('Full Name'), t('Email')], copied))}
         />
       </div>
       {error && <NoticeMessage kind="error">{error}</NoticeMessage>}
