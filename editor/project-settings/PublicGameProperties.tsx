@@ -10,6 +10,8 @@ import type { ReactNode } from 'react';
 interface PublicGamePropertiesProps {
   name: string;
   setName(name: string): void;
+  /** Below the name. */
+  nameNote?: string | false;
   description: string;
   setDescription(description: string): void;
   authorIds: readonly string[];
@@ -41,6 +43,7 @@ export function PublicGameProperties(props: PublicGamePropertiesProps) {
               floatingLabelText={t('Game name')}
               value={props.name}
               onChange={props.setName}
+              helperMarkdownText={props.nameNote || null}
             />
             <SemiControlledTextField
               fullWidth

@@ -113,6 +113,7 @@ export function GameDetailsDialog(props: GameDetailsDialogProps) {
           {...details}
           disabled={isLoading}
           setName={(name) => change({ name })}
+          nameNote={!details.name.trim() && t('Without a name, it will be called "Untitled game".')}
           setDescription={(description) => change({ description })}
           setAuthorIds={(authorIds) => change({ authorIds })}
           setAuthorUsernames={(authorUsernames) => change({ authorUsernames })}

@@ -66,6 +66,11 @@ export function GamesWebsiteFields(props: GamesWebsiteFieldsProps) {
         disabled={disabled || !canBePublished}
         onToggle={(_event, toggled) => onChange({ isPublished: toggled })}
       />
+      {isPublished && !details.discoverable && (
+        <Text noMargin size="body-small" color="secondary">
+          {t('Only people with the link find it, until you change its visibility below.')}
+        </Text>
+      )}
       <hr
         style={{
           width: '100%',

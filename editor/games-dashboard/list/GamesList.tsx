@@ -68,15 +68,18 @@ export function GamesList(props: GamesListProps) {
     (user) => !!user.cloudProjects || !!user.loadErrors.cloudProjects || !hasService('project'),
   );
   const isCloudOutOfReach = useIsCloudOutOfReach();
-  const { fileMetadata, canOpen } = useProjectFileState();
+  const { fileMetadata, storageProvider, canOpen } = useProjectFileState();
   const { onOpenNewProjectSetupDialog, onChooseProject } = useProjectFiles();
   const { isMobile } = useWindowSize();
 
   const gameId = project?.getProjectUuid();
   const projectName = project?.getName() ?? '';
   const opened = useMemo(
-    (): OpenedProject | null => (gameId ? { gameId, name: projectName, fileMetadata } : null),
-    [gameId, projectName, fileMetadata],
+    (): OpenedProject | null =>
+      gameId
+        ? { gameId, name: projectName, fileMetadata, storageProviderName: storageProvider.internalName }
+        : null,
+    [gameId, projectName, fileMetadata, storageProvider],
   );
   const active = useMemo(() => {
     if (isCutOff) return getActiveItems([], files, opened);

@@ -8,6 +8,7 @@ import {
   getDeletedItems,
   getTimeLeft,
   isDeletedCloudProjectRestorable,
+  type OpenedProject,
   searchItems,
   sortActiveItems,
 } from './dashboardItems';
@@ -24,6 +25,13 @@ const nameOf = ({ game, projectFiles, deletedCloudProject }: GameDashboardItem) 
     .filter(Boolean)
     .join() || deletedCloudProject?.name;
 
+const makeOpened = (gameId: string): OpenedProject => ({
+  gameId,
+  name: 'Opened',
+  fileMetadata: null,
+  storageProviderName: 'Cloud',
+});
+
 it('puts each file with its game or by itself, and hides what is left of unsaved projects', () => {
   const games = [makeGame('Moon'), makeGame('Draft', { savedStatus: 'draft' })];
   const files = [
@@ -33,8 +41,7 @@ it('puts each file with its game or by itself, and hides what is left of unsaved
     makeFile('old'),
   ];
   expect(getActiveItems(games, files, null).map(nameOf)).toEqual(['Moon,moon-2,moon', 'other', 'old']);
-  const opened = { gameId: 'Draft', name: 'Draft', fileMetadata: null };
-  expect(getActiveItems(games, files, opened).map(nameOf)).toContain('Draft');
+  expect(getActiveItems(games, files, makeOpened('Draft')).map(nameOf)).toContain('Draft');
 });
 
 it('shows the open project first among the latest only, also when it is in no list', () => {
@@ -45,14 +52,19 @@ it('shows the open project first among the latest only, also when it is in no li
   );
   const sort = (...options: [Parameters<typeof sortActiveItems>[1], string?]) => {
     const [order, gameId] = options;
-    return sortActiveItems(items, order, gameId ? { gameId, name: 'Opened', fileMetadata: null } : null).map(
-      nameOf,
-    );
+    return sortActiveItems(items, order, gameId ? makeOpened(gameId) : null).map(nameOf);
   };
   expect(sort('lastModifiedAt')).toEqual(['file', 'New', 'Old']);
   expect(sort('lastModifiedAt', 'Old')).toEqual(['Old', 'file', 'New']);
   expect(sort('lastModifiedAt', 'Unknown')).toEqual(['Opened', 'file', 'New', 'Old']);
   expect(sort('totalSessions', 'New')).toEqual(['Old', 'New', 'file']);
+
+  // After a logout, nothing lists the projects of the cloud.
+  const [saved] = sortActiveItems([], 'lastModifiedAt', {
+    ...makeOpened('Maze'),
+    fileMetadata: { fileIdentifier: 'maze' },
+  });
+  expect(saved!.projectFiles![0]!.storageProviderName).toBe('Cloud');
 });
 
 it('finds items by any word in a name of theirs', () => {

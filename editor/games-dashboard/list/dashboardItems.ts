@@ -20,6 +20,8 @@ export interface OpenedProject {
   name: string;
   /** Null for a project that was never saved. */
   fileMetadata: FileMetadata | null;
+  /** Where it was saved, or would be. */
+  storageProviderName: string;
 }
 
 export const isOpenedProject = (
@@ -36,9 +38,18 @@ export const isOpenedProject = (
 
 const unsavedFile = { fileIdentifier: 'unsaved-project' };
 
-/** Stands for an open project that is in no list. */
-const makeItemOfOpenedProject = ({ gameId, name, fileMetadata }: OpenedProject): GameDashboardItem => ({
-  projectFiles: [{ storageProviderName: '', fileMetadata: fileMetadata ?? { ...unsavedFile, name, gameId } }],
+/** Stands for an open project that is in no list: one that was never saved, or one of the cloud after a logout. */
+const makeItemOfOpenedProject = ({
+  gameId,
+  name,
+  fileMetadata,
+  storageProviderName,
+}: OpenedProject): GameDashboardItem => ({
+  projectFiles: [
+    fileMetadata
+      ? { storageProviderName, fileMetadata }
+      : { storageProviderName: '', fileMetadata: { ...unsavedFile, name, gameId } },
+  ],
 });
 
 /** Each file is in one item. */
