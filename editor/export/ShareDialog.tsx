@@ -237,6 +237,7 @@ function ShareDialogContent({
               type={onlineBuildType}
               project={project}
               getProjectKey={getProjectKey}
+              onSaveProject={onSaveProject}
               uploadGame={uploadGame}
               registration={registration}
               gameBuilds={gameBuilds}

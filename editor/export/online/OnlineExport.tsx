@@ -5,6 +5,7 @@ import type { Game } from '@editor/services/game';
 import { t } from '@foundation/i18n';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { UnsavedChangesNotice } from '../internal/UnsavedChangesNotice';
 import { onlineExporters } from './onlineExporters';
 import { PackageExport } from './PackageExport';
 import type { OnlineExportProps } from './useOnlineBuild';
@@ -13,6 +14,7 @@ import { WebPublication } from './WebPublication';
 interface OnlineExportScreenProps extends OnlineExportProps {
   type: BuildType;
   getProjectKey(): string;
+  onSaveProject(): Promise<unknown>;
   onOpenGameDashboard(game: Game): void;
 }
 
@@ -20,6 +22,7 @@ interface OnlineExportScreenProps extends OnlineExportProps {
 export function OnlineExport({
   type,
   getProjectKey,
+  onSaveProject,
   onOpenGameDashboard,
   ...props
 }: OnlineExportScreenProps) {
@@ -39,6 +42,7 @@ export function OnlineExport({
           )}
         </NoticeMessage>
       )}
+      <UnsavedChangesNotice onSaveProject={onSaveProject} />
       {type === 'web-build' ? (
         <WebPublication {...props} getProjectKey={getProjectKey} onOpenGameDashboard={onOpenGameDashboard} />
       ) : (

@@ -19,6 +19,7 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useState } from 'react';
 import type { ExportPipelineContext, ExportStep, RunOptions } from '../ExportPipeline';
+import { UnsavedChangesNotice } from '../internal/UnsavedChangesNotice';
 import { usePublicationQuestion } from './publishedGames';
 import { getWebsiteHost, isGamePublished, publishGame } from './publishGame';
 
@@ -128,6 +129,7 @@ export function PublicationCard({
             {website}
           </Text>
         )}
+        <UnsavedChangesNotice onSaveProject={onSaveProject} />
         <ResponsiveRowStack noMargin alignItems="center">
           <RaisedButton
             primary
