@@ -5,6 +5,7 @@ import type { Course, CourseChapter } from '@editor/services/learning';
 import type { Session } from '@editor/services/makeServiceClient';
 import { userApi } from '@editor/services/user';
 import { extractWebApiError, mayPass } from '@editor/services/WebApiError';
+import { runInPool } from '@foundation/async/runInPool';
 import { i18n } from '@foundation/i18n';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { homePreferences } from '../preferences';
@@ -29,6 +30,7 @@ interface CoursesState {
 const { unsavedCourseTasks } = homePreferences;
 const saveDelayMs = 500;
 const retryDelayMs = 10_000;
+const requestsAtOnce = 4;
 
 async function loadProgress(courseId: string, session: Session | null): Promise<ChaptersProgress> {
   if (!session) return [];
@@ -47,6 +49,8 @@ export class Courses {
   /** What the user ticks while a course loads, whose answer may be older. */
   private readonly loads = new Set<{ courseId: string; changes: TaskChange[] }>();
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
+  /** The courses of which it is known whether the user has begun them. */
+  private readonly checkedIds = new Set<string>();
   private userId: string | undefined;
   private ownedCount: number;
 
@@ -73,8 +77,10 @@ export class Courses {
     const userId = this.store.getSession()?.userId;
     const hadCourses = this.store.getState().courses !== null;
     const ownedCount = this.countOwned();
-    if (userId !== this.userId) this.userId = userId;
-    else if (hadCourses && ownedCount !== this.ownedCount) void this.unlock();
+    if (userId !== this.userId) {
+      this.userId = userId;
+      this.checkedIds.clear();
+    } else if (hadCourses && ownedCount !== this.ownedCount) void this.unlock();
     this.ownedCount = ownedCount;
   };
 
@@ -132,6 +138,24 @@ export class Courses {
     } finally {
       this.loads.delete(load);
     }
+  };
+
+  /** Cards show how far the user has come: it loads what the user has begun, once. */
+  fetchBegunContents = async (courseIds: readonly string[]): Promise<void> => {
+    const session = this.store.getSession();
+    if (!session) return;
+    const unknownIds = courseIds.filter((id) => !this.checkedIds.has(id));
+    for (const id of unknownIds) this.checkedIds.add(id);
+    await runInPool(unknownIds, requestsAtOnce, async (id) => {
+      try {
+        const progress = await loadProgress(id, session);
+        const isCurrent = this.store.getSession()?.userId === session.userId;
+        if (isCurrent && progress.length > 0 && !this.store.getState().contents[id])
+          await this.fetchContent(id);
+      } catch (error) {
+        console.error(`Unable to load the progress in course ${id}:`, error);
+      }
+    });
   };
 
   private setContent(courseId: string, content: CourseContent): void {

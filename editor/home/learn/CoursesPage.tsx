@@ -89,6 +89,8 @@ export function CourseCards({ list, isCarousel }: { list: Course[]; isCarousel?:
   const openCourse = useOpenCourse();
   const listings = useCatalogue(useStores().courseListings);
   const contents = useStoreValue(courses.store, (state) => state.contents);
+  const ids = list.map(({ id }) => id).join();
+  useEffect(() => void courses.fetchBegunContents(ids.split(',')), [courses, ids]);
   const cards = list.map((course) => {
     const content = contents[course.id];
     return (
