@@ -38,6 +38,8 @@ export const ProductConfig = {
   /** The games platform uses it, too: published games have their pages there. */
   websiteUrl: getLocalHost('games') || withoutTrailingSlashes(setting('WEBSITE_URL')),
   docsUrl: setting('DOCS_URL'),
+  /** An article on the market for small games, for people who think about a course. */
+  industryArticleUrl: setting('INDUSTRY_ARTICLE_URL'),
   /** The web variant, to which links lead that are for people without the desktop application. */
   webEditorUrl: getLocalHost('editor') || setting('WEB_EDITOR_URL'),
   /** Where users of the web variant get the desktop application. */

@@ -7,7 +7,7 @@ import { tutorialPreferences } from '@editor/tutorials/preferences';
 import { RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
-import { t } from '@foundation/i18n';
+import { Trans, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { usePreference } from '@foundation/preferences/usePreference';
@@ -19,6 +19,7 @@ import { CardGrid } from '@ui/cards/CardGrid';
 import { CardWidget } from '@ui/layout/CardWidget';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { Surface } from '@ui/layout/Surface';
+import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useEffect } from 'react';
@@ -81,7 +82,7 @@ function LearnMainPage() {
       chipText={t('Start for free')}
       title={t('Official Game Dev courses')}
       titleAdornment={<FlatButton label={t('See all')} onClick={() => select({ category: 'all-courses' })} />}
-      subtitle={t('Sharpen your skills and become a professional. Start for free:')}
+      subtitle={<CoursesIntroduction />}
     >
       <SectionRow>
         <WithCourses>{(courses) => <CourseCards isCarousel list={courses} />}</WithCourses>
@@ -99,6 +100,25 @@ function LearnMainPage() {
       <TutorialCategoryRow category="full-game" />
       <HelpTiles />
     </SectionContainer>
+  );
+}
+
+function CoursesIntroduction() {
+  const { industryArticleUrl: url } = ProductConfig;
+  const link = url ? (
+    <Link key={0} href={url} onClick={() => EditorWindow.openExternalURL(url)}>
+      {null}
+    </Link>
+  ) : (
+    <span key={0} />
+  );
+  return (
+    <Text noMargin>
+      <Trans
+        id="Break into the <0>booming industry</0> of casual gaming. Sharpen your skills and become a professional. Start for free:"
+        components={[link]}
+      />
+    </Text>
   );
 }
 

@@ -174,7 +174,7 @@ export function ProductPurchaseDialog({
   const describe = (): [subtitle: string, body: ReactNode] => {
     if (!canPay)
       return [
-        t('Log-in to purchase this item'),
+        productType === 'COURSE' ? t('Log-in to purchase this course') : t('Log-in to purchase this item'),
         <CreateAccountOrLoginPrompt key="login" message={i18n._(kind.logIn)} />,
       ];
     if (isDone)
