@@ -4,6 +4,9 @@ import { archiveFilesToZipBlob } from '@foundation/files/zipArchives';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { Row } from '@ui/layout/Row';
@@ -12,6 +15,8 @@ import { Text } from '@ui/text/Text';
 import { useEffect, useState } from 'react';
 import { DownloadBlobButton } from '../DownloadBlobButton';
 import { collectProjectCopy, type ProjectCopy } from './collectProjectCopy';
+
+const { downloadPageUrl } = ProductConfig;
 
 export function DownloadCopyDialog({ project, onDone }: { project: Project; onDone(): void }) {
   const [archive, setArchive] = useState<Blob | null>(null);
@@ -46,7 +51,17 @@ export function DownloadCopyDialog({ project, onDone }: { project: Project; onDo
       title={t('Download a copy')}
       maxWidth="sm"
       onRequestClose={onDone}
-      actions={[<FlatButton key="close" label={t('Close')} onClick={onDone} />]}
+      actions={[
+        <FlatButton key="close" label={t('Close')} onClick={onDone} />,
+        hasService('project') && downloadPageUrl && (
+          <FlatButton
+            key="download-editor"
+            primary
+            label={t('Download Varnoth desktop version')}
+            onClick={() => EditorWindow.openExternalURL(downloadPageUrl)}
+          />
+        ),
+      ]}
     >
       <Text>
         {t(
