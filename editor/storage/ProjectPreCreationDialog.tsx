@@ -211,9 +211,11 @@ export function ProjectPreCreationDialog({
         <ColumnStack noMargin>
           {isBlankExample ? (
             <Text>
-              {t(
-                'It opens an empty 1280x720 2D scene in space, with pictures and sounds ready to use, and shows you the editor button by button.',
-              )}
+              {hasService('asset')
+                ? t('It opens an empty 1280x720 2D scene in space, with pictures and sounds ready to use.')
+                : t(
+                    'It opens an empty 1280x720 2D scene in space, with pictures and sounds ready to use, and shows you the editor button by button.',
+                  )}
             </Text>
           ) : (
             typeof beginning === 'object' && <ExampleInformation example={beginning} />
