@@ -1,4 +1,5 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
 import { useStores } from '@editor/stores/StoresContext';
 import { getHelpLink } from '@foundation/helpLinks';
 import { t } from '@foundation/i18n';
@@ -11,6 +12,7 @@ import { Text } from '@ui/text/Text';
 /** What the user can pay with in the editor. */
 export function CreditsSection() {
   const credits = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
+  const areSalesHidden = useAreSalesHidden();
   const { creditsDialogs } = useStores();
   const helpLink = getHelpLink('/interface/profile/credits');
   return (
@@ -28,10 +30,12 @@ export function CreditsSection() {
         <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
           <CoinIcon fontSize="small" />
           <Text noMargin>{t('Credits available: {credits, number}', { credits })}</Text>
-          <TextButton
-            label={t('Get credit packs')}
-            onClick={() => creditsDialogs.openCreditsPackageDialog({ placementId: 'profile' })}
-          />
+          {!areSalesHidden && (
+            <TextButton
+              label={t('Get credit packs')}
+              onClick={() => creditsDialogs.openCreditsPackageDialog({ placementId: 'profile' })}
+            />
+          )}
         </div>
       )}
     </div>

@@ -1,6 +1,7 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
 import { getServiceErrorText } from '@editor/services/WebApiError';
+import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
@@ -35,6 +36,7 @@ function ProfileDialogContent({ onClose }: ProfileDialogProps) {
   const session = useAuthenticatedUser((state) => state.session);
   const loadError = useAuthenticatedUser(({ loadErrors }) => loadErrors.profile);
   const isBusy = useAuthenticatedUser(({ loginState }) => loginState !== 'done');
+  const areSalesHidden = useAreSalesHidden();
   const [isRefreshing, setIsRefreshing] = useState(false);
 
   const refresh = useStableCallback(async () => {
@@ -100,7 +102,7 @@ function ProfileDialogContent({ onClose }: ProfileDialogProps) {
         <ColumnStack noMargin useLargeSpacer>
           <ProfileDetails profile={profile} session={session} />
           <CreditsSection />
-          {hasService('shop') && <PurchasesSection session={session} />}
+          {hasService('shop') && !areSalesHidden && <PurchasesSection session={session} />}
           {hasService('asset') && <ContributionsSection userId={profile.id} />}
           <AchievementsSection />
         </ColumnStack>
