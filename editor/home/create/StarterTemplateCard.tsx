@@ -27,8 +27,8 @@ export function StarterTemplateCard({ template }: { template: BundledTemplate })
   const play = () => EditorWindow.openExternalURL(getBundledTemplatePlayUrl(template));
 
   return (
-    // The card takes the spare height of its row, so that the buttons of neighbours line up.
-    <div style={{ display: 'grid', gridTemplateRows: '1fr auto', gap: 8 }}>
+    // Cards have the height of their neighbours, however many lines the buttons below them need.
+    <div style={{ display: 'grid', gridRow: 'span 2', gridTemplateRows: 'subgrid', rowGap: 8 }}>
       <CardWidget id={`start-template-${slug}`} size="banner" onClick={isEditable ? choose : undefined}>
         <ImageWithFallback
           src={getBundledTemplatePreviewUrl(slug)}

@@ -38,7 +38,7 @@ test('a teacher creates students, sorts them, and opens what they make', async (
   await row.getByText('Your password must be between 8 and 30 characters long.').waitFor();
   await field.fill(password);
   await field.press('Enter');
-  await row.getByText('Changed').waitFor();
+  await row.getByText('New password set').waitFor();
   await row.getByRole('button', { name: 'Change username or full name' }).click();
   await page.getByRole('textbox', { name: 'Username' }).fill('Mia');
   await page.locator('#apply-button:enabled').click();
