@@ -154,6 +154,7 @@ export class Courses {
           await this.fetchContent(id);
       } catch (error) {
         console.error(`Unable to load the progress in course ${id}:`, error);
+        this.checkedIds.delete(id);
       }
     });
   };
