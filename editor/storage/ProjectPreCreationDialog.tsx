@@ -276,6 +276,13 @@ export function ProjectPreCreationDialog({
               .map(({ internalName, name, disabled }) => (
                 <SelectOption key={internalName} value={internalName} label={name} disabled={disabled} />
               ))}
+            {!isDesktop && hasService('project') && (
+              <SelectOption
+                value="FakeLocalFile"
+                label={msg('Save on your computer: download Varnoth desktop app')}
+                disabled
+              />
+            )}
             {canStayUnsaved && (
               <SelectOption
                 value={EmptyStorageProvider.internalName}

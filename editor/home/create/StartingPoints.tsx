@@ -6,6 +6,7 @@ import { CardGrid } from '@ui/cards/CardGrid';
 import { SectionRow } from '@ui/layout/SectionContainer';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
+import { ExampleCards } from './ExampleCards';
 import { StarterTemplateCard } from './StarterTemplateCard';
 
 /** For whoever has no game yet. */
@@ -26,6 +27,7 @@ export function StartingPoints({ disabled }: { disabled: boolean }) {
         {bundledTemplates.map((template) => (
           <StarterTemplateCard key={template.slug} template={template} />
         ))}
+        <ExampleCards disabled={disabled} />
       </CardGrid>
       <span style={{ marginTop: 16 }}>
         <FlatButton

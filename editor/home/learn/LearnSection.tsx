@@ -23,6 +23,7 @@ import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useEffect } from 'react';
+import { ExampleCards } from '../create/ExampleCards';
 import { StarterTemplateCard } from '../create/StarterTemplateCard';
 import { CoursePage } from './CoursePage';
 import { CourseCards, CoursesPage, WithCourses } from './CoursesPage';
@@ -131,6 +132,7 @@ function ReadyMadeGames() {
         {bundledTemplates.map((template) => (
           <StarterTemplateCard key={template.slug} template={template} />
         ))}
+        <ExampleCards />
       </CardGrid>
     </SectionRow>
   );

@@ -15,8 +15,8 @@ import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useMemo, useState } from 'react';
 import { useStores } from '../StoresContext';
+import { ExampleTile } from './ExampleTile';
 import { ProductTile } from './ProductTiles';
-import { ShopTile } from './ShopTile';
 import { addUnlistedProducts, interleaveLists } from './shopProducts';
 import { useAreSalesHidden } from './useAreSalesHidden';
 import { useOpenGameTemplate } from './useOpenGameTemplate';
@@ -109,14 +109,11 @@ export function GamesToRemix({ examples, disabled, onSelectExample, onClose }: G
                 }}
               />
             ) : (
-              <ShopTile
+              <ExampleTile
                 key={game.id}
-                id={`example-${game.slug}`}
-                imageUrl={game.previewImageUrls[0]}
-                name={game.name}
-                note={game.shortDescription}
-                price={t('Free')}
-                onSelect={disabled || isLoading ? undefined : () => onSelectExample(game)}
+                example={game}
+                disabled={disabled || isLoading}
+                onSelect={onSelectExample}
               />
             ),
           )}

@@ -1,0 +1,19 @@
+import { listGamesToRemix, useExamples } from '@editor/storage/exampleLibrary';
+import { ExampleTile } from '@editor/stores/products/ExampleTile';
+import { useProjectFiles } from '@editor/workbench/useProjectFiles';
+
+const shownCount = 4;
+
+/** Some of the games that others have shared, beside the starter games. The dialog for a new game has all of them. */
+export function ExampleCards({ disabled }: { disabled?: boolean }) {
+  const examples = useExamples();
+  const { onSelectExampleShortHeader } = useProjectFiles();
+  return listGamesToRemix(examples)
+    .slice(0, shownCount)
+    .map((example) => (
+      // Beside the card of a starter game and the buttons below it.
+      <div key={example.id} style={{ gridRow: 'span 2', alignSelf: 'start' }}>
+        <ExampleTile example={example} disabled={disabled} onSelect={onSelectExampleShortHeader} />
+      </div>
+    ));
+}
