@@ -97,6 +97,28 @@ describe('A new project', () => {
     expect(screen.getByText('Start a blank 2D game')).toBeTruthy();
   });
 
+  it('is only called pixel art if its template is', () => {
+    const cloudHopper = getBundledExampleShortHeader('cloud-hopper')!;
+    const relation = 'pixel-art-version' as const;
+    const game = { ...cloudHopper, linkedExampleShortHeaders: [{ slug: 'meteor-watch', relation }] };
+    const { onCreateFromExample } = openDialog({
+      renderGames: (_games, onSelect) => (
+        <button type="button" onClick={() => onSelect(game)}>
+          Remix
+        </button>
+      ),
+    });
+    const getBox = () => screen.getByLabelText<HTMLInputElement>('Optimize for Pixel Art');
+    press('Empty project');
+    fireEvent.click(getBox());
+    press('Back');
+    press('Remix');
+    expect(getBox().checked).toBe(false);
+    fireEvent.click(getBox());
+    press('Create new game');
+    expect(onCreateFromExample.mock.calls[0]![0].slug).toBe('meteor-watch');
+  });
+
   it('needs a place on the desktop, and waits while another one opens', () => {
     openDialog({ storageProviders: [] });
     press('Empty project');

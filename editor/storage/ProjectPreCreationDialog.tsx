@@ -298,7 +298,7 @@ export function ProjectPreCreationDialog({
           {(beginning === 'empty project' || pixelArtVersion || otherVersion) && (
             <Checkbox
               label={t('Optimize for Pixel Art')}
-              checked={optimizeForPixelArt || !!otherVersion}
+              checked={beginning === 'empty project' ? optimizeForPixelArt : !!otherVersion}
               disabled={isProjectOpening}
               onCheck={(_event, isChecked) => {
                 const version = isChecked ? pixelArtVersion : otherVersion;
