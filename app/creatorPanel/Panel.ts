@@ -211,7 +211,8 @@ export class Panel implements Conversation {
       history: this.history,
       hasDraft: this.plan !== null || this.edit !== null,
       canUndo: this.canUndo,
-      canRedo: this.versions.getNewer(source) !== null,
+      // The newer version lacks the edit that waits for the user, which would be lost.
+      canRedo: this.edit === null && this.versions.getNewer(source) !== null,
       editable: games.canEdit(this),
       targets: objects.filter(({ type }) => type === 'Sprite').map(({ name }) => name),
       theme: this.theme,

@@ -285,8 +285,10 @@ test('each change can be taken back, and drafts outlive the panel', async () => 
     [original, 'version'],
   ]);
   open = { project: makeProject('Frog'), file: original };
-  expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true, history: expect.anything() });
+  expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true, canRedo: true });
   expect(await ask(view, 'undo')).toEqual({ error: expect.stringContaining('among your games') });
+  await change();
+  expect(await ask(view, 'info')).toMatchObject({ hasDraft: true, canRedo: false });
 });
 
 test('the first preview after "play" is shown in the panel, until its game ends', async () => {
