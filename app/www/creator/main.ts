@@ -69,7 +69,7 @@ if (info.account) setup.showChat();
 else
   setup.showProviders(
     info.isConnectionLost
-      ? 'Your AI is no longer connected: its API key was only kept until the program closed. Connect it again to go on.'
+      ? 'Your AI is no longer connected. API keys that are not remembered are only kept until the program closes. Connect it again to go on.'
       : '',
   );
 if (info.hasDraft) await conversation.resumeReview();

@@ -11,7 +11,7 @@ const texts = {
   nobody: msg('There is no assistant here.'),
   'not connected': msg('Connect your own AI provider, and the assistant will edit the game with you.'),
   'connection lost': msg(
-    'Your AI is no longer connected: its API key was only kept until the program closed. Connect it again, and your chats go on.',
+    'Your AI is no longer connected. API keys that are not remembered are only kept until the program closes. Connect it again, and your chats go on.',
   ),
 };
 
