@@ -33,7 +33,8 @@ export function Toggle({ toggled, onToggle, label, labelPosition, disabled, styl
           }}
         />
       }
-      style={{ cursor: 'default', ...(isLabelFirst && { marginLeft: 0 }), ...style }}
+      // The switch has a margin of its own, without which its thumb ends where the label's line does.
+      style={{ cursor: 'default', ...(isLabelFirst && { marginLeft: 0, marginRight: -8 }), ...style }}
       sx={{ '& .MuiFormControlLabel-label': { flex: 1 } }}
     />
   );
