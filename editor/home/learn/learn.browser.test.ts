@@ -69,6 +69,7 @@ test('a user buys courses, and finds the ticked tasks again', async () => {
   expect(page.context().pages()).toHaveLength(2);
 
   await page.reload();
+  await page.getByText('1/2', { exact: true }).waitFor();
   await page.getByText('Your first game', { exact: true }).click();
   await expect.poll(() => page.getByLabel('Change the hero').isChecked()).toBe(true);
   await page.getByRole('button', { name: 'Ada', exact: true }).click();
