@@ -71,6 +71,23 @@ it('lists the latest games, and forgets those that the user removes', async () =
   expect(stored.recentProjectFiles).toEqual(recentProjectFiles.slice(1));
 });
 
+it('tells versions of a game apart by their time', () => {
+  const recentProjectFiles = [1, 2, 3].map((second) => ({
+    fileMetadata: {
+      fileIdentifier: `/${second}.json`,
+      name: second < 3 ? 'Frog' : 'Bee',
+      lastModifiedDate: new Date(2026, 0, 2, 3, 4, second).getTime(),
+    },
+    storageProviderName: 'LocalFile',
+  }));
+  localStorage.setItem('vn-preferences', JSON.stringify({ recentProjectFiles }));
+  openSection();
+  const times = screen
+    .getAllByText(/On this computer/)
+    .map(({ textContent }) => /3:04\S*/.exec(textContent)?.[0]);
+  expect(times).toEqual(['3:04:01', '3:04:02', '3:04']);
+});
+
 it('keeps listing a game of the browser that could not be deleted', async () => {
   const game = { ...makeGame(1), storageProviderName: 'BrowserIndexedDB' };
   localStorage.setItem('vn-preferences', JSON.stringify({ recentProjectFiles: [game] }));

@@ -20,8 +20,17 @@ import { useContext } from 'react';
 const getGameName = ({ fileMetadata }: FileMetadataAndStorageProviderName): string =>
   fileMetadata.name || fileMetadata.fileIdentifier;
 
-/** With the time: versions of a game can have the same name, and be of the same day. */
-const dateStyle = { dateStyle: 'short', timeStyle: 'short' } as const;
+/** Versions of a game have the same name, and can be of the same minute. */
+function getDate(
+  game: FileMetadataAndStorageProviderName,
+  games: readonly FileMetadataAndStorageProviderName[],
+): string | undefined {
+  const { lastModifiedDate } = game.fileMetadata;
+  if (!lastModifiedDate) return undefined;
+  const hasVersions = games.some((other) => other !== game && getGameName(other) === getGameName(game));
+  const style = { dateStyle: 'short', timeStyle: hasVersions ? 'medium' : 'short' } as const;
+  return i18n.date(new Date(lastModifiedDate), style);
+}
 
 const isInCloud = ({ storageProviderName }: FileMetadataAndStorageProviderName): boolean =>
   storageProviderName === cloudStorageProviderName;
@@ -71,7 +80,7 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
   return (
     <Surface background="medium" style={{ borderRadius: 8, overflow: 'hidden' }}>
       {games.map((game, index) => {
-        const { fileIdentifier, lastModifiedDate } = game.fileMetadata;
+        const { fileIdentifier } = game.fileMetadata;
         return (
           <div
             key={fileIdentifier}
@@ -92,8 +101,7 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
                 {getGameName(game)}
               </Text>
               <Text noMargin size="body-small" color="secondary">
-                {getPlace(game)}
-                {lastModifiedDate !== undefined && ` · ${i18n.date(new Date(lastModifiedDate), dateStyle)}`}
+                {[getPlace(game), getDate(game, games)].filter(Boolean).join(' · ')}
               </Text>
             </div>
             {!isInCloud(game) && (
