@@ -588,8 +588,8 @@ export type ChatCompletion = { reply: ChatReply } | { error: { code: string; mes
 /** A connection is lost when the program ends, unless its key could be remembered. */
 export type AiProviderState = 'connected' | 'not connected' | 'connection lost';
 
-/** What the panel has the editor open: a copy has the changes of the project that was open, a version is older or newer. */
-export type OpenedByPanel = 'new game' | 'copy' | 'version';
+/** What the panel has the editor open. A copy was just made of the open project, a newer version before that. */
+export type OpenedByPanel = 'new game' | 'copy' | 'former version' | 'newer version';
 
 /** The editor's theme, which the panel follows. */
 export interface PanelTheme {

@@ -288,7 +288,7 @@ export class Panel implements Conversation {
     },
     redo: async (_data, signal) => {
       await this.refresh(signal);
-      this.openVersion(this.versions.getNewer(this.source));
+      this.openVersion(this.versions.getNewer(this.source), 'newer version');
       const answer = 'Back to the newer version.';
       this.history = [...this.history, { user: 'Redo', reply: answer }];
       return { answer, opened: true };
@@ -389,7 +389,7 @@ export class Panel implements Conversation {
       this.plan = null;
       return { answer: 'Draft discarded.', opened: false };
     }
-    this.openVersion(this.versions.getFormer(this.source));
+    this.openVersion(this.versions.getFormer(this.source), 'former version');
     return {
       answer: 'Back to the version before the last change. The newer one stays among your games.',
       opened: true,
@@ -397,10 +397,10 @@ export class Panel implements Conversation {
   }
 
   /** The conversation goes on there. */
-  private openVersion(file: string | null): void {
+  private openVersion(file: string | null, kind: OpenedByPanel): void {
     if (!file) throw new Error('This version is no longer there. Look for it among your games.');
     this.file = file;
-    this.open(file, 'version');
+    this.open(file, kind);
   }
 
   /** An edit comes first: it belongs to the project that is open. */

@@ -281,8 +281,8 @@ test('each change can be taken back, and drafts outlive the panel', async () => 
   expect(await answer(() => {}, true)).toMatchObject({ answer: 'Done.', opened: true });
   expect(editor.sent.filter(([name]) => name === 'kelvaro-chat-open').map((sent) => sent.slice(1))).toEqual([
     [copy, 'copy'],
-    [copy, 'version'],
-    [original, 'version'],
+    [copy, 'newer version'],
+    [original, 'former version'],
   ]);
   open = { project: makeProject('Frog'), file: original };
   expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true, canRedo: true });

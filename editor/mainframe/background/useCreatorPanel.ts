@@ -82,11 +82,17 @@ export function useCreatorPanel(frame: Frame): void {
       }),
       channels.on('kelvaro-chat-open', (fileIdentifier, kind) => {
         const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
-        const copyOf = { 'new game': null, copy: seenFile, version: undefined }[kind];
-        opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf })
+        const copyOf = {
+          'new game': null,
+          copy: seenFile,
+          'newer version': seenFile,
+          'former version': undefined,
+        }[kind];
+        const hasOpenChanges = kind === 'copy';
+        opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf, hasOpenChanges })
           .then(() => {
             const isOpen = frame.store.getState().currentFileMetadata?.fileIdentifier === fileIdentifier;
-            if (isOpen && copyOf) forgetReplacedCopy(frame, copyOf);
+            if (isOpen && hasOpenChanges && copyOf) forgetReplacedCopy(frame, copyOf);
           })
           .catch((error) => console.error('Unable to open the project of the creator panel:', error));
       }),

@@ -32,6 +32,8 @@ export interface OpenProjectOptions {
   versionId?: string;
   /** What it was made from on this computer, and is trusted as: null for a new game. */
   copyOf?: FileMetadata | null;
+  /** It was just made of the open project, and has the changes that this one hasn't saved. */
+  hasOpenChanges?: boolean;
 }
 
 const { productName } = ProductConfig;
@@ -256,7 +258,7 @@ export async function openWithStorageProvider(
   chooseFile: (operations: StorageProviderOperations) => Promise<FileMetadata | null>,
   options?: OpenProjectOptions,
 ): Promise<Project | undefined> {
-  if (!(await saveBeforeLeaving(frame, { isForCopy: !!options?.copyOf }))) return undefined;
+  if (!(await saveBeforeLeaving(frame, { isForCopy: options?.hasOpenChanges }))) return undefined;
   const { getStorageProvider, getStorageProviderOperations } = frame.getServices().variant;
   const oldStorageProvider = getStorageProvider();
   const fileMetadata = await chooseFile(getStorageProviderOperations(storageProvider));

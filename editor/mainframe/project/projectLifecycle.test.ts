@@ -104,7 +104,7 @@ describe('Opening a project', () => {
     const test = makeTestFrame([disk]);
     await openFromFileMetadata(test.frame, file('manual'));
     test.edit();
-    await openWithStorageProvider(test.frame, disk, async () => file('copy'), { copyOf: file('manual') });
+    await openWithStorageProvider(test.frame, disk, async () => file('copy'), { hasOpenChanges: true });
     expect(test.asked).toEqual(['Save the changes in the former version, too?']);
   });
 
