@@ -407,7 +407,7 @@ function describeNextStep(object: vnObject): string {
     return 'It has no image yet: give it animations with `raw_json` of `change_object_properties_effects`.';
   const properties = `Properties: ${summarizeProperties(configuration.getProperties())}.`;
   return object.getType() === 'Scene3D::Cube3DObject'
-    ? `${properties} Its faces show a checkerboard until they get images.`
+    ? `${properties} In the game, faces without an image show its \`tint\`.`
     : properties;
 }
 
