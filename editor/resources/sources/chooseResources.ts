@@ -71,7 +71,8 @@ export async function chooseResources(
   );
   if (!project.isAlive) return null;
   const resourceNames = addResourcesToProject(project, resources);
-  await linkEmbeddedResources(project);
+  // It reads files, perhaps slow ones, which whoever chose the resource needn't wait for.
+  void linkEmbeddedResources(project);
   await resourceManagement.onFetchNewlyAddedResources();
   return { source, resourceNames };
 }
