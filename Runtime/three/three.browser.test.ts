@@ -276,6 +276,31 @@ test('light falls on what has no thickness', async () => {
   await game.close();
 });
 
+test('a box without images shows its tint, and what is wrong where an image is missing', async () => {
+  const content = { ...(cube['content'] as object), tint: '30;120;200', frontFaceResourceName: '' };
+  const wrong = { ...content, tint: '255;255;255', frontFaceResourceName: 'lost' };
+  const game = await play(
+    [
+      { name: 'Plain', x: 350, y: 250 },
+      { name: 'Wrong', x: 100, y: 250 },
+    ],
+    {
+      data: {
+        objects: [
+          { ...cube, name: 'Plain', content },
+          { ...cube, name: 'Wrong', content: wrong },
+        ],
+      },
+    },
+  );
+  const [plain, missing] = await getColors(game, [
+    [400, 300],
+    [102, 252],
+  ]);
+  expect({ plain, missing }).toEqual({ plain: '#1e78c8', missing: '#2b2b33' });
+  await game.close();
+});
+
 test('a custom object moves its 3D children with it', async () => {
   const type = {
     name: 'Tower',

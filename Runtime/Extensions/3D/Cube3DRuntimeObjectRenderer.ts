@@ -11,6 +11,7 @@ class Cube3DRuntimeObjectRenderer extends RuntimeObject3DRenderer<Cube3DRuntimeO
     const { materials, images } = surroundings.gameRenderer;
     const faces = new BoxFaces({
       getMaterial: (name, look) => materials.getMaterial(name, look),
+      getPlainMaterial: (look) => materials.getPlainMaterial(look),
       getSize: (name) => images.getSize(name),
     });
     super(object, surroundings, faces.mesh);

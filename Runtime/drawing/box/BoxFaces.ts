@@ -1,4 +1,12 @@
-import { BoxGeometry, Float32BufferAttribute, type Material, Mesh, MeshBasicMaterial, Vector3 } from 'three';
+import {
+  BoxGeometry,
+  Color,
+  Float32BufferAttribute,
+  type Material,
+  Mesh,
+  MeshBasicMaterial,
+  Vector3,
+} from 'three';
 import type { CubeContent, FaceName } from '../../Extensions/3D/Cube3DRuntimeObject';
 import { type FaceIndex, getStretchedCoordinates, getTiledCoordinates } from './faceCoordinates';
 import type { MaterialLook } from './MaterialCache';
@@ -12,6 +20,8 @@ const getHiddenMaterial = () => (hiddenMaterial ??= new MeshBasicMaterial({ visi
 
 export interface BoxImages {
   getMaterial(imageName: string, look: MaterialLook): Material;
+  /** For faces without an image, which show the tint. Where it is absent, they show that the image is missing. */
+  getPlainMaterial?(look: MaterialLook): Material;
   getSize(imageName: string): { width: number; height: number };
 }
 
@@ -39,12 +49,13 @@ export class BoxFaces {
       isBasic: content.materialType === 'Basic',
       isTransparent: content.enableTextureTransparency ?? false,
     };
-    const materials = facesOfGeometry.map((face) =>
-      isFaceVisible(face)
-        ? this.images.getMaterial(content[`${face}FaceResourceName`] ?? '', look)
-        : getHiddenMaterial(),
-    );
-    if (tint !== this.tint) this.showTint(tint);
+    const materials = facesOfGeometry.map((face) => {
+      if (!isFaceVisible(face)) return getHiddenMaterial();
+      const imageName = content[`${face}FaceResourceName`] ?? '';
+      const plainMaterial = imageName ? undefined : this.images.getPlainMaterial?.(look);
+      return plainMaterial ?? this.images.getMaterial(imageName, look);
+    });
+    if (tint !== this.tint || content !== this.content) this.showTint(content, tint);
     const areFacesSame = materials.every((material, face) => material === this.materials[face]);
     if (areFacesSame && content === this.content && size.equals(mesh.scale)) return;
     this.content = content;
@@ -57,10 +68,15 @@ export class BoxFaces {
     this.layImages();
   }
 
-  private showTint(tint: number): void {
+  private showTint(content: CubeContent, tint: number): void {
     this.tint = tint;
-    const corner = [tint >> 16, (tint >> 8) & 255, tint & 255].map((part) => part / 255);
-    const colors = Array.from({ length: facesOfGeometry.length * cornersOfFace }, () => corner).flat();
+    const overImage = [tint >> 16, (tint >> 8) & 255, tint & 255].map((part) => part / 255);
+    // Vertex colours are linear: without an image, the very colour that the user chose must come out.
+    const plain = this.images.getPlainMaterial ? new Color(tint).toArray() : overImage;
+    const colors = facesOfGeometry.flatMap((face) => {
+      const color = content[`${face}FaceResourceName`] ? overImage : plain;
+      return Array.from({ length: cornersOfFace }, () => color).flat();
+    });
     this.mesh.geometry.setAttribute('color', new Float32BufferAttribute(colors, 3));
   }
 

@@ -44,9 +44,16 @@ export class MaterialCache {
   }
 
   /** Materials multiply their image by the vertex colours. */
-  getMaterial(imageName: string, { isBasic, isTransparent }: MaterialLook): Material {
-    const map = this.getTexture(imageName);
-    const key = `${map.id} ${isBasic} ${isTransparent}`;
+  getMaterial(imageName: string, look: MaterialLook): Material {
+    return this.findOrMake(this.getTexture(imageName), look);
+  }
+  /** Shows the vertex colours alone. */
+  getPlainMaterial(look: MaterialLook): Material {
+    return this.findOrMake(null, look);
+  }
+
+  private findOrMake(map: Texture | null, { isBasic, isTransparent }: MaterialLook): Material {
+    const key = `${map?.id} ${isBasic} ${isTransparent}`;
     const known = this.materials.get(key);
     if (known) return known;
     const look = {

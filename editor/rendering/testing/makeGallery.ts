@@ -67,8 +67,13 @@ export function makeOtherObjects(): ReturnType<typeof readTemplate> {
   const margins = { texture: image, leftMargin: 12, topMargin: 8, rightMargin: 40, bottomMargin: 10 };
   const sprite = { image, originPoint: { x: 20, y: 30 }, centerPoint: { x: 5, y: 40, automatic: false } };
   const directions = [[sprite], [{ image: otherImage }]].map((sprites) => ({ sprites }));
+  // Where a face has no image, the editor shows that one is missing, and the game shows the tint.
   const faces = {
     frontFaceResourceName: image,
+    backFaceResourceName: otherImage,
+    rightFaceResourceName: image,
+    topFaceResourceName: otherImage,
+    bottomFaceResourceName: image,
     leftFaceResourceName: otherImage,
     leftFaceResourceRepeat: true,
   };
