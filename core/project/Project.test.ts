@@ -7,6 +7,7 @@ import { SerializerElement } from '../serialization/SerializerElement';
 import { buildRichProject } from '../testing/richProject';
 import { stateOf } from '../testing/stateOf';
 import { Project } from './Project';
+import { ProjectHelper } from './ProjectHelper';
 
 const original = buildRichProject();
 const stored = original.save();
@@ -84,4 +85,9 @@ test('missing members get their default, and unknown ones are ignored', () => {
   expect(menu?.layers.hasLayerNamed('')).toBe(true);
   expect(project.getLayoutsRootFolder().hasItemNamed('Menu')).toBe(true);
   expect(project.getGameResolutionWidth()).toBe(800);
+});
+
+test('a new project shows its whole scene in windows of any shape, and a file without a mode crops it as before', () => {
+  expect(ProjectHelper.createNewVNRTProject().getSizeOnStartupMode()).toBe('scaleOuter');
+  expect(load({}).getSizeOnStartupMode()).toBe('adaptWidth');
 });

@@ -18,6 +18,8 @@ export class ProjectHelper {
   static createNewVNRTProject(): Project {
     const project = new Project();
     project.settings.initialVNVersion = engineVersion;
+    // Every window shows the whole scene. Files that say nothing were made for another mode.
+    project.settings.sizeOnStartupMode = 'scaleOuter';
     return project;
   }
 
