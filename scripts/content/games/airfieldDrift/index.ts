@@ -6,8 +6,16 @@ import type { Game } from '../Game';
 import { rules } from './rules';
 import { instances, layer, objects, objectsGroups } from './world';
 
-const centered = (name: string, size: number, content = '', color = '255;255;255') =>
-  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [anchored('Center')]);
+const centered = (
+  name: string,
+  size: number,
+  content = '',
+  color = '255;255;255',
+  ...edge: ('Top' | 'Bottom')[]
+) =>
+  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [
+    anchored('Center', ...edge),
+  ]);
 const titleText = text(
   'TitleText',
   { text: 'Airfield Drift', characterSize: 143, textAlignment: 'center', outlineThickness: 14 },
@@ -16,16 +24,16 @@ const titleText = text(
 
 const texts: readonly JsonRecord[] = [
   centered('HintText', 34, 'Arrow keys to drive, Space to slide\nor point where the car shall go'),
-  text('ScoreText', { text: '0', characterSize: 54 }, [anchored('Left')]),
-  text('NutText', { text: '20', characterSize: 40, color: '255;205;70' }, [anchored('Left')]),
-  centered('TimeText', 64, '90'),
-  centered('DriftText', 46, '', '255;205;70'),
+  text('ScoreText', { text: '0', characterSize: 54 }, [anchored('Left', 'Top')]),
+  text('NutText', { text: '20', characterSize: 40, color: '255;205;70' }, [anchored('Left', 'Top')]),
+  centered('TimeText', 64, '90', '255;255;255', 'Top'),
+  centered('DriftText', 46, '', '255;205;70', 'Top'),
   text('SpeedText', { text: '0 km/h', characterSize: 40, textAlignment: 'right' }, [
     anchored('Right', 'Bottom'),
   ]),
   centered('ResultText', 110),
   centered('PointsText', 46),
-  centered('AgainText', 34, 'Press Space or touch the screen to drive again'),
+  centered('AgainText', 34, 'Press Space or tap to drive again'),
 ];
 
 const write = (name: string, layerName: string, x: number, y: number, width: number, height: number) =>
@@ -41,6 +49,7 @@ export const airfieldDrift: Game = {
   extraFiles: panoramaFiles,
   project: {
     firstLayout: 'Airfield',
+    properties: { sizeOnStartupMode: 'scaleOuter' },
     variables: variables({ NutPoints: 500, DriftRate: 200, Best: 0 }),
     objects: [titleText],
     layouts: [
@@ -72,15 +81,15 @@ export const airfieldDrift: Game = {
         instances: [
           ...instances,
           write('TitleText', 'Title', 40, 90, 1200, 180),
-          write('HintText', 'Title', 140, 590, 1000, 90),
+          write('HintText', 'Title', 260, 590, 760, 90),
           write('ScoreText', 'Score', 32, 20, 400, 70),
           write('NutText', 'Score', 32, 84, 400, 60),
           write('TimeText', 'Score', 440, 16, 400, 80),
           write('DriftText', 'Score', 340, 150, 600, 60),
           write('SpeedText', 'Score', 900, 648, 350, 50),
           write('ResultText', 'End', 40, 170, 1200, 140),
-          write('PointsText', 'End', 140, 330, 1000, 60),
-          write('AgainText', 'End', 140, 600, 1000, 50),
+          write('PointsText', 'End', 260, 330, 760, 60),
+          write('AgainText', 'End', 260, 600, 760, 50),
         ],
         events: [...rules],
       },

@@ -22,6 +22,7 @@ import {
   tuneEffect,
 } from '../../instructions3D';
 import { comment, group, musicFile, sound } from '../../records';
+import { fitUprightScreens, widerView } from '../uprightScreens';
 
 const isPart = (part: string) => condition('StringVariable', 'Part', '=', `"${part}"`);
 const startPart = (part: string) => action('SetStringVariable', 'Part', '=', `"${part}"`);
@@ -110,9 +111,12 @@ const controls = group(
       [points()],
       [
         set('Gas', '=', '1'),
-        set('Turn', '=', 'Clamp((CursorX("Score") - SceneWindowWidth() / 2) / 350, -1, 1)'),
+        set('Turn', '=', 'Clamp((CursorX("Score") - CameraX("Score")) / (0.27 * SceneWindowWidth()), -1, 1)'),
       ],
-      when([compare('CursorY("Score")', '>', 'SceneWindowHeight() * 0.85')], [set('Gas', '=', '-1')]),
+      when(
+        [compare('CursorY("Score") - CameraY("Score")', '>', '0.35 * SceneWindowHeight()')],
+        [set('Gas', '=', '-1')],
+      ),
     ),
   ),
 );
@@ -316,7 +320,7 @@ const camera = group(
       '430',
     ),
     lookAt('Car.X() + XFromAngleAndDistance(View, 300)', 'Car.Y() + YFromAngleAndDistance(View, 300)', '150'),
-    action('Scene3D::SetCameraFov', '=', '52 + 12 * Abs(Speed) / 2600', '""', '0'),
+    action('Scene3D::SetCameraFov', '=', `52 + 12 * Abs(Speed) / 2600 + ${widerView}`, '""', '0'),
   ),
 );
 
@@ -333,5 +337,6 @@ export const rules: readonly JsonRecord[] = [
   crashes,
   timeAndEnd,
   display,
+  fitUprightScreens('TitleText', 'ResultText'),
   camera,
 ];

@@ -9,8 +9,16 @@ const middle = { x: 640, y: 360 };
 
 const robot = (name: string, file: string, Health: number, Speed: number, Points: number) =>
   model(name, file, { variables: { Health, Speed, Points, Swelling: 0 } });
-const centered = (name: string, size: number, content = '', color = '255;255;255') =>
-  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [anchored('Center')]);
+const centered = (
+  name: string,
+  size: number,
+  content = '',
+  color = '255;255;255',
+  ...edge: ('Top' | 'Bottom')[]
+) =>
+  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [
+    anchored('Center', ...edge),
+  ]);
 
 const objects: readonly JsonRecord[] = [
   model('Hero', 'hero', {
@@ -38,15 +46,15 @@ const objects: readonly JsonRecord[] = [
 
   centered('TitleText', 130, 'Rooftop Robots'),
   centered('HintText', 34, 'Arrow keys to run, or point where to go\nYour robot shoots by itself'),
-  tiled('HeartBar', 'heart', [anchored('Left')]),
-  centered('ScoreText', 54, '0'),
+  tiled('HeartBar', 'heart', [anchored('Left', 'Top')]),
+  centered('ScoreText', 54, '0', '255;255;255', 'Top'),
   centered('WaveText', 100),
-  sprite('GaugeFrame', 'gauge_frame', { behaviors: [anchored('Center')] }),
-  tiled('GaugeBar', 'gauge_yellow', [anchored('Center')]),
-  centered('EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74'),
+  sprite('GaugeFrame', 'gauge_frame', { behaviors: [anchored('Center', 'Bottom')] }),
+  tiled('GaugeBar', 'gauge_yellow', [anchored('Center', 'Bottom')]),
+  centered('EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74', 'Bottom'),
   centered('ResultText', 110, 'Out of power!'),
   centered('PointsText', 46),
-  centered('AgainText', 34, 'Press Space or touch the screen to play again'),
+  centered('AgainText', 34, 'Press Space or tap to play again'),
 ];
 
 const layer: JsonRecord = {
@@ -91,6 +99,7 @@ export const rooftopRobots: Game = {
   extraFiles: panoramaFiles,
   project: {
     firstLayout: 'Rooftop',
+    properties: { sizeOnStartupMode: 'scaleOuter' },
     variables: variables({ Best: 0 }),
     layouts: [
       {
@@ -118,7 +127,7 @@ export const rooftopRobots: Game = {
           ...around('Gate', 1060, 4, 0, 180),
           ...around('Pillar', 560, 4, 45, 0),
           write('TitleText', 'Title', 40, 70, 1200, 160),
-          write('HintText', 'Title', 140, 590, 1000, 90),
+          write('HintText', 'Title', 260, 590, 760, 90),
           write('HeartBar', 'Score', 28, 24, 208, 48),
           write('ScoreText', 'Score', 440, 16, 400, 70),
           write('WaveText', 'Score', 240, 150, 800, 130),
@@ -126,8 +135,8 @@ export const rooftopRobots: Game = {
           instance('GaugeFrame', 480, 656, { layer: 'Score', zOrder: 1 }),
           write('EnergyText', 'Score', 290, 604, 700, 50),
           write('ResultText', 'End', 40, 170, 1200, 140),
-          write('PointsText', 'End', 140, 330, 1000, 60),
-          write('AgainText', 'End', 140, 600, 1000, 50),
+          write('PointsText', 'End', 260, 330, 760, 60),
+          write('AgainText', 'End', 260, 600, 760, 50),
         ],
         events: [...rules],
       },

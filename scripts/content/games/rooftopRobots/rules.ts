@@ -21,6 +21,7 @@ import {
 } from '../../instructions';
 import { applyLook, changeOf, lookAt, placeCamera, resize, set3D } from '../../instructions3D';
 import { comment, group, musicFile } from '../../records';
+import { fitUprightScreens, widerView } from '../uprightScreens';
 
 const isPart = (part: string) => condition('StringVariable', 'Part', '=', `"${part}"`);
 const startPart = (part: string) => action('SetStringVariable', 'Part', '=', `"${part}"`);
@@ -336,6 +337,7 @@ const camera = group(
       lookAt('CameraX()', 'CameraY() - 640', '0'),
     ],
   ),
+  always(action('Scene3D::SetCameraFov', '=', `50 + ${widerView}`, '""', '0')),
 );
 
 export const rules: readonly JsonRecord[] = [
@@ -350,5 +352,6 @@ export const rules: readonly JsonRecord[] = [
   robots,
   hurt,
   display,
+  fitUprightScreens('TitleText', 'ResultText'),
   camera,
 ];
