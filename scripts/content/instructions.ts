@@ -30,6 +30,10 @@ export const isNot = (variable: string): JsonRecord => condition('BooleanVariabl
 
 // --- Actions
 
+/** On a phone held upright, a 2D game would be so narrow that its texts and buttons didn't fit: it gets a square. */
+export const keepSquare = (): JsonRecord =>
+  when([compare('SceneWindowWidth()', '<', '720')], [action('SetGameResolutionSize', '720', '720')]);
+
 /** Music that goes on from scene to scene, where these don't stop sounds at their start. */
 export const startMusic = (name: string, volume: number): JsonRecord =>
   when(

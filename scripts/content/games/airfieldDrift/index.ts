@@ -6,34 +6,28 @@ import type { Game } from '../Game';
 import { rules } from './rules';
 import { instances, layer, objects, objectsGroups } from './world';
 
-const centered = (
-  name: string,
-  size: number,
-  content = '',
-  color = '255;255;255',
-  ...edge: ('Top' | 'Bottom')[]
-) =>
+const centered = (edge: 'Top' | 'Bottom', name: string, size: number, content = '', color = '255;255;255') =>
   text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [
-    anchored('Center', ...edge),
+    anchored('Center', edge),
   ]);
 const titleText = text(
   'TitleText',
   { text: 'Airfield Drift', characterSize: 143, textAlignment: 'center', outlineThickness: 14 },
-  [anchored('Center')],
+  [anchored('Center', 'Top')],
 );
 
 const texts: readonly JsonRecord[] = [
-  centered('HintText', 34, 'Arrow keys to drive, Space to slide\nor point where the car shall go'),
+  centered('Bottom', 'HintText', 34, 'Arrow keys to drive, Space to slide\nor point where the car shall go'),
   text('ScoreText', { text: '0', characterSize: 54 }, [anchored('Left', 'Top')]),
   text('NutText', { text: '20', characterSize: 40, color: '255;205;70' }, [anchored('Left', 'Top')]),
-  centered('TimeText', 64, '90', '255;255;255', 'Top'),
-  centered('DriftText', 46, '', '255;205;70', 'Top'),
+  centered('Top', 'TimeText', 64, '90'),
+  centered('Top', 'DriftText', 46, '', '255;205;70'),
   text('SpeedText', { text: '0 km/h', characterSize: 40, textAlignment: 'right' }, [
     anchored('Right', 'Bottom'),
   ]),
-  centered('ResultText', 110),
-  centered('PointsText', 46),
-  centered('AgainText', 34, 'Press Space or tap to drive again'),
+  centered('Top', 'ResultText', 110),
+  centered('Top', 'PointsText', 46),
+  centered('Bottom', 'AgainText', 34, 'Press Space or tap to drive again'),
 ];
 
 const write = (name: string, layerName: string, x: number, y: number, width: number, height: number) =>

@@ -26,6 +26,7 @@ export const blankSpace: Game = {
     placed('ship_green', 400, 330, 1.7),
   ),
   project: {
+    properties: { sizeOnStartupMode: 'scaleOuter' },
     firstLayout: 'Level 1',
     variables: variables({ Score: 0 }),
     objects: [

@@ -22,6 +22,7 @@ import {
   is,
   isNot,
   isNumber,
+  keepSquare,
   key,
   play,
   remove,
@@ -78,6 +79,8 @@ const startOfLevel = group(
     ],
   ),
   startMusic('hills_theme', 35),
+  comment('On a phone held upright, the texts and buttons need a wider picture than the screen.'),
+  keepSquare(),
 );
 
 const controls = group(

@@ -1,6 +1,6 @@
 import type { JsonRecord } from '@core/serialization/json';
 import { condition, when } from '@core/testing/writeEvents';
-import { fade, start, write } from '../../instructions';
+import { fade, keepSquare, start, write } from '../../instructions';
 import {
   anchored,
   comment,
@@ -107,7 +107,7 @@ export function makeLevel(level: Level, index: number, nextScene: string): JsonR
     instances: [
       ...landscapeInstances(),
       ...placeObjects(level, rows),
-      instance('Title', 190, 130, { layer: 'HUD', width: 900, height: 110 }),
+      instance('Title', 190, 196, { layer: 'HUD', width: 900, height: 110 }),
       instance('HeartBar', 24, 20, { layer: 'HUD', width: 156, height: 48 }),
       instance('CoinIcon', 24, 80, { layer: 'HUD' }),
       instance('CoinText', 84, 82, { layer: 'HUD' }),
@@ -140,5 +140,5 @@ export const makeMessageScene = (name: string, sky: string, ...events: JsonRecor
     instance('Portrait', 520, 320, { layer: 'HUD' }),
     instance('Hint', 240, 630, { layer: 'HUD', width: 800, height: 50 }),
   ],
-  events,
+  events: [keepSquare(), ...events],
 });

@@ -2,7 +2,17 @@ import type { JsonRecord } from '@core/serialization/json';
 import { action, always, otherwise, when } from '@core/testing/writeEvents';
 import { placed } from '../../art';
 import { picture } from '../../art/draw';
-import { compare, goTo, play, set, start, startMusic, wantsToGoOn, write } from '../../instructions';
+import {
+  compare,
+  goTo,
+  keepSquare,
+  play,
+  set,
+  start,
+  startMusic,
+  wantsToGoOn,
+  write,
+} from '../../instructions';
 import { comment, instance, variables } from '../../records';
 import type { Game } from '../Game';
 import { meteors, objects } from './objects';
@@ -31,6 +41,7 @@ const makeMessageScene = (name: string, ...events: JsonRecord[]): JsonRecord => 
   ],
   events: [
     startMusic('space_theme', 40),
+    keepSquare(),
     ...events,
     when(wantsToGoOn(), [set('Hearts', '=', '3'), goTo('"Watch"')]),
     always(action('Rotate', 'Meteors', '25')),

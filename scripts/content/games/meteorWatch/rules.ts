@@ -8,6 +8,7 @@ import {
   is,
   isNot,
   isNumber,
+  keepSquare,
   key,
   play,
   remove,
@@ -60,6 +61,8 @@ const beginning = group(
     [set('Score', '=', '0'), action('Hide', 'Shield'), ...['Shot', 'Meteor', 'Ufo'].map(resetTimer)],
   ),
   startMusic('space_theme', 40),
+  comment('On a phone held upright, the texts need a wider picture than the screen.'),
+  keepSquare(),
 );
 
 const turning = group(

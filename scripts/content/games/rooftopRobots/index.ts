@@ -9,15 +9,9 @@ const middle = { x: 640, y: 360 };
 
 const robot = (name: string, file: string, Health: number, Speed: number, Points: number) =>
   model(name, file, { variables: { Health, Speed, Points, Swelling: 0 } });
-const centered = (
-  name: string,
-  size: number,
-  content = '',
-  color = '255;255;255',
-  ...edge: ('Top' | 'Bottom')[]
-) =>
+const centered = (edge: 'Top' | 'Bottom', name: string, size: number, content = '', color = '255;255;255') =>
   text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [
-    anchored('Center', ...edge),
+    anchored('Center', edge),
   ]);
 
 const objects: readonly JsonRecord[] = [
@@ -44,17 +38,17 @@ const objects: readonly JsonRecord[] = [
   model('Pillar', 'pillar'),
   model('Backdrop', 'city', { hasShadow: false }),
 
-  centered('TitleText', 130, 'Rooftop Robots'),
-  centered('HintText', 34, 'Arrow keys to run, or point where to go\nYour robot shoots by itself'),
+  centered('Top', 'TitleText', 130, 'Rooftop Robots'),
+  centered('Bottom', 'HintText', 34, 'Arrow keys to run, or point where to go\nYour robot shoots by itself'),
   tiled('HeartBar', 'heart', [anchored('Left', 'Top')]),
-  centered('ScoreText', 54, '0', '255;255;255', 'Top'),
-  centered('WaveText', 100),
+  centered('Top', 'ScoreText', 54, '0'),
+  centered('Top', 'WaveText', 100),
   sprite('GaugeFrame', 'gauge_frame', { behaviors: [anchored('Center', 'Bottom')] }),
   tiled('GaugeBar', 'gauge_yellow', [anchored('Center', 'Bottom')]),
-  centered('EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74', 'Bottom'),
-  centered('ResultText', 110, 'Out of power!'),
-  centered('PointsText', 46),
-  centered('AgainText', 34, 'Press Space or tap to play again'),
+  centered('Bottom', 'EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74'),
+  centered('Top', 'ResultText', 110, 'Out of power!'),
+  centered('Top', 'PointsText', 46),
+  centered('Bottom', 'AgainText', 34, 'Press Space or tap to play again'),
 ];
 
 const layer: JsonRecord = {

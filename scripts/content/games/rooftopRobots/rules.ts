@@ -307,7 +307,7 @@ const display = group(
     write('ScoreText', 'ToString(Score)'),
     fade('WaveText', '=', '255 * (2.5 - TimerElapsedTime("Wave"))'),
   ),
-  when([isNumber('Energy', '=', '100')], [action('Show', 'EnergyText')]),
+  when([isPart('Fight'), isNumber('Energy', '=', '100')], [action('Show', 'EnergyText')]),
   otherwise([], [action('Hide', 'EnergyText')]),
 );
 
