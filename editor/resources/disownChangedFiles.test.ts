@@ -19,7 +19,10 @@ function read(content: string | undefined): Uint8Array {
   return new TextEncoder().encode(content);
 }
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 it('tells a file of the store from what another program has made of it', async () => {
   const project = new vn.Project();
@@ -43,14 +46,20 @@ it('tells a file of the store from what another program has made of it', async (
     return new Response(name);
   });
 
-  await disownChangedFiles(
-    project,
-    names.map((name) => ({
-      originName: 'store',
-      originIdentifier: `/${name}`,
-      url: `https://store.example.org/${name}`,
-    })),
-  );
+  const storeFiles = names.map((name) => ({
+    originName: 'store',
+    originIdentifier: `/${name}`,
+    url: `https://store.example.org/${name}`,
+  }));
+  await disownChangedFiles(project, storeFiles);
   const isOriginal = (name: string) => resources.getResource(name).getOriginName() === 'store';
+  expect(names.filter(isOriginal)).toEqual(['same', 'unreachable']);
+
+  // A store that never answers doesn't keep the user from adding something.
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  const comparison = disownChangedFiles(project, storeFiles);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await comparison;
   expect(names.filter(isOriginal)).toEqual(['same', 'unreachable']);
 });

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
+import { delay } from '@foundation/async/delay';
 import { runInPool } from '@foundation/async/runInPool';
 import { sha256 } from '@foundation/files/hashes';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -17,6 +18,8 @@ export interface StoreFile {
 }
 
 const mostAtOnce = 6;
+/** In milliseconds. The user waits for it. */
+const longestComparison = 15_000;
 
 /**
  * A file of a store that is in the project already isn't added twice. But another program may have changed it there, or
@@ -35,7 +38,7 @@ export async function disownChangedFiles(project: Project, files: readonly Store
   });
 
   const changed = new Set<unknown>();
-  await runInPool(added, mostAtOnce, async ({ name, url }) => {
+  const comparison = runInPool(added, mostAtOnce, async ({ name, url }) => {
     try {
       const originalUrl = ResourcesLoader.getFullUrl(project, url, { isResourceForCanvas: true });
       const original = await sha256(await fetchResourceFile(originalUrl));
@@ -48,6 +51,8 @@ export async function disownChangedFiles(project: Project, files: readonly Store
       console.warn(`Unable to compare the resource "${name}" with the store's file:`, error);
     }
   });
+  // A file that the store hasn't sent by then counts as unchanged.
+  await Promise.race([comparison, delay(longestComparison)]);
   if (changed.size === 0 || !project.isAlive) return;
   editResources(project, () => {
     for (const resource of resources) {
