@@ -56,12 +56,12 @@ it('has events written from a description, with the sounds that they play, unles
   expect((await write(sound)).newlyAddedResources).toMatchObject([{ resourceName: 'coin.ogg' }]);
 });
 
-it('installs the font of the free library that a property names', async () => {
+it('installs the font of the free library that a property names, unless the user stops', async () => {
   const project = makeToolProject();
   const objects = project.getLayout('Level').getObjects();
   const text = objects.insertNewObject(project, 'TextObject::Text', 'Score', 0).getConfiguration();
   const session = await signIn(services, people.ada);
-  const setFont = (name: string, user: typeof session | null = session) =>
+  const setFont = (name: string, user: typeof session | null = session, signal?: AbortSignal) =>
     callTool(
       project,
       'change_object_properties_effects',
@@ -70,10 +70,14 @@ it('installs the font of the free library that a property names', async () => {
         object_name: 'Score',
         changed_properties: [{ property_name: 'font', new_value: name }],
       },
-      makeGenerationServices(project, { session: user }, async () => true),
+      { ...makeGenerationServices(project, { session: user, signal }, async () => true), signal },
     );
   const getFont = () => text.getProperties().get('font').getValue();
 
+  const stop = new AbortController();
+  const stopped = setFont('Fredoka', session, stop.signal);
+  stop.abort();
+  await expect(stopped).rejects.toThrow('aborted');
   expect(await setFont('Fredoka', null)).toMatchObject({
     warnings: expect.stringContaining('does not exist'),
   });

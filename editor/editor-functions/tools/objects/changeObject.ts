@@ -111,6 +111,8 @@ export const changeObjectPropertiesTool = defineTool({
 
     const lines: ChangeLines = { changes: [], warnings: [] };
     const { installed, refused } = await installLibraryResources(context, object, properties, lines);
+    // Nothing may change once the user has stopped the AI.
+    if (context.signal?.aborted) return { success: false, aborted: true };
     // The user goes on working while the library answers.
     if (!object.isAlive) refuse(`The user has deleted "${args.object_name}".`);
     checkObjectsAreNotBeingEdited([object]);
