@@ -74,6 +74,13 @@ const createNewProjectSourceFromUrl = (
   templateSlug,
 });
 
+export const tellExampleFailure = (rawError: unknown): void =>
+  showErrorBox({
+    message: `${t('Unable to fetch the example.')} ${t('Verify your internet connection or try again later.')}`,
+    rawError,
+    errorId: 'local-example-load-error',
+  });
+
 /** Null when the example can't be loaded, which the user has been told then. */
 export async function createNewProjectFromExample({
   exampleShortHeader,
@@ -87,11 +94,7 @@ export async function createNewProjectFromExample({
   try {
     exampleUrl = (await getExample(exampleShortHeader)).projectFileUrl;
   } catch (rawError) {
-    showErrorBox({
-      message: `${t('Unable to fetch the example.')} ${t('Verify your internet connection or try again later.')}`,
-      rawError,
-      errorId: 'local-example-load-error',
-    });
+    tellExampleFailure(rawError);
     return null;
   }
   return createNewProjectSourceFromUrl(

@@ -1,10 +1,24 @@
 import { startTestServices } from '@editor/services/testing/startTestServices';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { expect, it, vi } from 'vitest';
 import { openTemplate } from './openTemplate';
 import { makeTestFrame } from './testing/makeTestFrame';
 
 vi.stubGlobal('window', { location: { href: 'https://editor.example/' } });
-await startTestServices();
+const services = await startTestServices();
+
+it('tells whoever follows a link to an example that it could not be loaded', async () => {
+  const { frame } = makeTestFrame([]);
+  const showMessageBox = vi.spyOn(EditorWindow, 'showMessageBox').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  services.failNext('asset GET /example', 'nonsense');
+  await openTemplate(frame, 'night-hopper');
+  expect(showMessageBox).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining('Unable to fetch the example.'),
+    'error',
+  );
+  expect(frame.store.getState()).toMatchObject({ loader: null, openedDialog: null });
+});
 
 it('waits visibly for an example of the online services, and not for one that comes with the editor', async () => {
   const { frame } = makeTestFrame([]);

@@ -1,8 +1,9 @@
 import { findExample, findKnownExample } from '@editor/storage/exampleLibrary';
+import { tellExampleFailure } from '@editor/storage/newProjectSources';
 import { msg } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
 
-/** Offers to start a game with one of the examples. */
+/** Offers to start a game with one of the examples. Whoever followed a link to one that isn't there is told so. */
 export async function openTemplate({ store }: Frame, slug: string): Promise<void> {
   let example = findKnownExample(slug);
   if (!example) {
@@ -11,5 +12,5 @@ export async function openTemplate({ store }: Frame, slug: string): Promise<void
     store.update({ loader: null });
   }
   if (example) store.update({ openedDialog: { name: 'new project', example } });
-  else console.error(`There is no template called "${slug}".`);
+  else tellExampleFailure(new Error(`Unable to find the example with slug "${slug}"`));
 }
