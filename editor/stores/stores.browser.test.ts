@@ -2,6 +2,7 @@ import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync }
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import type { Page } from 'playwright-core';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { getCatalogue } from '../../services/catalogue';
 import { type LocalServices, startServices } from '../../services/startServices';
@@ -50,10 +51,22 @@ const findFilesWithAddresses = () =>
     .map(({ parentPath, name }) => join(parentPath, name))
     .filter((file) => readFileSync(file, 'latin1').includes(new URL(services.url).host));
 
-test('an asset of the store stays in the game when the services are gone', async () => {
+/** Searches in what the dialog for new objects shows of the store. */
+async function addSky(page: Page): Promise<void> {
+  await page.fill('#asset-store-search-bar', 'sunset');
+  await page.click('#asset-card-Sunset-sky');
+  await page.click('#add-asset-button');
+  await page.getByRole('menuitem', { name: 'Base layer' }).click();
+  await page.locator('#new-object-dialog').waitFor({ state: 'detached' });
+}
+
+test('an asset and a sky of the store stay in the game when the services are gone', async () => {
   let page = await openEditor(services.url);
   const flag = await addAsset(page, 'Flag');
   await flag.dragTo(page.locator('#instances-editor-canvas'), { steps: 5 });
+  await page.click('#add-new-object-button');
+  await page.click('#store-back-button');
+  await addSky(page);
   await save();
   expect(findFilesWithAddresses()).toEqual([]);
   await editor.close();
@@ -62,9 +75,14 @@ test('an asset of the store stays in the game when the services are gone', async
   await page.locator('[data-object-name="Flag"]').waitFor();
   await page.click('#toolbar-preview-button');
   const game = await editor.waitForPage((each) => each.url().startsWith('http://play-'));
-  await expect
-    .poll(() => game.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name)))
-    .toContainEqual(expect.stringContaining('flag_a'));
+  const getFiles = () =>
+    game.evaluate(() =>
+      performance
+        .getEntriesByType('resource')
+        .map(({ name }) => name)
+        .join('\n'),
+    );
+  await expect.poll(getFiles).toMatch(/flag_a.*sunset_front/s);
 });
 
 /** Agrees in a message box of the program. */
@@ -179,11 +197,7 @@ test('a folder of a pack goes into a scene at once, and a sky into a layer', asy
   // The store is as it was left, and only searches the pack.
   await page.click('#add-new-object-button');
   await page.click('#store-back-button');
-  await page.fill('#asset-store-search-bar', 'sunset');
-  await page.click('#asset-card-Sunset-sky');
-  await page.click('#add-asset-button');
-  await page.getByRole('menuitem', { name: 'Base layer' }).click();
-  await page.locator('#new-object-dialog').waitFor({ state: 'detached' });
+  await addSky(page);
   await save();
   const { layers, objects } = readProject().layouts[0];
   expect(layers.flatMap(({ effects }: { effects: object[] }) => effects)).toMatchObject([
