@@ -71,8 +71,11 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
   const user = useContext(AuthenticatedUserContext);
   const { creditsDialogs } = useStores();
   return async ({ id, name, productType, creditPrices }, usageType) => {
-    const { profile, limits } = user.store.getState();
-    if (!profile || !limits) return user.onOpenLoginDialog();
+    if (!user.store.getState().session) return user.onOpenLoginDialog();
+    // They are still loading right after a login.
+    if (!user.store.getState().limits) await user.refresh('limits');
+    const { limits } = user.store.getState();
+    if (!limits) return user.onOpenLoginDialog();
     const price = findPrice(creditPrices, usageType);
     if (!price) return console.error('Unable to find the price for the selected usage type', usageType);
     const missingCredits = price.amount - limits.credits.userBalance.amount;
