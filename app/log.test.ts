@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { openLog } from './log';
+import { hideSecretsOfUrls, openLog } from './log';
 
 test('the log has no part of a URL that gives access to what it leads to', () => {
   const folder = mkdtempSync(join(tmpdir(), 'log-'));
@@ -17,6 +17,11 @@ test('the log has no part of a URL that gives access to what it leads to', () =>
   expect(text).toContain('kelvaro://open/game');
   expect(text).toContain('http://files.localhost:80/…/game/index.html: { port: 80 }');
   expect(text).not.toMatch(/secret|5ec7e7/);
+});
+
+test('a game that can not be shown does not freeze the process with the length of its URL', () => {
+  const address = `http://play.localhost/'${'A+'.repeat(60_000)}`;
+  expect(hideSecretsOfUrls(address)).toBe(address);
 });
 
 test.runIf(process.getuid)('no other user can read the folder of the data that the log creates', () => {

@@ -17,7 +17,8 @@ const largestSize = 1024 * 1024;
  * program have random names.
  */
 export const hideSecretsOfUrls = (text: string): string =>
-  text.replace(/\b([a-z][a-z\d+.-]*:\/\/)([^\s"'`<>]+)/gi, (_, scheme: string, rest: string) => {
+  // The length of the scheme is bounded: games can cause long texts, on which the search would take hours.
+  text.replace(/\b([a-z][a-z\d+.-]{0,30}:\/\/)([^\s"'`<>]+)/gi, (_, scheme: string, rest: string) => {
     const address = rest.replace(/[?#].*/s, '?…').replace(/^[^/@]*@/, '');
     return scheme + address.replace(/(?<=\/)[\w-]{32,}(?=\/|$)/g, '…');
   });
