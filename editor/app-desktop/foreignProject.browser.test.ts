@@ -39,6 +39,32 @@ function makeBlackPng(size: number): Buffer {
   ]);
 }
 
+/** A 3D model with a triangle for each of its textures. */
+const makeModel = (textures: string[]): string => {
+  const corners = Buffer.from(new Float32Array([0, 0, 0, 1, 0, 0, 0, 1, 0]).buffer);
+  const forEach = (make: (index: number) => object) => textures.map((_, index) => make(index));
+  return JSON.stringify({
+    asset: { version: '2.0' },
+    scene: 0,
+    scenes: [{ nodes: textures.map((_, index) => index) }],
+    nodes: forEach((mesh) => ({ mesh })),
+    meshes: forEach((material) => ({ primitives: [{ attributes: { POSITION: 0 }, material }] })),
+    materials: forEach((index) => ({ pbrMetallicRoughness: { baseColorTexture: { index } } })),
+    textures: forEach((source) => ({ source })),
+    images: textures.map((uri) => ({ uri })),
+    accessors: [
+      { bufferView: 0, componentType: 5126, count: 3, type: 'VEC3', min: [0, 0, 0], max: [1, 1, 0] },
+    ],
+    bufferViews: [{ buffer: 0, byteLength: corners.length }],
+    buffers: [
+      {
+        byteLength: corners.length,
+        uri: `data:application/octet-stream;base64,${corners.toString('base64')}`,
+      },
+    ],
+  });
+};
+
 test('its game gets a file outside of its folder only after the user has confirmed it', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
   const projectFile = join(home, 'game', 'game.json');
@@ -140,7 +166,7 @@ shortcuts: { SAVE_PROJECT: F2, TOGGLE_GRID: CmdOrCtrl+KeyS }`,
     expect(preferences).not.toHaveProperty(name);
 });
 
-test('images that unfold to billions of shapes or fill the memory are named, and not drawn', async () => {
+test('images and models that unfold to billions of shapes or fill the memory are named, and not drawn', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
   const folder = join(home, 'game');
   mkdirSync(folder);
@@ -151,6 +177,7 @@ test('images that unfold to billions of shapes or fill the memory are named, and
   const bomb = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99">${levels.join('')}</svg>`;
   writeFileSync(join(folder, 'bomb.svg'), bomb);
   writeFileSync(join(folder, 'huge.png'), makeBlackPng(16_000));
+  writeFileSync(join(folder, 'model.glb'), makeModel([0, 1, 2, 3].map((index) => `huge.png?${index}`)));
   const huge = Array.from({ length: 12 }, (_, index) => `huge${index}`);
   const images = ['bomb', 'data', ...huge];
   const files: Record<string, string> = {
@@ -163,19 +190,25 @@ test('images that unfold to billions of shapes or fill the memory are named, and
     JSON.stringify({
       vnVersion: '5.0.0',
       resources: {
-        resources: images.map((name) => ({ kind: 'image', name, file: files[name] ?? 'huge.png' })),
+        resources: [
+          ...images.map((name) => ({ kind: 'image', name, file: files[name] ?? 'huge.png' })),
+          { kind: 'model3D', name: 'model', file: 'model.glb' },
+        ],
       },
       layouts: [
         { name: 'First', layers: [{ name: '' }] },
         {
           name: 'Gallery',
           layers: [{ name: '' }],
-          objects: images.map((image) => ({
-            name: image,
-            type: 'Sprite',
-            animations: [{ directions: [{ sprites: [{ image }] }] }],
-          })),
-          instances: images.map((name, index) => ({ name, x: index * 50, y: 300 })),
+          objects: [
+            ...images.map((image) => ({
+              name: image,
+              type: 'Sprite',
+              animations: [{ directions: [{ sprites: [{ image }] }] }],
+            })),
+            { name: 'model', type: 'Scene3D::Model3DObject', content: { modelResourceName: 'model' } },
+          ],
+          instances: [...images, 'model'].map((name, index) => ({ name, x: index * 50, y: 300 })),
         },
       ],
     }),
@@ -189,10 +222,10 @@ test('images that unfold to billions of shapes or fill the memory are named, and
   page.on('console', (message) => problems.push(message.text()));
   await page.click('#main-toolbar-project-manager-button');
   await page.getByText('Gallery').first().dblclick();
-  for (const name of images)
+  for (const name of [...images, 'model'])
     await expect
       .poll(() => problems.find((problem) => problem.includes(`for resource ${name}:`)))
-      .toMatch(/repeats its parts|16,?000 × 16,?000 pixels/);
+      .toMatch(/repeats its parts|16,?000 × 16,?000 pixels|more than 1,?000 megapixels/);
   await page.locator('#objects-list').getByText('huge11').waitFor();
   await waitForShortcuts(page);
   await page.keyboard.press('Control+S');

@@ -1,8 +1,9 @@
 import { type ModelDescription, readModelDescription } from '@core/tables/modelFiles';
-import { BoxGeometry, Group, LoadingManager, Mesh, MeshBasicMaterial } from 'three';
+import { BoxGeometry, Group, type ImageBitmapLoader, LoadingManager, Mesh, MeshBasicMaterial } from 'three';
 import { MeshoptDecoder } from 'three/examples/jsm/libs/meshopt_decoder.module.js';
 import type { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
 import { type GLTF, GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
+import { freeModel } from './freeModel';
 
 export type Model = Pick<GLTF, 'scene' | 'animations'> & {
   /** The files beside it that it refers to. */
@@ -15,6 +16,8 @@ export interface ReadModelOptions {
   dracoLoader: DRACOLoader | null;
   /** Textures are scaled to this many pixels while they are decoded. */
   textureSize?: number;
+  /** Called before a texture is decoded, with its URL. It throws to refuse the model, or leaves the texture out. */
+  mayDecode?: (url: string) => Promise<boolean>;
 }
 
 /** In megabytes: a tiny file can claim to hold more points than fit into memory. */
@@ -41,7 +44,7 @@ function checkFormat(bytes: ArrayBuffer): ModelDescription {
 export async function readModel(
   bytes: ArrayBuffer,
   url: string,
-  { dracoLoader, textureSize }: ReadModelOptions,
+  { dracoLoader, textureSize, mayDecode }: ReadModelOptions,
 ): Promise<Model> {
   const { companionFiles } = checkFormat(bytes);
   const folder = url.slice(0, url.split('?', 1)[0]!.lastIndexOf('/') + 1);
@@ -64,10 +67,30 @@ export async function readModel(
       return { name: 'VARNOTH_texture_size' };
     });
 
+  let refusal: unknown;
+  if (mayDecode)
+    loader.register(({ textureLoader }) => {
+      const load = textureLoader.load.bind(textureLoader) as ImageBitmapLoader['load'];
+      const loadChecked: ImageBitmapLoader['load'] = async (url, onLoad, onProgress, onError) => {
+        const isMeant = await mayDecode(url).catch((error: unknown) => {
+          refusal ??= error;
+          return false;
+        });
+        if (isMeant) load(url, onLoad, onProgress, onError);
+        else onError?.(refusal);
+      };
+      Object.assign(textureLoader, { load: loadChecked });
+      return { name: 'VARNOTH_texture_check' };
+    });
+
   const { scene, animations } = await loader.parseAsync(bytes, folder).catch((cause: unknown) => {
     const reason = missingFiles[0] ? `it needs the file "${missingFiles[0]}" beside it` : 'it is damaged';
     throw new Error(`the model can't be read: ${reason}. Export it again as glTF 2.0 (.glb)`, { cause });
   });
+  if (refusal) {
+    if (scene) freeModel(scene);
+    throw refusal;
+  }
   if (!scene) throw new Error('the model is empty: its file has no scene');
   // Animations find nameless parts by their id, which copies don't share.
   scene.traverse((part) => {

@@ -1,3 +1,4 @@
+import { countPixels, TextureBudget } from '@foundation/images/TextureBudget';
 import { copyModel } from '@runtime/drawing/models/dressModel';
 import { freeModel } from '@runtime/drawing/models/freeModel';
 import { measureModel } from '@runtime/drawing/models/measureModel';
@@ -39,7 +40,16 @@ export class ModelPhotographer {
 
   async photograph(file: ArrayBuffer, basePath: string): Promise<Blob> {
     // No texture needs to be larger than the image.
-    const loaded = await readModel(file, basePath, { dracoLoader: this.dracoLoader, textureSize: size });
+    const textures = new TextureBudget();
+    const loaded = await readModel(file, basePath, {
+      dracoLoader: this.dracoLoader,
+      textureSize: size,
+      async mayDecode(url) {
+        const count = await countPixels(url);
+        if (count !== null) textures.reserve(count);
+        return count !== null;
+      },
+    });
     // Metal is black without surroundings to reflect.
     const model = copyModel(loaded, {});
     try {

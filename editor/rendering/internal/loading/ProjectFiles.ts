@@ -5,14 +5,14 @@ import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
-import { t } from '@foundation/i18n';
+import { TextureBudget } from '@foundation/images/TextureBudget';
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
 import { unloadTiles } from '@runtime/drawing/panel/cutTile';
 import { basename, dirname, resolve } from 'pathe';
 import { ImageSource, Texture } from 'pixi.js';
 import { ObjectsRenderingService } from '../../ObjectsRenderingService';
-import { bitmapFontReader, fontReader, modelReader, readTexture, videoReader } from './fileReaders';
+import { bitmapFontReader, fontReader, makeModelReader, readTexture, videoReader } from './fileReaders';
 import { type Entry, type FileReader, ResourceCache } from './ResourceCache';
 import { makeSpineReader } from './spineReader';
 
@@ -35,9 +35,6 @@ export const getTextureOf = (entry: Pick<Entry<Texture>, 'value' | 'error'> | nu
 
 export const jsonKinds = ['json', 'tilemap', 'tileset'];
 
-/** They take 4 GB. */
-const mostMegapixels = 1000;
-
 /** Everything that was loaded for one project. */
 export class ProjectFiles {
   readonly caches: ResourceCache<unknown>[] = [];
@@ -51,8 +48,7 @@ export class ProjectFiles {
   readonly bitmapFonts;
   readonly skeletons;
   private readonly stopListening: () => void;
-  /** In all loaded images. */
-  private pixels = 0;
+  private readonly textures = new TextureBudget();
 
   constructor(
     private readonly project: Project,
@@ -66,17 +62,17 @@ export class ProjectFiles {
     this.images = addCache<Texture>({
       kind: 'image',
       read: (url, resource) =>
-        readTexture(url, resource.name, resource.isSmooth(), (pixels) => this.reserve(pixels)),
+        readTexture(url, resource.name, resource.isSmooth(), (pixels) => this.textures.reserve(pixels)),
       // Unloaded from the graphics card, not destroyed: a sprite that still shows it must not break the canvas.
       free: ({ source }) => {
         this.materials.forget(source);
         unloadTiles(source);
         source.unload();
-        this.pixels -= source.pixelWidth * source.pixelHeight;
+        this.textures.release(source.pixelWidth * source.pixelHeight);
       },
     });
     this.videos = addCache(videoReader);
-    this.models = addCache(modelReader);
+    this.models = addCache(makeModelReader(this.textures));
     this.fonts = addCache(fontReader);
     this.bitmapFonts = addCache(bitmapFontReader);
     this.skeletons = addCache(makeSpineReader(project, this.images));
@@ -92,15 +88,6 @@ export class ProjectFiles {
       unregisterOnResourceExternallyChangedCallback(watcherId);
       unsubscribe();
     };
-  }
-
-  /** A hundred small files can hold more pixels than the computer has memory for. */
-  private reserve(pixels: number): void {
-    if (this.pixels + pixels > mostMegapixels * 1_000_000)
-      throw new Error(
-        t('with it, the images of the project have more than {count} megapixels', { count: mostMegapixels }),
-      );
-    this.pixels += pixels;
   }
 
   async reload(name: string, embedded: readonly string[] = []): Promise<void> {

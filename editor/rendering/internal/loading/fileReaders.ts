@@ -3,6 +3,7 @@ import { dracoDecoderPath } from '@foundation/files/dracoDecoder';
 import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
 import { t } from '@foundation/i18n';
 import { assertDrawable } from '@foundation/images/assertDrawable';
+import { countPixels, type TextureBudget } from '@foundation/images/TextureBudget';
 import { isSvg, makeImageTexture, readImage } from '@runtime/drawing/imageTextures';
 import { freeModel } from '@runtime/drawing/models/freeModel';
 import { type Model, readModel } from '@runtime/drawing/models/readModel';
@@ -69,14 +70,35 @@ export const videoReader: FileReader<Texture> = {
 
 let dracoLoader: DRACOLoader | undefined;
 
-export const modelReader: FileReader<Model> = {
+/** The pixels of each model's textures. */
+const texturePixels = new WeakMap<Model, number>();
+
+export const makeModelReader = (textures: TextureBudget): FileReader<Model> => ({
   kind: 'model3D',
   async read(url) {
     dracoLoader ??= new DRACOLoader().setDecoderPath(dracoDecoderPath);
-    return readModel(await fetchResourceFile(url), url, { dracoLoader });
+    let pixels = 0;
+    const mayDecode = async (textureUrl: string) => {
+      const count = await countPixels(textureUrl);
+      if (count === null) return false;
+      textures.reserve(count);
+      pixels += count;
+      return true;
+    };
+    try {
+      const model = await readModel(await fetchResourceFile(url), url, { dracoLoader, mayDecode });
+      texturePixels.set(model, pixels);
+      return model;
+    } catch (error) {
+      textures.release(pixels);
+      throw error;
+    }
   },
-  free: ({ scene }) => freeModel(scene),
-};
+  free: (model) => {
+    textures.release(texturePixels.get(model) ?? 0);
+    freeModel(model.scene);
+  },
+});
 
 export const fontReader: FileReader<FontFace> = {
   kind: 'font',
