@@ -28,6 +28,11 @@ test.each([
   ['names are shown as they are', `a ${escapeMarkdown(oddName)}`, `a ${oddName}`],
   ['nor is one to a service that is off', `[a](${blocked})`, 'a'],
   ['whose pictures are left out', `![a](${blocked})b`, 'b'],
+  ...[
+    ['quotes', '>'.repeat(10_000)],
+    ['cells', `${'|a'.repeat(1000)}\n${'|-'.repeat(1000)}\n${'|\n'.repeat(1000)}`],
+    ['brackets', '['.repeat(200_000)],
+  ].map(([what, source = '']) => [`what would take minutes to render stays text: ${what}`, source, source]),
 ])('%s', (_title, source, expected) => {
   const { container } = renderWidget(<MarkdownText source={source} />);
   expect(container.textContent).toBe(expected);

@@ -3,6 +3,26 @@ import remarkGfm from 'remark-gfm';
 
 const plugins = [remarkGfm];
 
+/** The quotes and entries of lists in a text, also those within others. */
+const countBlocks = (source: string): number =>
+  [...source.matchAll(/^(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])[ \t]))+/gm)].reduce(
+    (count, [marks]) => count + marks.match(/[^\s\d]/g)!.length,
+    0,
+  );
+
+/** At most: each row of a table is filled up to the width of its head. */
+function countCells(source: string): number {
+  const lines = source.split('\n');
+  return lines.length * Math.max(...lines.map((line) => line.split('|').length));
+}
+
+/**
+ * Strangers and models write Markdown, too. The renderer's time grows with the square of its length, so that a few pages
+ * could keep the editor busy for minutes, or use up its memory.
+ */
+const isTooMuch = (source: string): boolean =>
+  source.length > 20_000 || countBlocks(source) > 500 || countCells(source) > 20_000;
+
 interface MarkdownProps {
   source?: string;
   components: Components;
@@ -11,12 +31,15 @@ interface MarkdownProps {
 }
 
 /** The Markdown renderer, with tables and task lists. It is larger than most screens that use it. */
-export const Markdown = ({ source, components, isOwnLink }: MarkdownProps) => (
-  <ReactMarkdown
-    remarkPlugins={plugins}
-    components={components}
-    urlTransform={(url) => (isOwnLink?.(url) ? url : defaultUrlTransform(url))}
-  >
-    {source}
-  </ReactMarkdown>
-);
+export const Markdown = ({ source = '', components, isOwnLink }: MarkdownProps) =>
+  isTooMuch(source) ? (
+    <span style={{ whiteSpace: 'pre-wrap' }}>{source}</span>
+  ) : (
+    <ReactMarkdown
+      remarkPlugins={plugins}
+      components={components}
+      urlTransform={(url) => (isOwnLink?.(url) ? url : defaultUrlTransform(url))}
+    >
+      {source}
+    </ReactMarkdown>
+  );
