@@ -10,6 +10,7 @@ import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { keepKeyboardInDialogs } from '@ui/dialogs/keepKeyboardInDialogs';
 import type { ReactElement } from 'react';
 import { DesktopMainMenu } from './DesktopMainMenu';
 import { makeLocalExtensionsLoader } from './extensionModules/makeLocalExtensionsLoader';
@@ -31,6 +32,7 @@ const DesktopShareDialog = loadLater(async () => (await import('./DesktopShareDi
 /** The editor with what only the desktop has: files, preview windows, the application's menu. */
 export function create(authentication: Authentication): ReactElement {
   EditorWindow.setUpContextMenu();
+  keepKeyboardInDialogs();
   const appArguments = EditorWindow.getArguments();
   const isDev = EditorWindow.isDev();
   const storageProviders = [

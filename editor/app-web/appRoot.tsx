@@ -10,6 +10,7 @@ import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { keepKeyboardInDialogs } from '@ui/dialogs/keepKeyboardInDialogs';
 import type { ReactElement } from 'react';
 import { makeBrowserExtensionsLoader } from './makeBrowserExtensionsLoader';
 import { BrowserSWPreviewLauncher } from './previews/BrowserSWPreviewLauncher';
@@ -28,6 +29,7 @@ const WebShareDialog = loadLater(async () => (await import('./WebShareDialog')).
 /** The editor in a browser: projects in IndexedDB, previews from a service worker, exports as downloads. */
 export function create(authentication: Authentication): ReactElement {
   EditorWindow.setUpContextMenu();
+  keepKeyboardInDialogs();
   const appArguments = EditorWindow.getArguments();
   const storageProviders = [
     UrlStorageProvider,

@@ -65,6 +65,18 @@ test('the games website opens a link that was clicked, and no others', async () 
   expect(site.context.pages().length).toBeLessThan(4);
 });
 
+test('the website reads no password that the user types into a dialog over it', async () => {
+  await page.click('#home-play-tab');
+  const website = page.frameLocator('#games-platform-frame');
+  await website.getByRole('button', { name: 'Log in' }).click();
+  const password = page.locator('#login-dialog input[type=password]');
+  await password.waitFor();
+  await website.locator('#score').evaluate((element) => void setInterval(() => element.focus(), 10));
+  await password.click();
+  await page.keyboard.type('secret', { delay: 50 });
+  expect(await password.inputValue()).toBe('secret');
+});
+
 test('a link leads to a game of the website', async () => {
   page = await openEditorPage(
     site,
