@@ -25,6 +25,7 @@ it.each([
   ['[0]', '1', 'must start with a property name'],
   ['a.b[-1]', '1', 'out of range'],
   ['a[999999999]', '1', 'out of range'],
+  [`a${'.b'.repeat(101)}`, '1', 'more than 100 levels'],
   ['a', ' ', 'is not a valid number'],
   ['High score', '1', 'Call it "High_score"'],
 ])('refuses to set %s to the number %j', (path, value, message) => {
@@ -33,8 +34,11 @@ it.each([
   expect(variables.count()).toBe(0);
 });
 
-it('refuses an infinite number inside a collection, which a project file could not hold', () => {
+it.each([
+  ['[1, {"x": -1e999}]', 'too large'],
+  ['['.repeat(3000) + ']'.repeat(3000), 'more than 100 levels'],
+])('refuses the collection %.20s, which a project file could not hold', (value, message) => {
   const variables = new vn.VariablesContainer();
-  expect(() => setVariableAtPath('a', null, variables, '[1, {"x": -1e999}]')).toThrow('too large');
+  expect(() => setVariableAtPath('a', null, variables, value)).toThrow(message);
   expect(variables.count()).toBe(0);
 });

@@ -96,6 +96,13 @@ const hasInfiniteNumber = (value: unknown): boolean =>
     ? !Number.isFinite(value)
     : typeof value === 'object' && Object.values(value ?? {}).some(hasInfiniteNumber);
 
+/** A project with much deeper ones can't be saved any more. */
+const maxDepth = 100;
+
+const isDeeperThan = (levels: number, value: unknown): boolean =>
+  levels < 0 ||
+  (typeof value === 'object' && Object.values(value ?? {}).some((child) => isDeeperThan(levels - 1, child)));
+
 function checkIndexes(path: string, root: Variable | undefined, steps: VariablePathStep[]): void {
   let variable = root;
   for (const step of steps) {
@@ -122,7 +129,10 @@ export function checkVariableAtPath(
     throw new Error(
       `Value "${value}" is not a valid number for variable path "${path}". Use a numeric value, or set \`variable_type\` to "string".`,
     );
-  if (!getForcedType(forcedType) && hasInfiniteNumber(parseCollection(value)))
+  const collection = getForcedType(forcedType) ? null : parseCollection(value);
+  if (isDeeperThan(maxDepth - steps.length, collection))
+    throw new Error(`A variable can't have more than ${maxDepth} levels of children.`);
+  if (hasInfiniteNumber(collection))
     throw new Error(`The value for variable path "${path}" holds a number that is too large.`);
   checkIndexes(path, container.find(name), steps);
 }
