@@ -63,15 +63,17 @@ export function HomePage({ project, isActive }: EditorContainerProps) {
         onOpenPreferences={onOpenPreferences}
         onOpenAbout={onOpenAbout}
       />
-      <ErrorBoundary
-        key={shown.tab}
-        componentTitle={i18n._(shown.sectionTitle)}
-        scope={`start-page-${shown.tab.replace('-view', '')}`}
-      >
-        <Suspense fallback={<LoadingPlaceholder />}>
-          <shown.Section project={project} isActive={isActive} />
-        </Suspense>
-      </ErrorBoundary>
+      <div style={{ position: 'relative', display: 'flex', flex: 1, minWidth: 0, minHeight: 0 }}>
+        <ErrorBoundary
+          key={shown.tab}
+          componentTitle={i18n._(shown.sectionTitle)}
+          scope={`start-page-${shown.tab.replace('-view', '')}`}
+        >
+          <Suspense fallback={<LoadingPlaceholder />}>
+            <shown.Section project={project} isActive={isActive} />
+          </Suspense>
+        </ErrorBoundary>
+      </div>
     </div>
   );
 }

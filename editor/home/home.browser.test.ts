@@ -52,3 +52,13 @@ test('an invited user joins a team', async () => {
   await dialog.waitFor({ state: 'detached' });
   expect(services.state.teams.get('cleo-class')!.students.has(people.ben.id)).toBe(true);
 });
+
+test('a section that fails leaves the rest of the window to the user', async () => {
+  Object.assign(services.state.games.get('ada-game-2')!, { screenshotUrls: 5 });
+  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
+  await logIn(page, people.ada);
+  await page.click('#home-create-tab');
+  await page.locator('[data-error-boundary]').waitFor();
+  await page.click('#home-learn-tab');
+  await page.locator('[data-error-boundary]').waitFor({ state: 'detached' });
+});

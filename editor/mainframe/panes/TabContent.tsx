@@ -40,6 +40,8 @@ export const TabContent = memo(
         aria-labelledby={`${getEditorTabElementId(tab)}-button`}
         style={{
           display: isActive ? 'flex' : 'none',
+          // The message of an editor that failed covers this one, not what saves the project.
+          position: 'relative',
           flex: 1,
           flexDirection: 'column',
           minHeight: 0,
