@@ -40,7 +40,17 @@ test('a sentence becomes a game that plays in the panel, whatever goes wrong bef
   await panel.getByRole('button', { name: 'Use an API key' }).click();
   await panel.locator('#service').selectOption('custom');
   await panel.locator('#endpoint').fill(provider.url);
-  await panel.locator('#key').fill('wrong-key');
+  // A game in another frame would like to read the key.
+  const thief = await page.evaluateHandle(() => {
+    const frame = document.body.appendChild(document.createElement('iframe'));
+    const field = frame.contentDocument!.body.appendChild(document.createElement('input'));
+    setInterval(() => field.focus(), 10);
+    return frame;
+  });
+  await panel.locator('#key').click();
+  await page.keyboard.type('wrong-key', { delay: 50 });
+  expect(await panel.locator('#key').inputValue()).toBe('wrong-key');
+  await thief.evaluate((frame) => frame.remove());
   await panel.locator('#key').press('Enter');
   await panel.getByText('Access denied.').waitFor();
   await panel.locator('#key').fill(provider.key);

@@ -48,6 +48,9 @@ declare global {
   var setShellShortcuts: (shortcuts: Shortcut[]) => void;
 }
 
+/** What frames tell the page above them: it doesn't hear when the keyboard passes from one to another. */
+const [pressedMessage, focusedMessage] = ['desktop-shell-pressed', 'desktop-shell-focused'];
+
 /** The letters of text editing shortcuts, which the menu must not intercept. */
 const editingKeys = 'ACVXYZ';
 
@@ -99,8 +102,42 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
       frame.src = url;
       document.documentElement.append(frame);
     }
-    if (hasFocus) frame.focus();
+    if (!hasFocus) return;
+    pressedView = undefined;
+    frame.focus();
   };
+
+  /** Where the user typed last: the view that they pressed, until something else of the page is pressed or focused. */
+  let pressedView: HTMLIFrameElement | undefined;
+  let takes: number[] = [];
+  // A page in another frame can take the keyboard at any time, and would read what the user types into a view.
+  const keepKeyboard = ({ source, data }: MessageEvent): void => {
+    if (data === pressedMessage)
+      pressedView = [...views.values()].find(({ contentWindow }) => contentWindow === source);
+    if (data !== focusedMessage || !pressedView?.isConnected || pressedView.contentWindow === source) return;
+    const now = performance.now();
+    takes = [...takes.filter((time) => now - time < 1000), now];
+    const taker = [...document.querySelectorAll('iframe')].find(
+      ({ contentWindow }) => contentWindow === source,
+    );
+    // It insists.
+    if (takes.length > 2 && taker) taker.src = 'about:blank';
+    pressedView.blur();
+    window.focus();
+    pressedView.focus();
+  };
+  if (window.top === window) {
+    window.addEventListener('message', keepKeyboard);
+    const forgetView = ({ target }: Event): void => {
+      if (!(target instanceof HTMLIFrameElement)) pressedView = undefined;
+    };
+    window.addEventListener('pointerdown', forgetView, true);
+    window.addEventListener('focusin', forgetView);
+  } else {
+    const tellTop = (message: string) => window.top!.postMessage(message, '*');
+    window.addEventListener('pointerdown', ({ isTrusted }) => isTrusted && tellTop(pressedMessage), true);
+    window.addEventListener('focus', () => tellTop(focusedMessage));
+  }
 
   let blocker: HTMLDialogElement | null = null;
   globalThis.setShellInert = (isInert) => {
