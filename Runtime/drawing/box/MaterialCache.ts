@@ -53,7 +53,7 @@ export class MaterialCache {
   }
 
   private findOrMake(map: Texture | null, { isBasic, isTransparent }: MaterialLook): Material {
-    const key = `${map?.id} ${isBasic} ${isTransparent}`;
+    const key = `${map?.id ?? 'plain'} ${isBasic} ${isTransparent}`;
     const known = this.materials.get(key);
     if (known) return known;
     const look = {
