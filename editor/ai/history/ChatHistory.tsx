@@ -13,6 +13,7 @@ import { ScrollView } from '@ui/layout/ScrollView';
 import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
@@ -231,6 +232,7 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
         )}
         {renderItems(others)}
         {canLoadMore && renderLoadMore(() => onLoadMoreAiRequestSummaries(chats))}
+        {hasFailed && <NoticeMessage kind="error">{t('Your chats could not be loaded.')}</NoticeMessage>}
       </ScrollView>
     );
   else if (hasFailed)

@@ -1,6 +1,7 @@
 import type { TeamGroup } from '@editor/services/teams';
 import { msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { DeleteIcon } from '@ui/icons/icons';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { Text } from '@ui/text/Text';
@@ -14,6 +15,7 @@ const longestName = 50;
 /** The name of a room, which can be changed. */
 export function TeamGroupTitle({ group, allowDelete }: { group: TeamGroup; allowDelete: boolean }) {
   const { updateTeamGroup, deleteTeamGroup } = useManagedTeam();
+  const { showAlert } = useAlertDialogs();
   /** Null until the field was open once. */
   const [isEditing, setIsEditing] = useState<boolean | null>(null);
   const [isDeleting, setIsDeleting] = useState(false);
@@ -25,6 +27,10 @@ export function TeamGroupTitle({ group, allowDelete }: { group: TeamGroup; allow
     } catch (error) {
       console.error(`An error occurred when deleting the group ${group.id}:`, error);
       setIsDeleting(false);
+      await showAlert({
+        title: msg('Could not delete the room'),
+        message: msg('Verify your internet connection or try again later.'),
+      });
     }
   };
 

@@ -62,6 +62,7 @@ function VersionsList({ history }: { history: VersionHistory }) {
           isInitiallyOpen={index === 0}
         />
       ))}
+      {error && <NoticeMessage kind="error">{i18n._(error)}</NoticeMessage>}
       {nextPage ? (
         <FlatButton
           primary
