@@ -122,6 +122,8 @@ export interface LocalServices {
    * does.
    */
   failNext(call: EndpointName | HostCallName, ...faults: Fault[]): void;
+  /** Asks for every request, also for files and pages, which fault it meets. The request waits for the answer. */
+  disturb(chooseFault: (path: string) => Promise<Fault | undefined>): void;
   /** Forgets the faults that are still to come. */
   workAgain(): void;
   close(): Promise<void>;
@@ -133,6 +135,7 @@ export interface LocalServices {
  */
 export async function startServices({ port = 0, state = makeState() } = {}): Promise<LocalServices> {
   const faults = new Map<EndpointName | HostCallName, Fault[]>();
+  let chooseFault: Parameters<LocalServices['disturb']>[0] | undefined;
   const calls: LocalServices['calls'] = [];
   let siteUrl = '';
 
@@ -150,14 +153,20 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
       send(status, type, content.replaceAll('{server}', siteUrl));
     const sendJson = (status: number, data: unknown) =>
       sendText(status, 'application/json', JSON.stringify(data ?? null));
-    const fail = (call: EndpointName | HostCallName): boolean => {
-      const fault = faults.get(call)?.shift();
+    const refuseWith = ({ status, code, data }: Refusal) => sendJson(status, { code, data });
+    const meet = (fault: Fault | undefined): boolean => {
       if (fault instanceof Refusal) throw fault;
       if (fault === 'nonsense') send(200, 'text/html', '<h1>It works!</h1>');
       if (fault === 'connection ends') request.socket.destroy();
-      isAnswerLost = fault === 'answer is lost';
-      return fault !== undefined && !isAnswerLost;
+      if (fault !== 'answer is lost') return fault !== undefined;
+      isAnswerLost = true;
+      return false;
     };
+    const fail = (call: EndpointName | HostCallName) => meet(faults.get(call)?.shift());
+
+    const disturbance = await chooseFault?.(url.pathname);
+    if (disturbance instanceof Refusal) return refuseWith(disturbance);
+    if (meet(disturbance)) return;
 
     const host = Object.keys(hosts).find((start) => url.pathname.startsWith(start));
     if (host) {
@@ -193,7 +202,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
       else sendJson(200, cutPage(result, url, siteUrl, response));
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
-      sendJson(error.status, { code: error.code, data: error.data });
+      refuseWith(error);
     }
   }
 
@@ -215,7 +224,13 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     state,
     calls,
     failNext: (call, ...added) => void faults.set(call, [...(faults.get(call) ?? []), ...added]),
-    workAgain: () => faults.clear(),
+    disturb(choose) {
+      chooseFault = choose;
+    },
+    workAgain() {
+      faults.clear();
+      chooseFault = undefined;
+    },
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());

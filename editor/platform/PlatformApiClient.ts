@@ -97,6 +97,18 @@ export interface PoolAmount {
   amount: string;
 }
 
+/** Returns undefined for what isn't JSON. */
+function parseJson(text: string) {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Some dialogs can't be closed while they wait. */
+const longestWaitMs = 60_000;
+
 interface ClientOptions {
   baseUrl: string;
   fetchImpl?: typeof fetch;
@@ -105,7 +117,7 @@ interface ClientOptions {
 /** The games platform: it signs users in with their wallets, and keeps their games' tokens, publications and economies. */
 export function createPlatformApiClient({
   baseUrl,
-  fetchImpl = (...request) => fetch(...request),
+  fetchImpl = (input, init) => fetch(input, { ...init, signal: AbortSignal.timeout(longestWaitMs) }),
 }: ClientOptions) {
   const url = baseUrl.replace(/\/+$/, '');
 
@@ -114,15 +126,17 @@ export function createPlatformApiClient({
       ...(body && { 'content-type': 'application/json' }),
       ...(token !== undefined && { authorization: `Bearer ${token}` }),
     };
+    const giveUp = () =>
+      refuse('unreachable', 'The platform cannot be reached. Check your connection and try again.');
     const response = await fetchImpl(url + path, {
       method,
       headers,
       body: body && JSON.stringify(body),
-    }).catch(() =>
-      refuse('unreachable', 'The platform cannot be reached. Check your connection and try again.'),
-    );
-    const answer = await response.json().catch(() => null);
-    if (response.ok) return answer;
+    }).catch(giveUp);
+    const content = await response.text().catch(giveUp);
+    const answer = content ? parseJson(content) : null;
+    // A network that wants its own login first answers in the platform's place, with a page.
+    if (response.ok && answer !== undefined) return answer;
     const { code = 'error', message = 'The platform answered with an error.' } = answer?.error ?? {};
     throw new PlatformApiError(response.status, String(code), String(message));
   }

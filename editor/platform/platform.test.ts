@@ -39,6 +39,11 @@ test('failures say what went wrong', async () => {
   const { api, platform } = await open();
   await expect(api.getGame('../me')).rejects.toMatchObject({ status: 0, code: 'bad_game_id' });
   await expect(api.getGame('00000000-0000-0000-0000-00000000000A')).rejects.toMatchObject({ status: 404 });
+  platform.disturb(async () => 'nonsense');
+  await expect(api.startDesktopLogin()).rejects.toMatchObject({
+    code: 'error',
+    message: 'The platform answered with an error.',
+  });
   await platform.close();
   await expect(api.startDesktopLogin()).rejects.toMatchObject({ status: 0, code: 'unreachable' });
 });

@@ -52,6 +52,10 @@ export interface LocalPlatform {
   failNext(route: string, ...statuses: number[]): void;
   /** The next call of a route does its work, but the answer gets lost. */
   loseNextAnswer(route: string): void;
+  /** Asks for every request which fault it meets: a status, or one of these. The request waits for the answer. */
+  disturb(
+    chooseFault: ((path: string) => Promise<number | 'nonsense' | 'connection ends' | undefined>) | undefined,
+  ): void;
   close(): Promise<void>;
 }
 
@@ -59,6 +63,7 @@ export interface LocalPlatform {
 export async function startPlatform({ port = 0, state = makePlatformState() } = {}): Promise<LocalPlatform> {
   const failures = new Map<string, number[]>();
   const lostAnswers = new Set<string>();
+  let chooseFault: Parameters<LocalPlatform['disturb']>[0];
   const calls: string[] = [];
   let siteUrl = '';
 
@@ -93,24 +98,25 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
 
   const server = createServer((request, response: ServerResponse) => {
     if (servePublication(request, response, state) || serveWebEditor(request, response, siteUrl)) return;
+    response.setHeader('Access-Control-Allow-Origin', '*');
+    response.setHeader('Access-Control-Allow-Headers', 'authorization, content-type');
+    response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, DELETE');
     const send = (status: number, data: unknown) =>
-      response
-        .writeHead(status, {
-          'Content-Type': 'application/json',
-          'Access-Control-Allow-Origin': '*',
-          'Access-Control-Allow-Headers': 'authorization, content-type',
-          'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE',
-        })
-        .end(JSON.stringify(data ?? null));
+      response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(data ?? null));
     if (request.method === 'OPTIONS') return void send(204, null);
-    answer(request).then(
-      (data) => send(200, data),
-      (error) => {
-        if (!(error instanceof Refusal)) console.error(`${request.method} ${request.url} failed:`, error);
-        const { status, code } = error instanceof Refusal ? error : { status: 500, code: 'error' };
-        send(status, { error: { code, message: texts[code ?? ''] ?? 'The platform refused this.' } });
-      },
-    );
+    const respond = async () => {
+      const fault = await chooseFault?.(request.url ?? '');
+      if (fault === 'connection ends') request.socket.destroy();
+      else if (fault === 'nonsense')
+        response.setHeader('Content-Type', 'text/html').end('<h1>It works!</h1>');
+      else if (fault) refuse(fault, 'unavailable');
+      else send(200, await answer(request));
+    };
+    respond().catch((error) => {
+      if (!(error instanceof Refusal)) console.error(`${request.method} ${request.url} failed:`, error);
+      const { status, code } = error instanceof Refusal ? error : { status: 500, code: 'error' };
+      send(status, { error: { code, message: texts[code ?? ''] ?? 'The platform refused this.' } });
+    });
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
@@ -123,6 +129,9 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
     calls,
     failNext: (route, ...statuses) => void failures.set(route, [...(failures.get(route) ?? []), ...statuses]),
     loseNextAnswer: (route) => void lostAnswers.add(route),
+    disturb(choose) {
+      chooseFault = choose;
+    },
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());
