@@ -1,17 +1,14 @@
 import { vn } from '@runtime/testing/loadExtensions';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { connectToWindow } from './testing/connectAgent';
-import { openRichProject, withoutEditorSettings } from './testing/openRichProject';
-import { RandomWalk } from './testing/RandomWalk';
+import { openRichProject, shareProgram, withoutEditorSettings } from './testing/openRichProject';
+import { getSeeds, RandomWalk } from './testing/RandomWalk';
 import { openPalette, runPaletteCommand } from './testing/visitEditors';
 
-/** To search for new faults: `KELVARO_WALKS=100-199 npm test -- randomWalk`. */
-const [first = 1, last = first] = (process.env['KELVARO_WALKS'] ?? '1-3').split('-').map(Number);
-const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
+const open = shareProgram(openRichProject);
 
-test.each(seeds)('walk %i breaks nothing, and what is saved reopens the same', async (seed) => {
-  const { page, problems, getPages, readSaved, close } = await openRichProject();
-  onTestFinished(close);
+test.each(getSeeds(3))('walk %i breaks nothing, and what is saved reopens the same', async (seed) => {
+  const { page, problems, getPages, readSaved } = await open();
   const agent = await connectToWindow(page);
   const getPopOuts = () => getPages().filter((each) => each !== page && each.url().includes('about:blank'));
   const walk = new RandomWalk(seed, page, agent, getPopOuts, readSaved);

@@ -14,8 +14,16 @@ import {
   makeVisit,
   runPaletteCommand,
   sceneVisit,
+  type Visit,
 } from './testing/visitEditors';
-import { serviceDialogVisits, serviceVisits } from './testing/visitServices';
+import {
+  historyVisit,
+  loggedOutDialogVisits,
+  loggedOutVisits,
+  panelVisit,
+  serviceDialogVisits,
+  serviceVisits,
+} from './testing/visitServices';
 
 /** Adds what is wrong with a screen to the problems. */
 function makeChecks(page: Page, problems: string[]) {
@@ -95,17 +103,25 @@ test('every editor and main dialog is accessible, and looking at them changes no
 });
 
 test('so is every screen of the online services', async () => {
-  const { page, problems } = await openRichProjectOnline({ isSignedIn: true });
+  const { page, problems, logIn, close } = await openRichProjectOnline({ hasPlatform: true });
+  onTestFinished(close);
   await page.emulateMedia({ contrast: 'more' });
   const { check, checkDialog } = makeChecks(page, problems);
-  for (const visit of serviceVisits) {
-    await makeVisit(page, visit);
-    await check(visit.name);
-  }
+  const checkAll = async (visits: Visit[], checkOne = check) => {
+    for (const visit of visits) {
+      await makeVisit(page, visit);
+      await checkOne(visit.name);
+    }
+  };
+  await checkAll(loggedOutVisits);
+  await checkAll(loggedOutDialogVisits, checkDialog);
+  await logIn();
+  await checkAll(serviceVisits);
   await makeVisit(page, sceneVisit);
-  for (const visit of serviceDialogVisits) {
-    await makeVisit(page, visit);
-    await checkDialog(visit.name);
-  }
+  await checkAll(serviceDialogVisits, checkDialog);
+  await makeVisit(page, sceneVisit);
+  await checkAll([historyVisit]);
+  await page.click('#version-history-drawer-close');
+  await checkAll([panelVisit]);
   expect(problems).toEqual([]);
 });

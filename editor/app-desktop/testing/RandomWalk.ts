@@ -1,8 +1,10 @@
 import { createHash } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
+import { patience } from '@core/testing/launchBrowser';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Agent } from './connectAgent';
+import type { Visit } from './visitEditors';
 
 interface Control {
   kind: 'button' | 'row' | 'field' | 'list';
@@ -15,7 +17,18 @@ interface Control {
 const avoided =
   /preview|\bplay\b|\brun\b|debugg|share|publish|export|exit|quit|close (project|kelvaro)|save (project )?as|open(\.\.\.| project($|ctrl)| my profile| recent| file)|(open|show)\b.*folder|new window|create (a )?(new )?(game|project)|full ?screen|reload|developer|\bhelp\b|documentation|read the doc|tutorial|edit with|create with|\bhome\b|guide|preferences|language|agent|claude|connect|\bCLI\b|^file$/i;
 
+/** On the screens of services, what would end the account or open a browser. */
+const avoidedOnScreens = /(sign|log) ?out|delete.*account|\blink\b|website|learn more/i;
+
 const texts = ['', 'a', 'Crab', 'Shore', 'New name', '0', '-1', '12.5', '1e999', '"x', 'é ß/..', '__proto__'];
+/** What the assistants and the model of the local services do something with. */
+const requests = [
+  'Add a boss scene',
+  'Make a plan',
+  'Explore it',
+  'Do something wrong',
+  'fail model-timeout',
+];
 const keys = [
   'Delete',
   'Control+y',
@@ -133,6 +146,23 @@ const movesOfEditors: MoveWeights = {
   callTool: 2,
 };
 
+/** With services, there is more to do on the home page. */
+const movesOfScreens: MoveWeights = {
+  press: 12,
+  select: 4,
+  type: 4,
+  choose: 2,
+  openMenu: 1,
+  openScreen: 3,
+  openManager: 1,
+};
+
+/** To search for new faults: `KELVARO_WALKS=100-199 npm test -- randomWalk`. */
+export function getSeeds(count: number): number[] {
+  const [first = 1, last = first] = (process.env['KELVARO_WALKS'] ?? `1-${count}`).split('-').map(Number);
+  return Array.from({ length: last - first + 1 }, (_, index) => first + index);
+}
+
 /** Uses the editor at random, as a restless user and an agent would. */
 export class RandomWalk {
   /** What it has done, to repeat it by hand. */
@@ -147,6 +177,8 @@ export class RandomWalk {
     private readonly agent: Agent,
     private readonly getWindows: () => Page[],
     private readonly readSaved: () => unknown,
+    /** Screens of services that it visits, too. */
+    private readonly screens: readonly Visit[] = [],
   ) {}
 
   /**
@@ -174,7 +206,7 @@ export class RandomWalk {
     try {
       const layer = await this.lookAround(page);
       const kinds = new Set(this.controls.map(({ kind }) => kind));
-      const weights = movesOfLayers[layer]?.[1] ?? movesOfEditors;
+      const weights = this.getWeights(layer);
       const moves = (Object.keys(weights) as Move[]).filter((move) => {
         const kind = kindsOfMoves[move];
         return !kind || kinds.has(kind);
@@ -191,12 +223,19 @@ export class RandomWalk {
     }
   }
 
+  private getWeights(layer: number): MoveWeights {
+    const weights = movesOfLayers[layer]?.[1] ?? movesOfEditors;
+    if (this.screens.length === 0) return weights;
+    if (layer === movesOfLayers.length - 1) return movesOfScreens;
+    return layer < 0 ? { ...weights, openScreen: 40 } : weights;
+  }
+
   /** Lets the page render, and do what it has postponed. */
   private async settle(page: Page): Promise<void> {
     await page.evaluate(
       () =>
         new Promise<unknown>((done) =>
-          requestAnimationFrame(() => requestIdleCallback(done, { timeout: 500 })),
+          requestAnimationFrame(() => requestIdleCallback(done, { timeout: 100 })),
         ),
     );
   }
@@ -237,7 +276,9 @@ export class RandomWalk {
         async () => {
           const found = await page.evaluate(findControls, selectors);
           layer = found.layer;
-          this.controls = found.controls.filter(({ label }) => !avoided.test(label));
+          this.controls = [...found.controls, ...(await this.findPanelControls(page))].filter(
+            ({ label }) => !avoided.test(label) && !(this.screens.length > 0 && avoidedOnScreens.test(label)),
+          );
           // It may be in a menu whose entries are all avoided.
           if (this.controls.length === 0) await page.keyboard.press('Escape');
           return this.controls.length;
@@ -246,6 +287,21 @@ export class RandomWalk {
       )
       .toBeGreaterThan(0);
     return layer;
+  }
+
+  /** The controls of the creator panel, which is a page in the page. */
+  private async findPanelControls(page: Page): Promise<Control[]> {
+    const frame = page.frames().find((each) => each.url().includes('/creator/'));
+    if (!frame) return [];
+    try {
+      const box = await (await frame.frameElement()).boundingBox();
+      if (!box) return [];
+      const { controls } = await frame.evaluate(findControls, []);
+      return controls.map((control) => ({ ...control, x: control.x + box.x, y: control.y + box.y }));
+    } catch {
+      // It is closing.
+      return [];
+    }
   }
 
   /** Prefers what it has used least: new parts of the program to those that are always there, like "Cancel". */
@@ -280,6 +336,19 @@ export class RandomWalk {
     select: (page: Page) => this.onControl('row', (x, y) => page.mouse.click(x, y)),
     open: (page: Page) => this.onControl('row', (x, y) => page.mouse.dblclick(x, y)),
     openMenu: (page: Page) => this.onControl('row', (x, y) => page.mouse.click(x, y, { button: 'right' })),
+    /** Opens a screen, if its service lets it. */
+    openScreen: async () => {
+      const screen = this.pick(this.screens, ({ name }) => name);
+      if (!screen) return undefined;
+      await this.closeDialogs();
+      this.window.setDefaultTimeout(3000);
+      const isOpen = await screen.open(this.window).then(
+        () => true,
+        () => false,
+      );
+      this.window.setDefaultTimeout(patience);
+      return isOpen ? screen.name : `${screen.name} in vain`;
+    },
     openManager: () => this.window.locator('#main-toolbar-project-manager-button').dispatchEvent('click'),
     /** Chooses a command in the palette, and one of its options. */
     runCommand: async () => {
@@ -415,8 +484,8 @@ export class RandomWalk {
   };
 
   private async enterText(page: Page): Promise<string> {
-    const text = this.pick(texts)!;
-    if (await page.evaluate(() => document.activeElement?.matches('input, textarea'))) {
+    const text = this.pick(this.screens.length > 0 ? [...texts, ...requests] : texts)!;
+    if (await page.evaluate(() => document.activeElement?.matches('input, textarea, iframe'))) {
       await page.keyboard.press('Backspace');
       await page.keyboard.insertText(text);
       await page.keyboard.press('Enter');

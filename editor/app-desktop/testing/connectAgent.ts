@@ -56,8 +56,9 @@ export function writeProjectFile(folder: string, project: Project): string {
 /** Lets an agent into the window as the user does, and connects one over HTTP. */
 export async function connectToWindow(page: Page): Promise<Agent> {
   await runPaletteCommand('Connect an AI agent')(page);
-  // Disabled until the main process has answered.
-  await page.getByLabel('Let AI agents connect').click();
+  // Disabled until the main process has answered: another page may have let them in.
+  const toggle = page.getByLabel('Let AI agents connect').and(page.locator(':enabled'));
+  if (!(await toggle.isChecked())) await toggle.click();
   const [, url, authorization] = /(http:\S+) --header "Authorization: (.*)"/.exec(
     await page.locator('pre').innerText(),
   )!;

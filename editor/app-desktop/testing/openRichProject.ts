@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buildRichProject } from '@core/testing/richProject';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
+import { afterAll } from 'vitest';
 import { openDesktopEditor } from './openDesktopEditor';
 
 /** Missing files and scripts, and settings that the user is told to correct. */
@@ -31,7 +32,10 @@ export async function openRichProject(servers: LocalServers = {}) {
   page.context().on('console', (message) => {
     if (message.type() === 'error' && !expectedError.test(message.text())) problems.push(message.text());
   });
-  page.context().on('weberror', (error) => problems.push(error.error().stack ?? error.error().message));
+  page.context().on('weberror', (error) => {
+    const { stack, message } = error.error();
+    problems.push(`Uncaught ${stack ?? message}`);
+  });
   await page.setViewportSize({ width: 1400, height: 850 });
   // With the online services, there are lessons in place of the guide.
   if (!servers.servicesUrl) await page.locator('#kelvaro-guide-close').click();
@@ -39,5 +43,42 @@ export async function openRichProject(servers: LocalServers = {}) {
     await editor.close();
     rmSync(home, { recursive: true, force: true, maxRetries: 10 });
   };
-  return { ...editor, close, file, problems, readSaved: () => JSON.parse(readFileSync(file, 'utf8')) };
+  /** Returns what opens the project again as it is now, in a new page with what the browser has stored by now. */
+  const rememberStart = async () => {
+    const content = readFileSync(file);
+    const stored = await page.evaluate(() => ({ ...localStorage }));
+    return async () => {
+      writeFileSync(file, content);
+      rmSync(`${file}.autosave`, { force: true });
+      await page.evaluate((stored) => {
+        localStorage.clear();
+        Object.assign(localStorage, stored);
+      }, stored);
+      await page.reload();
+      await page.waitForSelector('#toolbar-preview-button');
+      problems.length = 0;
+    };
+  };
+  const readSaved = () => JSON.parse(readFileSync(file, 'utf8'));
+  return { ...editor, close, file, problems, readSaved, rememberStart };
+}
+
+interface Program {
+  rememberStart(): Promise<() => Promise<void>>;
+  close(): Promise<void>;
+}
+
+/** Lets the tests of a file begin in one program, each as the first one did. */
+export function shareProgram<Opened extends Program>(open: () => Promise<Opened>): () => Promise<Opened> {
+  let program: Opened | undefined;
+  let startAgain: (() => Promise<void>) | undefined;
+  afterAll(() => program?.close());
+  return async () => {
+    if (program) await startAgain?.();
+    else {
+      program = await open();
+      startAgain = await program.rememberStart();
+    }
+    return program;
+  };
 }

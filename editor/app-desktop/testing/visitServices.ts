@@ -78,3 +78,25 @@ export const serviceDialogVisits: Visit[] = [
   visit('Share', '#export-dialog', runPaletteCommand('Export game')),
   visit('Notifications', '[role=dialog]', goHome, press('Notifications')),
 ];
+
+/** The saves of the project, which this puts into the cloud first. */
+export const historyVisit = visit(
+  'File history',
+  '[data-version]',
+  runPaletteCommand('Save project as...'),
+  (page) => page.getByRole('dialog').getByRole('button', { name: 'Varnoth Cloud' }).click(),
+  (page) => page.getByRole('dialog').getByRole('button', { name: 'Save', exact: true }).click(),
+  // Its missing files.
+  press('Ignore and continue'),
+  (page) => page.getByText('Project properly saved').waitFor(),
+  click('#toolbar-history-button'),
+);
+
+const loggedOutNames = ['Learn', 'Games', 'Profile', 'Share'];
+/** What looks different to those who aren't logged in. */
+export const [loggedOutVisits, loggedOutDialogVisits] = [serviceVisits, serviceDialogVisits].map((visits) =>
+  visits.filter(({ name }) => loggedOutNames.includes(name)),
+) as [Visit[], Visit[]];
+
+/** It opens beside the editors, and closes when it is visited again. */
+export const panelVisit = visit('Creator panel', 'iframe[src*="/creator/"]', click('#project-game-chat'));
