@@ -60,6 +60,7 @@ export function PublicProfileDialog({ userId, onClose, ...callbacks }: PublicPro
     <Dialog
       open
       id="public-profile-dialog"
+      aria-label={t('Public profile')}
       maxWidth="md"
       fullHeight
       flexColumnBody

@@ -29,10 +29,12 @@ export function AccountDialogFrame(props: AccountDialogFrameProps) {
   const product = useAuthenticatedUser(
     ({ claimedProductOptions }) => claimedProductOptions?.productListingData,
   );
+  const title = product ? props.claimTitle : props.title;
   return (
     <Dialog
       open
       id={props.id}
+      aria-label={title}
       maxWidth="md"
       flexColumnBody
       cannotBeDismissed={isBusy}
@@ -57,7 +59,7 @@ export function AccountDialogFrame(props: AccountDialogFrameProps) {
         {product?.productType === 'BUNDLE' && <ProductThumbnail product={product} />}
         {!product && <PersonIcon style={{ fontSize: 48 }} />}
         <Text size="section-title" align="center">
-          {product ? props.claimTitle : props.title}
+          {title}
         </Text>
         <div style={{ width: '95%', marginTop: 10 }}>{props.children}</div>
       </div>

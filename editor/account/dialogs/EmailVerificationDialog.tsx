@@ -56,6 +56,7 @@ export function EmailVerificationDialog(props: EmailVerificationDialogProps) {
     <Dialog
       open
       id="email-verification-dialog"
+      aria-label={t('Confirm your email')}
       maxWidth="sm"
       onRequestClose={onClose}
       onApply={onClose}

@@ -128,6 +128,7 @@ function LeaderboardReplacerProgressDialog({
   return (
     <Dialog
       open
+      aria-label={t('Preparing the leaderboard for your game...')}
       maxWidth="sm"
       cannotBeDismissed
       actions={[

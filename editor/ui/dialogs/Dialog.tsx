@@ -25,6 +25,8 @@ export type DialogWidth = 'xs' | 'sm' | 'md' | 'lg' | false;
 export interface DialogProps {
   open: boolean;
   title?: ReactNode;
+  /** For screen readers, where there is no title. */
+  'aria-label'?: string;
   subtitle?: ReactNode;
   /** The main buttons, at the right. */
   actions?: ReactNode[];
@@ -130,6 +132,7 @@ function DialogInRealWindow(props: DialogProps) {
   const slotProps: MuiDialogProps['slotProps'] = {
     paper: {
       id: props.id,
+      'aria-label': props['aria-label'],
       className: isFullScreen ? 'safe-area-aware-container' : undefined,
       style: {
         backgroundColor,

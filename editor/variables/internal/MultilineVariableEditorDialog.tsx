@@ -15,6 +15,7 @@ export function MultilineVariableEditorDialog({ initialValue, onClose }: Multili
   return (
     <Dialog
       open
+      aria-label={t('Initial text of the variable')}
       maxWidth="md"
       fullscreen="never-even-on-mobile"
       actions={[<DialogPrimaryButton key="ok" primary label={t('Ok')} onClick={close} />]}
