@@ -19,7 +19,7 @@ import {
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { suspendAiRequest } from '../operations/suspendAiRequest';
 import { aiPreferences } from '../preferences';
-import { withEntry } from '../requests/aiRequestStorage';
+import { getSendingState, setSendingState, withEntry } from '../requests/aiRequestStorage';
 import { requestEditApproval } from '../requests/editApprovals';
 import { getAttachedFiles } from './getAttachedFiles';
 import { doesFunctionCallModifyProject, getFunctionCallLabel } from './getFunctionCallLabel';
@@ -74,7 +74,12 @@ const isStopped = ({ store }: AiChats, { id, parentAiRequestId }: AiRequest): bo
 async function stopRequest(
   chats: AiChats,
   request: AiRequest,
-  reason: 'after a refused edit' | 'for another project' | 'without tools' | 'after an aborted call',
+  reason:
+    | 'after a refused edit'
+    | 'for another project'
+    | 'without tools'
+    | 'after an aborted call'
+    | 'after lost results',
 ): Promise<void> {
   if (isStopped(chats, request)) return;
   await suspendAiRequest(chats, request.parentAiRequestId ?? request.id).catch((error) =>
@@ -209,6 +214,12 @@ async function processFunctionCalls(
   }
   if (stop.signal.aborted) return stopRequest(chats, request, 'after an aborted call');
   await sendChatMessage(chats, { aiRequestId: request.id, userMessage: '' });
+  const { lastSendError } = getSendingState(store.getState(), request.id);
+  if (lastSendError && request.parentAiRequestId) {
+    // The chat would wait for its sub-agent forever. Only its own errors are shown.
+    setSendingState(chats, request.parentAiRequestId, { lastSendError });
+    return stopRequest(chats, request, 'after lost results');
+  }
   for (const name of created.sceneNames)
     host.editorCallbacks.onOpenLayout(name, {
       openEventsEditor: true,

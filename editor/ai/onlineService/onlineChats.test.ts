@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { expect, it, onTestFinished } from 'vitest';
+import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { signIn } from '../../../services/testing/signIn';
 import { getSelectedAiRequest, setAccess } from '../AiChats';
@@ -10,6 +11,7 @@ import { retryChatRequest } from '../operations/retryChatRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { startChatRequest } from '../operations/startChatRequest';
 import { aiPreferences } from '../preferences';
+import { getSendingState } from '../requests/aiRequestStorage';
 import { resolveEditApproval } from '../requests/editApprovals';
 import { makeTestChats, reply } from '../testing/makeTestChats';
 import { makeOnlineService } from './makeOnlineService';
@@ -54,6 +56,17 @@ it('asks once for all that a sub-agent does, and goes on after a refusal', async
   await waitForText('The boss is there.');
   expect(project.hasLayoutNamed('Boss')).toBe(true);
   expect(getApproval()).toBeNull();
+}, 60_000);
+
+it('pauses when the service refuses what a sub-agent has done, and can go on', async () => {
+  const { chats, getRequest } = await makeOnlineChats();
+  const refusal = new Refusal(403);
+  services.failNext('generation POST /ai-request/:id/action/add-message', refusal, refusal);
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Explore it' }))!;
+  await expect.poll(() => getRequest()?.status, wait).toBe('suspended');
+  expect(getSendingState(chats.store.getState(), aiRequestId).lastSendError).toBeTruthy();
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Hello again' });
+  await expect.poll(() => JSON.stringify(getRequest()?.output), wait).toContain('You said: Hello again');
 }, 60_000);
 
 it('offers to try a failed answer again, until three tries in a row have failed', async () => {
