@@ -38,7 +38,7 @@ interface AvatarWithStatusProps {
 
 const AvatarWithStatus = ({ name, iconUrl, status }: AvatarWithStatusProps) => (
   <Tooltip title={name}>
-    <span style={{ display: 'inline-flex' }}>
+    <span role={name ? 'img' : undefined} style={{ display: 'inline-flex' }}>
       <DotBadge overlap="circle" invisible={!status} color={status ?? 'neutral'}>
         <UserAvatar iconUrl={iconUrl} />
       </DotBadge>
