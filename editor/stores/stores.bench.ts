@@ -51,6 +51,8 @@ async function workWithStore(): Promise<void> {
   };
 
   await page.focus('#asset-store-search-bar');
+  // What the store prepares while nobody types would count as part of the first key, although a key interrupts it.
+  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
   for (const key of 'mushroom side 12') {
     const before = await readTime();
     await page.keyboard.type(key);
