@@ -17,8 +17,8 @@ interface Control {
 const avoided =
   /preview|\bplay\b|\brun\b|debugg|share|publish|export|exit|quit|close (project|kelvaro)|save (project )?as|open(\.\.\.| project($|ctrl)| my profile| recent| file)|(open|show)\b.*folder|new window|create (a )?(new )?(game|project)|full ?screen|reload|developer|\bhelp\b|documentation|read the doc|tutorial|edit with|create with|\bhome\b|guide|preferences|language|agent|claude|connect|\bCLI\b|^file$/i;
 
-/** On the screens of services, what would end the account or open a browser. */
-const avoidedOnScreens = /(sign|log) ?out|delete.*account|\blink\b|website|learn more/i;
+/** On the screens of services, what would end the account or wait for a browser. */
+const avoidedOnScreens = /(sign|log) ?out|delete.*account|\blink\b|website|learn more|continue with/i;
 
 const texts = ['', 'a', 'Crab', 'Shore', 'New name', '0', '-1', '12.5', '1e999', '"x', 'é ß/..', '__proto__'];
 /** What the assistants and the model of the local services do something with. */
