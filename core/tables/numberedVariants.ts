@@ -7,7 +7,7 @@ export const behaviorsWithSoundVariants: readonly string[] = [
 
 /** A name, then those that differ from it only by their number (`step_1.wav`, `step_2.wav`), in their order. */
 export function findNumberedVariants(name: string, allNames: readonly string[]): string[] {
-  const getStem = (other: string) => other.replace(/\.[a-z]\w*$/i, '').replace(/\d+$/, '#');
+  const getStem = (other: string) => other.replace(/\.[a-z]\w*$/i, '').replace(/(?<!\d)\d+$/, '#');
   const stem = getStem(name);
   if (!stem.endsWith('#')) return [name];
   const others = allNames.filter((other) => other !== name && getStem(other) === stem);
