@@ -26,9 +26,8 @@ export function readModelDescription(bytes: Uint8Array): ModelDescription | null
   const length = getDescriptionLength(bytes);
   const text = length ? bytes.subarray(glbHeaderLength, length) : bytes;
   try {
-    const { asset, extensionsRequired, images, buffers, accessors, bufferViews } = JSON.parse(
-      new TextDecoder().decode(text),
-    );
+    const model = JSON.parse(new TextDecoder().decode(text));
+    const { asset, extensionsRequired, images, buffers, accessors, bufferViews } = model;
     const isVersion1 = length ? viewOf(bytes).getUint32(4, true) < 2 : Number.parseFloat(asset.version) < 2;
     const uris: unknown[] = [...listOf(images), ...listOf(buffers)].map((entry) => entry?.uri);
     return {
@@ -36,10 +35,11 @@ export function readModelDescription(bytes: Uint8Array): ModelDescription | null
       requiredExtensions: listOf(extensionsRequired),
       companionFiles: [...new Set(uris.filter(isRelativeUri).map(decodePath))],
       // Accessors read what was compressed, so that it would count twice.
-      unpackedSize: Math.max(
-        addUp(listOf(accessors).map(getAccessorSize)),
-        addUp(listOf(bufferViews).map(getDecompressedSize)),
-      ),
+      unpackedSize:
+        Math.max(
+          addUp(listOf(accessors).map(getAccessorSize)),
+          addUp(listOf(bufferViews).map(getDecompressedSize)),
+        ) + addUp(getSizesOfCopies(model)),
     };
   } catch {
     return null;
@@ -69,6 +69,31 @@ function getDecompressedSize(view: { extensions?: Record<string, Record<string, 
   const { EXT_meshopt_compression, KHR_meshopt_compression } = view?.extensions ?? {};
   const compression = EXT_meshopt_compression ?? KHR_meshopt_compression;
   return Number(compression?.['count']) * Number(compression?.['byteStride']);
+}
+
+const floatType = 5126;
+const stripModes = [5, 6];
+
+/**
+ * What is converted when a model is loaded takes memory for each use of an accessor: strips and fans become single
+ * triangles, and the numbers of animations floats.
+ */
+function getSizesOfCopies({ accessors, meshes, animations }: Record<string, unknown>): number[] {
+  const find = (index: unknown) => listOf(accessors)[Number(index)];
+  const strips = listOf(meshes)
+    .flatMap((mesh) => listOf(mesh?.primitives))
+    .filter((primitive) => stripModes.includes(primitive?.mode))
+    .map(({ indices, attributes }) => 3 * 4 * Number(find(indices ?? attributes?.POSITION)?.count));
+  const tracks = listOf(animations).flatMap((animation) =>
+    listOf(animation?.channels).flatMap((channel) => {
+      const sampler = listOf(animation.samplers)[channel?.sampler];
+      return [sampler?.input, sampler?.output]
+        .map(find)
+        .filter((accessor) => accessor && accessor.componentType !== floatType)
+        .map((accessor) => 4 * Number(accessor.count) * (numbersCounts[accessor.type] ?? 0));
+    }),
+  );
+  return [...strips, ...tracks];
 }
 
 /** Sizes that make no sense don't count, nor make up for others. */

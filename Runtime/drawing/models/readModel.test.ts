@@ -8,6 +8,20 @@ it.each([
   ['points without data', { accessors: [{ ...points, count: 5e8 }] }],
   ['many of them', { accessors: Array(100).fill({ ...points, count: 5e6 }) }],
   ['a size below zero beside them', { accessors: [5e8, -5e8].map((count) => ({ ...points, count })) }],
+  [
+    'strips that share their points',
+    {
+      accessors: [{ ...points, count: 1e6 }],
+      meshes: [{ primitives: Array(100).fill({ mode: 5, attributes: { POSITION: 0 } }) }],
+    },
+  ],
+  [
+    'tracks that share their numbers',
+    {
+      accessors: [{ componentType: 5120, type: 'VEC4', count: 1e6 }],
+      animations: [{ samplers: [{ input: 0, output: 0 }], channels: Array(100).fill({ sampler: 0 }) }],
+    },
+  ],
   ['compressed points', { bufferViews: [{ extensions: compressed }] }],
 ])('refuses a small file that would fill the memory: %s', async (_, content) => {
   const bytes = new TextEncoder().encode(JSON.stringify({ asset: { version: '2.0' }, ...content }));
