@@ -106,15 +106,19 @@ it('draws a placeholder inside an object that contains itself', () => {
   expect(renderer.getCanvasObject()?.children[0]?.children).toHaveLength(1);
 });
 
-it('unfolds no more objects inside each other than the editor can draw, again after a removal', () => {
+/** Unfolds to a hundred million children. */
+const makeBomb = () => {
   const names = [...'ABCDEFGH'];
-  const types = names.map((name, index) => {
+  return names.map((name, index) => {
     const child = names[index + 1] ? { type: `Kit::${names[index + 1]}` } : {};
     const type = makeType(name, child);
     Object.assign(type['defaultVariant']!, { instances: Array(10).fill({ name: 'Child' }) });
     return type;
   });
-  const { renderer } = draw(types);
+};
+
+it('unfolds no more objects inside each other than the editor can draw, again after a removal', () => {
+  const { renderer } = draw(makeBomb());
   const drawn = probes.size;
   expect(drawn).toBeGreaterThan(20_000);
   expect(drawn).toBeLessThan(30_000);
@@ -134,6 +138,15 @@ it('unfolds no more objects inside each other than the editor can draw, again af
     }),
   );
   expect(probes.size).toBe(0);
+});
+
+it('draws placeholders when many instances unfold that far, until others are gone', () => {
+  const renderers = Array.from({ length: 5 }, () => draw(makeBomb()).renderer);
+  expect(probes.size).toBe(0);
+  for (const renderer of renderers) renderer.onRemovedFromScene();
+  const { renderer } = draw(makeBomb());
+  expect(probes.size).toBeGreaterThan(20_000);
+  renderer.onRemovedFromScene();
 });
 
 it('lays out the children of an older object by its properties', () => {

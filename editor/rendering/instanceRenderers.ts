@@ -55,6 +55,9 @@ interface Nesting {
 }
 /** Objects that hold several of another, or lay it out, over some levels, would need millions: they aren't unfolded. */
 const mostNestedUpdates = 30_000;
+/** The same for all instances together: a small file can hold hundreds of such objects. */
+const mostNestedRenderers = 100_000;
+let nestedRenderers = 0;
 
 /**
  * Returns a renderer whose display objects are already in the container and the group. The caller owns it.
@@ -95,7 +98,8 @@ export function createNewInstanceRenderer(
     );
   }
   const isEndless = ancestors.some((ancestor) => ancestor.getType() === type);
-  if (!definition || isEndless || total.updates > mostNestedUpdates)
+  const isTooMuch = total.updates > mostNestedUpdates || nestedRenderers > mostNestedRenderers;
+  if (!definition || isEndless || isTooMuch)
     return createNewUnknownInstanceRenderer(project, instance, canvasContainer);
 
   const custom = configuration as CustomObjectConfiguration;
@@ -113,7 +117,7 @@ export function createNewInstanceRenderer(
   const children: ChildRenderers = {
     create(child, childConfiguration, container, group, overridings) {
       total.updates += updatesOfChild;
-      return childConfiguration
+      const renderer = childConfiguration
         ? createNewInstanceRenderer(
             project,
             child,
@@ -124,8 +128,11 @@ export function createNewInstanceRenderer(
             nesting,
           )
         : createNewUnknownInstanceRenderer(project, child, container);
+      nestedRenderers++;
+      return renderer;
     },
     onRemoved() {
+      nestedRenderers--;
       total.updates -= updatesOfChild;
     },
   };
