@@ -91,3 +91,21 @@ test('a new project shows its whole scene in windows of any shape, and a file wi
   expect(ProjectHelper.createNewVNRTProject().getSizeOnStartupMode()).toBe('scaleOuter');
   expect(load({}).getSizeOnStartupMode()).toBe('adaptWidth');
 });
+
+test('an extension nests no deeper than a project can be opened with, and a saved project always opens', () => {
+  const event = { type: 'BuiltinCommonInstructions::Group' };
+  const makeExtension = (levels: number): JsonRecord => {
+    let events: JsonRecord[] = [];
+    for (let level = 0; level < levels; level++) events = [{ ...event, events }];
+    return { name: 'Deep', eventsFunctions: [{ name: 'Do', events }] };
+  };
+  const project = new Project();
+  const add = (levels: number) =>
+    project.unserializeAndInsertExtensionsFrom(new SerializerElement([makeExtension(levels)]));
+  expect(() => add(400)).toThrow('has more than 300 levels');
+  expect(project.hasEventsFunctionsExtensionNamed('Deep')).toBe(false);
+  add(200);
+  expect(load({ eventsFunctionsExtensions: [makeExtension(400)] }).save()).toMatchObject({
+    eventsFunctionsExtensions: [{ name: 'Deep' }],
+  });
+});

@@ -22,6 +22,7 @@ import { TestsContainer } from '../model/tests/TestsContainer';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import {
   type JsonRecord,
+  readAllLevels,
   readItems,
   readList,
   readRecord,
@@ -345,7 +346,7 @@ export class Project extends ProjectSettings {
    */
   protected override loadSafely(data: JsonRecord): void {
     try {
-      this.load(data);
+      readAllLevels(() => this.load(data));
     } catch (error) {
       this.load({});
       throw error;

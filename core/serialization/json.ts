@@ -89,13 +89,33 @@ export function readList<Item>(data: JsonRecord, key: string, read: (item: JsonR
   return readWithin(key, () => readItems(data[key], read));
 }
 
+/**
+ * More than anyone makes. An extension that was read could otherwise overflow the stack later, when its project is opened
+ * again.
+ */
+const mostLevels = 300;
+let level = 0;
+
+/** Reads a whole project, for which there is no such limit: what was saved must open. */
+export function readAllLevels(read: () => void): void {
+  const former = level;
+  level = -Infinity;
+  try {
+    read();
+  } finally {
+    level = former;
+  }
+}
+
 /** The same for data that is a list itself. */
 export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): Item[] {
   const list = listOf(data);
   // Preallocated: a growing array reserves spare capacity, which adds up over a whole project.
   const items = new Array<Item>(list.length);
   let index = 0;
+  level++;
   try {
+    if (level > mostLevels) throw new DamagedDataError(`has more than ${mostLevels} levels`);
     for (; index < list.length; index++) {
       const item = list[index];
       if (!isRecord(item)) throw mistyped('', 'a record', item);
@@ -103,6 +123,8 @@ export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): I
     }
   } catch (error) {
     throw error instanceof DamagedDataError ? error.within(`[${index}]`) : error;
+  } finally {
+    level--;
   }
   return items;
 }

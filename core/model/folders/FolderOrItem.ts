@@ -163,7 +163,7 @@ export abstract class FolderOrItem<Item extends Named> extends BoundObject {
     for (const item of unplaced) this.insertItem(item);
   }
   private fill(data: JsonRecord, take: (name: string) => Item | undefined): void {
-    for (const child of readList(data, 'children', (record) => record)) {
+    readList(data, 'children', (child) => {
       if (this.itemKey in child) {
         const name = readString(child, this.itemKey);
         const item = take(name);
@@ -172,7 +172,7 @@ export abstract class FolderOrItem<Item extends Named> extends BoundObject {
         const folder = this.insertNewFolder(readString(child, 'folderName'), this.children.length);
         folder.fill(child, take);
       }
-    }
+    });
   }
 
   protected override destroyChildren(): void {
