@@ -6,6 +6,9 @@ const objectEntry = /^objects\/(.*)\.asset\.json$/s;
 export const getObjectArchivePath = (folderNames: string[], objectName: string): string =>
   `objects/${[...folderNames, objectName].join('/')}.asset.json`;
 
+/** Objects that are deeper go into the last of these folders: thousands of them can't be shown. */
+const mostFolderLevels = 50;
+
 /** An entry of a pack that holds an object. */
 export interface ObjectFile {
   filePath: string;
@@ -17,7 +20,8 @@ export function listObjectFiles(entryNames: readonly string[]): ObjectFile[] {
   return entryNames.flatMap((filePath) => {
     const parts = objectEntry.exec(filePath)?.[1]?.split('/');
     if (!parts) return [];
-    return [{ filePath, objectName: parts.at(-1)!, folderPathElements: parts.slice(0, -1).filter(Boolean) }];
+    const folders = parts.slice(0, -1).filter(Boolean);
+    return [{ filePath, objectName: parts.at(-1)!, folderPathElements: folders.slice(0, mostFolderLevels) }];
   });
 }
 

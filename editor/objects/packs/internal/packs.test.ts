@@ -4,6 +4,7 @@ import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectSc
 import type { TextFile } from '@foundation/files/zipArchives';
 import { expect, test, vi } from 'vitest';
 import { importSelectedAssets } from './importAssets';
+import { listObjectFiles } from './packFormat';
 import { analyzeSelectedAssets, openAssetPack, type ReportProgress } from './readPack';
 import { archivePack, humanizeObjectName, serializePackContent } from './writePack';
 
@@ -140,4 +141,9 @@ test('names are spelled out for the store', () => {
     'HUD',
     'my Object',
   ]);
+});
+
+test('an object that lies in thousands of folders goes into one that can be shown', () => {
+  const [file] = listObjectFiles([`objects/${'a/'.repeat(3000)}Ship.asset.json`]);
+  expect(file).toMatchObject({ objectName: 'Ship', folderPathElements: Array(50).fill('a') });
 });
