@@ -1,3 +1,4 @@
+import { t } from './i18n';
 import { usageAnalytics } from './services/usageAnalytics';
 import { EditorWindow } from './window/EditorWindow';
 
@@ -11,6 +12,12 @@ export function showWarningBox(
   const show = () => EditorWindow.showMessageBox(message, 'warning');
   if (delayToNextTick) setTimeout(show, 0);
   else show();
+}
+
+/** For a paste that fails: other programs can change what the editor has copied. */
+export function reportDamagedClipboard(error: unknown): void {
+  console.warn("The content of the clipboard can't be read.", error);
+  showWarningBox(t('The content of the clipboard is damaged. Copy it again.'), { delayToNextTick: true });
 }
 
 export function showErrorBox({

@@ -32,22 +32,30 @@ interface SerializedInstancesOptions {
   doesLayerExistInContext?(layerName: string): boolean;
 }
 
-/** Inserts copies, each with an identifier of its own. */
+/** Inserts copies, each with an identifier of its own. Throws for a damaged record, and then inserts none. */
 export function addSerializedInstancesToContainer(options: SerializedInstancesOptions): InitialInstance[] {
   const { project, instancesContainer, copyReferential } = options;
   const foreground = options.addInstancesInTheForeground
     ? getZOrderRange(instancesContainer).highest + 1
     : null;
-  const copies = options.serializedInstances
-    .filter((record) => options.doesObjectExistInContext?.(String(record['name'])) ?? true)
-    .map((record) => {
+  const records = options.serializedInstances.filter(
+    (record) => options.doesObjectExistInContext?.(String(record['name'])) ?? true,
+  );
+  const copies: InitialInstance[] = [];
+  try {
+    for (const record of records) {
       const copy = instancesContainer.insertNewInitialInstance();
+      copies.push(copy);
       copy.load({ ...record, persistentUuid: copy.persistentUuid }, project);
       if (options.doesLayerExistInContext?.(copy.layer) === false) copy.setLayer('');
       copy.setX(copy.x - copyReferential.x);
       copy.setY(copy.y - copyReferential.y);
-      return copy;
-    });
+    }
+  } catch (error) {
+    const unwanted = new Set(copies);
+    instancesContainer.removeInstances((instance) => unwanted.has(instance));
+    throw error;
+  }
   if (foreground !== null) {
     const lowest = copies.reduce((zOrder, copy) => Math.min(zOrder, copy.zOrder), Infinity);
     for (const copy of copies) copy.setZOrder(copy.zOrder - lowest + foreground);

@@ -2,6 +2,7 @@ import { edit } from '@editor/project/edits/edit';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { Clipboard } from '@foundation/Clipboard';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { followProject } from '../model/followProject';
 import { type InGameEditorHandle, SceneEditor } from '../model/SceneEditor';
@@ -97,6 +98,15 @@ test.each([
   const { editor, read } = makeTestEditor();
   Clipboard.set('Instances', content);
   paste(editor);
+  expect([read('x'), editor.canUndo()]).toEqual([[], false]);
+});
+
+test('an instance that is damaged is reported, and none is pasted', () => {
+  const { editor, read } = makeTestEditor();
+  const instances = [{ name: 'Crate' }, { name: 'Crate', x: { far: 'left' } }];
+  Clipboard.set('Instances', { x: 0, y: 0, instances });
+  paste(editor);
+  expect(reportDamagedClipboard).toHaveBeenCalledOnce();
   expect([read('x'), editor.canUndo()]).toEqual([[], false]);
 });
 

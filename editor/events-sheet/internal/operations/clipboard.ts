@@ -1,6 +1,7 @@
 import type { EventsList, InstructionsList } from '@core/library';
 import type { Json } from '@core/serialization/json';
 import { Clipboard } from '@foundation/Clipboard';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { InstructionsListContext } from '../model/eventContexts';
 import type { Sheet } from '../model/Sheet';
@@ -55,7 +56,7 @@ function withClipboard<List extends EventsList | InstructionsList>(
     try {
       if (has(part) && records) list.load(records as Json);
     } catch (error) {
-      console.warn('[EventsSheet] The clipboard holds damaged events:', error);
+      reportDamagedClipboard(error);
     }
     const items: { type: string }[] = 'events' in list ? list.events : list.instructions;
     if (items.length > 0 && items.every(({ type }) => type !== '')) paste();

@@ -22,6 +22,8 @@ import { editEvent, redo, undo } from './history';
 import { moveSelectionToInstructionsList, submitInstruction } from './instructions';
 import { changeSearchForm, goToSearchResult, replaceInEvents, searchOrGoToNextResult } from './search';
 
+vi.mock('@foundation/messageBoxes');
+
 let sheet: Sheet;
 let stop: () => void;
 
