@@ -87,7 +87,7 @@ interface ChartDescription {
 
 const describeCharts = ({ overview }: ChartData): ChartDescription[] => [
   {
-    title: t('{0} sessions', { 0: overview.viewersCount }),
+    title: t('{0} sessions', { 0: overview.playersCount }),
     explanation: t(
       'Number of people who launched the game. Viewers are considered players when they stayed at least 60 seconds including loading screens.',
     ),
