@@ -19,8 +19,8 @@ test('the log has no part of a URL that gives access to what it leads to', () =>
   expect(text).not.toMatch(/secret|5ec7e7/);
 });
 
-test('a game that can not be shown does not freeze the process with the length of its URL', () => {
-  const address = `http://play.localhost/'${'A+'.repeat(60_000)}`;
+test('a long URL of a game that can not be shown does not freeze the process', { timeout: 10_000 }, () => {
+  const address = `http://play.localhost/'${'A+'.repeat(120_000)}`;
   expect(hideSecretsOfUrls(address)).toBe(address);
 });
 
