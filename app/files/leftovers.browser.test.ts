@@ -16,7 +16,7 @@ import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { makePartialPath } from './partialFiles';
+import { makePartialPath, writer } from './partialFiles';
 
 test.runIf(process.getuid)(
   'a preview is private, and opening a project clears what a killed process left',
@@ -30,13 +30,12 @@ test.runIf(process.getuid)(
     for (const folder of [shared, documents]) mkdirSync(folder);
     cpSync('app/www/templates/blank-2d', game, { recursive: true });
     const { pid } = spawnSync(process.execPath, ['-e', '']);
-    const leftover = makePartialPath(join(game, 'assets', 'hero.png')).replace(
-      `-${process.pid}-`,
-      `-${pid}-`,
-    );
+    const killed = writer.replace(/\d+$/, `${pid}`);
+    const leftover = makePartialPath(join(game, 'assets', 'hero.png')).replace(writer, killed);
+    const save = join(game, `blank-2d.json.saving-${killed}`);
     const ofUser = join(game, 'assets', '.kelvaro-partial-notes');
-    mkdirSync(join(game, 'assets'), { recursive: true });
-    for (const path of [leftover, ofUser]) writeFileSync(path, '');
+    for (const folder of [join(game, 'assets'), save]) mkdirSync(folder, { recursive: true });
+    for (const path of [leftover, join(save, '0'), ofUser]) writeFileSync(path, '');
 
     // Another user has put links where the program may look for its own folders.
     const letters = ['1-1', `${pid}-1`].map((name) => join(documents, name));
@@ -51,7 +50,7 @@ test.runIf(process.getuid)(
       rmSync(home, { recursive: true, force: true, maxRetries: 10 });
     });
     await editor.page.waitForSelector('#toolbar-preview-button:enabled');
-    await expect.poll(() => [leftover, ofUser].map(existsSync)).toEqual([false, true]);
+    await expect.poll(() => [leftover, save, ofUser].map(existsSync)).toEqual([false, false, true]);
 
     await runPaletteCommand('Launch new preview')(editor.page);
     const preview = await editor.waitForPage((page) => page.url().includes('//play-'));
