@@ -32,6 +32,12 @@ export function CreateAccountDialog(props: CreateAccountDialogProps) {
   const change = (changes: Partial<AccountCreationForm>) =>
     setForm((current) => ({ ...current, ...changes }));
   const errorTexts = getAccountErrorTexts(error);
+  /** The error that a field had when its text was last changed: it says nothing about the new text. */
+  const [formerErrors, setFormerErrors] = useState<{ email?: unknown; password?: unknown }>({});
+  const changeText = (field: 'email' | 'password', text: string) => {
+    change({ [field]: text });
+    setFormerErrors((current) => ({ ...current, [field]: error }));
+  };
 
   const canSubmit =
     !isBusy && usernameStatus === 'free' && isUsernameValid(form.username, { allowEmpty: true });
@@ -60,10 +66,10 @@ export function CreateAccountDialog(props: CreateAccountDialogProps) {
             name="email"
             autoComplete="email"
             value={form.email}
-            onChange={(_, email) => change({ email })}
+            onChange={(_, email) => changeText('email', email)}
             onBlur={() => change({ email: form.email.trim() })}
             disabled={isBusy}
-            errorText={errorTexts.email}
+            errorText={formerErrors.email === error ? undefined : errorTexts.email}
           />
           <TextField
             fullWidth
@@ -73,9 +79,9 @@ export function CreateAccountDialog(props: CreateAccountDialogProps) {
             name="password"
             autoComplete="new-password"
             value={form.password}
-            onChange={(_, password) => change({ password })}
+            onChange={(_, password) => changeText('password', password)}
             disabled={isBusy}
-            errorText={errorTexts.password}
+            errorText={formerErrors.password === error ? undefined : errorTexts.password}
           />
           <UsernameField
             value={form.username}
