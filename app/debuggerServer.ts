@@ -7,12 +7,13 @@
  */
 import { randomBytes, timingSafeEqual } from 'node:crypto';
 import { once } from 'node:events';
-import type { IncomingMessage } from 'node:http';
+import { createServer, type IncomingMessage } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { DebuggerServerAddress } from './channels';
 import { findLocalIp } from './localNetwork/findLocalIp';
 import { isLocalRequest } from './localNetwork/isLocalRequest';
 import { listenOnAvailablePort } from './localNetwork/listenOnAvailablePort';
+import { mostConnections } from './localNetwork/mostConnections';
 import type { Log } from './log';
 import { sendEvent } from './mainChannels';
 import type { Feature, MainProcess } from './mainProcess';
@@ -53,7 +54,11 @@ export class DebuggerServer {
       isLocalRequest(req.headers) && hasToken(req.url, token);
     let server!: WebSocketServer;
     const port = await listenOnAvailablePort(3030, 4000, (port) => {
-      server = new WebSocketServer({ port, verifyClient });
+      const httpServer = createServer((_request, response) => response.writeHead(426).end());
+      httpServer.maxConnections = mostConnections;
+      server = new WebSocketServer({ server: httpServer, verifyClient });
+      server.once('close', () => httpServer.close());
+      httpServer.listen(port);
       return once(server, 'listening');
     }).catch((error) => {
       log.error(`Could not find a port for the Debugger server for window ${windowId}.`);

@@ -2,6 +2,7 @@ import { randomUUID, timingSafeEqual } from 'node:crypto';
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { ShellWindow } from '@shell/api';
+import { mostConnections } from '../localNetwork/mostConnections';
 import type { Log } from '../log';
 import { sendEvent } from '../mainChannels';
 import { ProductConfig } from '../ProductConfig';
@@ -75,6 +76,7 @@ export class LiveMcpServer {
       const server = createServer((request, response) => void this.respond(request, response));
       // A call of a tool can take minutes.
       server.requestTimeout = 0;
+      server.maxConnections = mostConnections;
       try {
         server.listen(candidate, '127.0.0.1');
         await once(server, 'listening');

@@ -5,6 +5,7 @@ import send from 'send';
 import type { FolderServerParameters } from '../channels';
 import { isLocalRequest } from '../localNetwork/isLocalRequest';
 import { listenOnAvailablePort } from '../localNetwork/listenOnAvailablePort';
+import { mostConnections } from '../localNetwork/mostConnections';
 import type { Certificate } from './getPreviewCertificate';
 
 interface WindowServer {
@@ -58,6 +59,7 @@ export class PreviewFolderServers {
   private async start(root: string, useHttps: boolean) {
     const answer = answerFrom(root);
     const server = useHttps ? createSecureServer(await this.getCertificate(), answer) : createServer(answer);
+    server.maxConnections = mostConnections;
     const port = await listenOnAvailablePort(2929, 4000, (port) => once(server.listen(port), 'listening'));
     // Such as too many open connections: that must not end the process.
     server.on('error', () => {});

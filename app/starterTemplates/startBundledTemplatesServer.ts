@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, resolve, sep } from 'node:path';
+import { mostConnections } from '../localNetwork/mostConnections';
 
 const contentTypes: Record<string, string> = {
   // The playable games.
@@ -56,6 +57,7 @@ async function serveTemplates(folder: string, log: Log): Promise<string | null> 
   }
   return new Promise((resolve) => {
     const server = createServer(answerFrom(folder));
+    server.maxConnections = mostConnections;
     server.on('error', (error) => {
       log('Bundled templates server error:', error);
       resolve(null);

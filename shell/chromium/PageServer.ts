@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { Stats } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { dirname, parse, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import send from 'send';
@@ -51,6 +51,12 @@ export interface PageAccess {
   connect(socket: WebSocket): void;
 }
 
+/**
+ * Connections that haven't shown a secret yet. Every user of the computer can open some, and each takes one of the files
+ * that this process may have open: with too many, nothing could be saved any more.
+ */
+const mostStrangers = 1000;
+
 type SchemeHandler = Parameters<Protocol['handle']>[1];
 
 /** Serves everything that windows show, on the loopback address alone. */
@@ -62,6 +68,8 @@ export class PageServer {
   /** By the host name that stands for the scheme. */
   private readonly schemes = new Map<string, SchemeHandler>();
   private pageFolder: string | null = null;
+  /** From the oldest on. */
+  private readonly strangers = new Set<Socket>();
   /**
    * The URLs where windows start are on the browser's command line, which every user of the computer can read. Whoever
    * asks for one learns what the window shows only with this cookie, which the browser gets through its debugging pipe.
@@ -80,6 +88,7 @@ export class PageServer {
   ) {
     // A page may block for as long as the user thinks about a question.
     server.requestTimeout = 0;
+    server.on('connection', (socket) => this.receive(socket));
     server.on('request', (request, response) => {
       this.answer(request, response).catch((error: Error) => {
         if (!response.headersSent) response.writeHead(500);
@@ -89,6 +98,7 @@ export class PageServer {
     server.on('upgrade', (request, socket, head) => {
       const page = this.pages.get(request.url?.split('/')[2] ?? '');
       if (!page || request.headers.origin !== page.origin) return void socket.destroy();
+      this.strangers.delete(request.socket);
       this.sockets.handleUpgrade(request, socket, head, (webSocket) => page.connect(webSocket));
     });
   }
@@ -167,6 +177,17 @@ export class PageServer {
     this.server.closeAllConnections();
   }
 
+  /** The browser sends its requests at once, and so is never the oldest of many that wait. */
+  private receive(socket: Socket): void {
+    const { strangers } = this;
+    strangers.add(socket);
+    socket.once('close', () => strangers.delete(socket));
+    const [oldest] = strangers;
+    if (strangers.size <= mostStrangers) return;
+    strangers.delete(oldest!);
+    oldest!.destroy();
+  }
+
   private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const host = request.headers.host?.replace(/:\d+$/, '') ?? '';
     const [, first = '', ...rest] = (request.url ?? '/').split('/');
@@ -187,6 +208,7 @@ export class PageServer {
     const isPlayedByOwner = game?.owner === gameHostPattern.exec(host)?.[1];
     const root = isProgram ? this.pageFolder : isPlayedByOwner && game?.root;
     if (!root) return void response.writeHead(404).end();
+    if (!isProgram) this.strangers.delete(request.socket);
     sendFile(request, response, isProgram ? request.url! : `/${rest.join('/')}`, {
       root,
       // Files with a content hash in their name are immutable.
@@ -213,6 +235,7 @@ export class PageServer {
     const page = this.pages.get(secret);
     if (!page || request.method !== 'POST' || request.headers.origin !== page.origin)
       return void response.writeHead(403).end();
+    this.strangers.delete(request.socket);
     const chunks: Buffer[] = [];
     for await (const chunk of request) chunks.push(chunk as Buffer);
     const answer = await page.answerCall(Buffer.concat(chunks));
@@ -242,6 +265,7 @@ export class PageServer {
   ): void {
     const page = this.pages.get(secret);
     if (!page) return void response.writeHead(403).end();
+    this.strangers.delete(request.socket);
     response.setHeader('Access-Control-Allow-Origin', page.origin);
     // A file that is opened as a page may neither run scripts nor read others: its URL holds the secret.
     response.setHeader('Content-Security-Policy', 'sandbox');

@@ -1,0 +1,29 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
+import { expect, onTestFinished, test } from 'vitest';
+import { PageServer } from './PageServer';
+
+test('connections of strangers are bounded, and take nothing from the pages', async () => {
+  const server = await PageServer.start();
+  onTestFinished(() => server.close());
+  const open = async () => {
+    const socket = connect(server.port, '127.0.0.1').on('error', () => {});
+    await once(socket, 'connect');
+    return socket;
+  };
+  const origin = 'http://kelvaro.localhost';
+  const { bridge } = server.grant({ origin, answerCall: async () => 'answer', connect() {} });
+  const page = await open();
+  const ask = async () => {
+    const { host, pathname } = new URL(bridge);
+    page.write(
+      `POST ${pathname} HTTP/1.1\r\nHost: ${host}\r\nOrigin: ${origin}\r\nContent-Length: 0\r\n\r\n`,
+    );
+    return String((await once(page, 'data'))[0]);
+  };
+  expect(await ask()).toContain('answer');
+
+  const strangers = await Promise.all(Array.from({ length: 1100 }, open));
+  await expect.poll(() => strangers.filter(({ closed }) => closed).length).toBe(100);
+  expect(await ask()).toContain('answer');
+});
