@@ -2,7 +2,7 @@ import { forgetReportedErrors, type GamePage, type RuntimeGame } from '../engine
 import { captureConsole } from './captureConsole';
 import { FramePace, frameMs } from './FramePace';
 import { GameplayTestHarness } from './GameplayTestHarness';
-import type { TestRequest, TestResult, TestStatus } from './messages';
+import { shortenText, type TestRequest, type TestResult, type TestStatus } from './messages';
 import { readSceneState } from './readState';
 import { compileScript, describeScriptError, findScriptLine } from './script';
 import { seedRandom } from './seedRandom';
@@ -209,14 +209,15 @@ export class TestRun {
 
   note(event: string): void {
     const { eventLog, framesExecuted } = this.result;
-    if (eventLog.length < mostLogs) eventLog.push({ frame: framesExecuted, event });
+    if (eventLog.length < mostLogs) eventLog.push({ frame: framesExecuted, event: shortenText(event) });
   }
   assert(passed: boolean, message: string): void {
     const { assertions } = this.result;
     if (passed) {
-      if (assertions.length < mostAssertions) assertions.push({ passed: true, message });
+      if (assertions.length < mostAssertions)
+        assertions.push({ passed: true, message: shortenText(message) });
     } else if (this.failuresCount++ < mostAssertions)
-      assertions.push({ passed: false, message, line: findScriptLine(new Error()) });
+      assertions.push({ passed: false, message: shortenText(message), line: findScriptLine(new Error()) });
   }
   async takeScreenshot(label: string): Promise<void> {
     const { result, page, game } = this;

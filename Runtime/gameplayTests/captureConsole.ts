@@ -1,5 +1,5 @@
 import { loggedText } from '../loggedText';
-import type { ConsoleLog } from './messages';
+import { type ConsoleLog, shortenText } from './messages';
 
 const levels = ['log', 'info', 'warn', 'error'] as const;
 
@@ -24,7 +24,7 @@ export function captureConsole(onLog: (log: ConsoleLog, isFailure: boolean) => v
         .filter((value, index) => !isRepeated(value, values[index - 1]))
         .map(toText)
         .join(' ');
-      onLog({ level, message }, isFailure);
+      onLog({ level, message: shortenText(message) }, isFailure);
     };
   }
   return () => {

@@ -1,3 +1,12 @@
+/** In characters. */
+const longestText = 10_000;
+
+/** A script may log all that its game holds, again and again: sending and showing that would freeze the editor. */
+export function shortenText(value: unknown): string {
+  const text = String(value);
+  return text.length > longestText ? `${text.slice(0, longestText)}…` : text;
+}
+
 /** What the editor asks for: a script that plays the game. */
 export interface TestRequest {
   testName: string;

@@ -34,7 +34,7 @@ export interface GameplayTestResult {
   errors: string[];
   warnings: unknown[];
   consoleLogs: { level: GameplayTestLogLevel; message: string }[];
-  eventLog: unknown[];
+  eventLog: { frame: number; event: string }[];
   finalState: object | null;
   screenshots: GameplayTestScreenshot[];
   screenshotsTakenCount?: number;
@@ -71,6 +71,10 @@ export const makeGameplayTestResult = (
 
 export const toFiniteNumber = (value: unknown): number => (Number.isFinite(value) ? (value as number) : 0);
 
+/** In characters. Games shorten their texts themselves, but those of strangers can send anything. */
+const longestText = 10_000;
+const toText = (value: unknown): string => String(value).slice(0, longestText + 1);
+
 const toList = <Item>(value: Item[] | undefined): Item[] =>
   Array.isArray(value) ? value.filter((item) => item !== null) : [];
 
@@ -79,7 +83,7 @@ export function readGameplayTestResult(testName: string, payload: unknown): Game
   const sent = (payload ?? {}) as Partial<GameplayTestResult>;
   const withText = <Item extends { message: string }>(item: Item) => ({
     ...item,
-    message: String(item.message),
+    message: toText(item.message),
   });
   return {
     ...makeGameplayTestResult(testName, 'error', ''),
@@ -90,9 +94,10 @@ export function readGameplayTestResult(testName: string, payload: unknown): Game
     durationMs: toFiniteNumber(sent.durationMs),
     hiddenStallMs: toFiniteNumber(sent.hiddenStallMs),
     assertions: toList(sent.assertions).map(withText),
-    errors: toList(sent.errors).map(String),
+    errors: toList(sent.errors).map(toText),
     warnings: toList(sent.warnings),
     consoleLogs: toList(sent.consoleLogs).map(withText),
+    eventLog: toList(sent.eventLog).map(({ frame, event }) => ({ frame, event: toText(event) })),
     screenshots: toList(sent.screenshots),
   };
 }

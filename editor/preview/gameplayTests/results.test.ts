@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { readGameplayTestResult } from './results';
+
+test('what a game reports at length is shortened', () => {
+  const message = 'x'.repeat(1_000_000);
+  const { assertions, errors, consoleLogs, eventLog } = readGameplayTestResult('Test', {
+    assertions: [{ passed: true, message }],
+    errors: [message],
+    consoleLogs: [{ level: 'log', message }],
+    eventLog: [{ frame: 1, event: message }],
+  });
+  const texts = [assertions[0]!.message, errors[0]!, consoleLogs[0]!.message, eventLog[0]!.event];
+  expect(texts.map(({ length }) => length)).toEqual(Array(4).fill(10_001));
+});
