@@ -115,7 +115,8 @@ export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): I
   let index = 0;
   level++;
   try {
-    if (level > mostLevels) throw new DamagedDataError(`has more than ${mostLevels} levels`);
+    // Without the path, which would be as long.
+    if (level > mostLevels) throw new RangeError(`The data has more than ${mostLevels} levels.`);
     for (; index < list.length; index++) {
       const item = list[index];
       if (!isRecord(item)) throw mistyped('', 'a record', item);
