@@ -39,6 +39,7 @@ export function readModelDescription(bytes: Uint8Array): ModelDescription | null
         Math.max(
           addUp(listOf(accessors).map(getAccessorSize)),
           addUp(listOf(bufferViews).map(getDecompressedSize)),
+          addUp(getSizesOfMorphTargets(model)),
         ) + addUp(getSizesOfCopies(model)),
     };
   } catch {
@@ -70,6 +71,14 @@ function getDecompressedSize(view: { extensions?: Record<string, Record<string, 
   const compression = EXT_meshopt_compression ?? KHR_meshopt_compression;
   return Number(compression?.['count']) * Number(compression?.['byteStride']);
 }
+
+/** All are copied into one texture when the model is drawn, however often they name the same points. */
+const getSizesOfMorphTargets = ({ accessors, meshes }: Record<string, unknown>): number[] =>
+  listOf(meshes)
+    .flatMap((mesh) => listOf(mesh?.primitives))
+    .flatMap((primitive) => listOf(primitive?.targets))
+    .flatMap((target) => Object.values(target ?? {}))
+    .map((index) => getAccessorSize(listOf(accessors)[Number(index)]));
 
 const floatType = 5126;
 const stripModes = [5, 6];

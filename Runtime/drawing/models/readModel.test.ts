@@ -16,6 +16,13 @@ it.each([
     },
   ],
   [
+    'morph targets that share them',
+    {
+      accessors: [{ ...points, count: 1e6 }],
+      meshes: [{ primitives: [{ targets: Array(100).fill({ POSITION: 0 }) }] }],
+    },
+  ],
+  [
     'tracks that share their numbers',
     {
       accessors: [{ componentType: 5120, type: 'VEC4', count: 1e6 }],
