@@ -40,6 +40,7 @@ export function readModelDescription(bytes: Uint8Array): ModelDescription | null
           addUp(listOf(accessors).map(getAccessorSize)),
           addUp(listOf(bufferViews).map(getDecompressedSize)),
           addUp(getSizesOfMorphTargets(model)),
+          addUp(getSizesOfDrawnMeshes(model)),
         ) + addUp(getSizesOfCopies(model)),
     };
   } catch {
@@ -79,6 +80,18 @@ const getSizesOfMorphTargets = ({ accessors, meshes }: Record<string, unknown>):
     .flatMap((primitive) => listOf(primitive?.targets))
     .flatMap((target) => Object.values(target ?? {}))
     .map((index) => getAccessorSize(listOf(accessors)[Number(index)]));
+
+/** Any number of parts can draw the same mesh. That takes no memory, but as long as if each had its own. */
+function getSizesOfDrawnMeshes({ accessors, meshes, nodes }: Record<string, unknown>): number[] {
+  const sizes = listOf(meshes).map((mesh) =>
+    addUp(
+      listOf(mesh?.primitives)
+        .flatMap((primitive) => [primitive?.attributes?.POSITION, primitive?.indices])
+        .map((index) => getAccessorSize(listOf(accessors)[index])),
+    ),
+  );
+  return listOf(nodes).map((node) => sizes[node?.mesh] ?? 0);
+}
 
 const floatType = 5126;
 const stripModes = [5, 6];

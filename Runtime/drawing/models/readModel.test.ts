@@ -23,6 +23,14 @@ it.each([
     },
   ],
   [
+    'parts that share a mesh',
+    {
+      accessors: [{ ...points, count: 1e6 }],
+      meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
+      nodes: Array(100).fill({ mesh: 0 }),
+    },
+  ],
+  [
     'tracks that share their numbers',
     {
       accessors: [{ componentType: 5120, type: 'VEC4', count: 1e6 }],
