@@ -33,6 +33,7 @@ test.each([
     ['cells', `${'|a'.repeat(1000)}\n${'|-'.repeat(1000)}\n${'|\n'.repeat(1000)}`],
     ['brackets', '['.repeat(200_000)],
   ].map(([what, source = '']) => [`what would take minutes to render stays text: ${what}`, source, source]),
+  ['a long answer does not', 'A *long* answer.\n'.repeat(3000), 'A long answer.\n'.repeat(3000).trim()],
 ])('%s', (_title, source, expected) => {
   const { container } = renderWidget(<MarkdownText source={source} />);
   expect(container.textContent).toBe(expected);

@@ -10,18 +10,25 @@ const countBlocks = (source: string): number =>
     0,
   );
 
-/** At most: each row of a table is filled up to the width of its head. */
-function countCells(source: string): number {
-  const lines = source.split('\n');
-  return lines.length * Math.max(...lines.map((line) => line.split('|').length));
-}
+/** At most: each row of a table is filled up to the width of its head. An empty line ends the table. */
+const countCells = (source: string): number =>
+  source.split(/\n\s*\n/).reduce((count, paragraph) => {
+    const lines = paragraph.split('\n');
+    return count + lines.length * Math.max(...lines.map((line) => line.split('|').length));
+  }, 0);
+
+/** Everything that could have a meaning in Markdown, also the ends of lines. */
+const countMarks = (source: string): number => source.replace(/[\p{L}\p{M}\p{N} ]+/gu, '').length;
 
 /**
- * Strangers and models write Markdown, too. The renderer's time grows with the square of its length, so that a few pages
- * could keep the editor busy for minutes, or use up its memory.
+ * Strangers and models write Markdown, too. The renderer's time grows with the square of what it has to tell apart, so
+ * that a few pages could keep the editor busy for minutes, or use up its memory. Long texts of people stay far below.
  */
 const isTooMuch = (source: string): boolean =>
-  source.length > 20_000 || countBlocks(source) > 500 || countCells(source) > 20_000;
+  source.length > 100_000 ||
+  countMarks(source) > 15_000 ||
+  countBlocks(source) > 1000 ||
+  countCells(source) > 20_000;
 
 interface MarkdownProps {
   source?: string;
