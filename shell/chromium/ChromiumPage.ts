@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type {
   Bridge,
   ChannelEvent,
@@ -66,6 +67,7 @@ export class ChromiumPage implements WebContents {
   private readonly views = new Set<ChromiumView>();
   /** The watcher's isolated worlds in the page's frames. */
   private readonly watchers = new Set<number>();
+  private readonly watcherSecret = randomUUID();
   private hasShortcuts = true;
   /** The page can do nothing until another window has answered. */
   isStandingStill = false;
@@ -138,7 +140,7 @@ export class ChromiumPage implements WebContents {
     send('Page.enable', {});
     this.addScript(
       send,
-      `shellPage.installWatcher((message) => tellShell(JSON.stringify(message)), ${guardsNavigation});`,
+      `shellPage.installWatcher((message) => tellShell(JSON.stringify(message)), ${guardsNavigation}, '${this.watcherSecret}');`,
       watcherWorld,
     );
   }

@@ -48,9 +48,6 @@ declare global {
   var setShellShortcuts: (shortcuts: Shortcut[]) => void;
 }
 
-/** What frames tell the page above them: it doesn't hear when the keyboard passes from one to another. */
-const [pressedMessage, focusedMessage] = ['desktop-shell-pressed', 'desktop-shell-focused'];
-
 /** The letters of text editing shortcuts, which the menu must not intercept. */
 const editingKeys = 'ACVXYZ';
 
@@ -73,7 +70,12 @@ function isBrowserShortcut({ altKey, ctrlKey, metaKey, keyCode }: KeyboardEvent)
 const isFatalInFrame = ({ ctrlKey, metaKey, keyCode }: KeyboardEvent): boolean =>
   ctrlKey || metaKey ? 'RW'.includes(String.fromCharCode(keyCode)) : keyCode === f5;
 
-export function installWatcher(tell: (message: WatcherMessage) => void, guardsNavigation: boolean): void {
+/** The secret is known to the watchers of the page and of its frames only. */
+export function installWatcher(
+  tell: (message: WatcherMessage) => void,
+  guardsNavigation: boolean,
+  secret: string,
+): void {
   let shortcuts: Shortcut[] = [];
   globalThis.setShellShortcuts = (given) => {
     shortcuts = given;
@@ -107,27 +109,42 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
     frame.focus();
   };
 
+  /** What frames tell the page above them: it doesn't hear when the keyboard passes from one to another. */
+  const [pressedMessage, focusedMessage] = [`pressed ${secret}`, `focused ${secret}`];
+  /** The frame of this page that shows the window, or has it further inside. */
+  const findFrame = (source: Window | null): HTMLIFrameElement | undefined => {
+    const frames = [...document.querySelectorAll('iframe')];
+    for (let inner = source; inner && inner !== inner.parent; inner = inner.parent) {
+      const frame = frames.find(({ contentWindow }) => contentWindow === inner);
+      if (frame) return frame;
+    }
+    return undefined;
+  };
   /** Where the user typed last: the view that they pressed, until something else of the page is pressed or focused. */
   let pressedView: HTMLIFrameElement | undefined;
   let takes: number[] = [];
   // A page in another frame can take the keyboard at any time, and would read what the user types into a view.
-  const keepKeyboard = ({ source, data }: MessageEvent): void => {
-    if (data === pressedMessage)
-      pressedView = [...views.values()].find(({ contentWindow }) => contentWindow === source);
-    if (data !== focusedMessage || !pressedView?.isConnected || pressedView.contentWindow === source) return;
+  const keepKeyboard = (event: MessageEvent): void => {
+    const { source, data } = event;
+    if (data !== pressedMessage && data !== focusedMessage) return;
+    // The page would take it for a message of a game.
+    event.stopImmediatePropagation();
+    const frame = findFrame(source as Window | null);
+    if (data === pressedMessage) {
+      pressedView = [...views.values()].find((view) => view === frame);
+      return;
+    }
+    if (!pressedView?.isConnected || frame === pressedView) return;
     const now = performance.now();
     takes = [...takes.filter((time) => now - time < 1000), now];
-    const taker = [...document.querySelectorAll('iframe')].find(
-      ({ contentWindow }) => contentWindow === source,
-    );
     // It insists.
-    if (takes.length > 2 && taker) taker.src = 'about:blank';
+    if (takes.length > 2 && frame) frame.src = 'about:blank';
     pressedView.blur();
     window.focus();
     pressedView.focus();
   };
   if (window.top === window) {
-    window.addEventListener('message', keepKeyboard);
+    window.addEventListener('message', keepKeyboard, true);
     const forgetView = ({ target }: Event): void => {
       if (!(target instanceof HTMLIFrameElement)) pressedView = undefined;
     };
