@@ -78,9 +78,11 @@ export const makeModelReader = (textures: TextureBudget): FileReader<Model> => (
   async read(url) {
     dracoLoader ??= new DRACOLoader().setDecoderPath(dracoDecoderPath);
     let pixels = 0;
+    let hasFailed = false;
     const mayDecode = async (textureUrl: string) => {
       const count = await countPixels(textureUrl);
-      if (count === null) return false;
+      // A damaged model fails while its textures are still on their way: nobody would release them.
+      if (count === null || hasFailed) return false;
       textures.reserve(count);
       pixels += count;
       return true;
@@ -90,6 +92,7 @@ export const makeModelReader = (textures: TextureBudget): FileReader<Model> => (
       texturePixels.set(model, pixels);
       return model;
     } catch (error) {
+      hasFailed = true;
       textures.release(pixels);
       throw error;
     }
