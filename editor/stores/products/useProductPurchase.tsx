@@ -2,6 +2,7 @@ import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserConte
 import { type ProductListingData, type ProductType, shopApi } from '@editor/services/shop';
 import { NotLoggedInError } from '@editor/services/WebApiError';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
 import { useStores } from '../StoresContext';
 import { GiftPurchaseDialog } from './GiftPurchaseDialog';
@@ -70,12 +71,17 @@ const textsByType: Partial<Record<ProductType, CreditsPurchaseTexts>> = {
 export function useCreditsPurchase(): (listing: ProductListingData, usageType: string) => void {
   const user = useContext(AuthenticatedUserContext);
   const { creditsDialogs } = useStores();
+  const { showAlert } = useAlertDialogs();
   return async ({ id, name, productType, creditPrices }, usageType) => {
     if (!user.store.getState().session) return user.onOpenLoginDialog();
     // They are still loading right after a login.
     if (!user.store.getState().limits) await user.refresh('limits');
     const { limits } = user.store.getState();
-    if (!limits) return user.onOpenLoginDialog();
+    if (!limits)
+      return showAlert({
+        title: msg('Could not load your credits'),
+        message: msg('Verify your internet connection or try again later.'),
+      });
     const price = findPrice(creditPrices, usageType);
     if (!price) return console.error('Unable to find the price for the selected usage type', usageType);
     const missingCredits = price.amount - limits.credits.userBalance.amount;
