@@ -27,11 +27,12 @@ export class TextureBudget {
  * null if it is no image.
  */
 export async function countPixels(url: string): Promise<number | null> {
-  const response = await fetch(url).catch(() => null);
-  if (!response?.ok) return 0;
-  const bytes = new Uint8Array(await response.arrayBuffer());
+  const bytes = await fetch(url)
+    .then((response) => (response.ok ? response.arrayBuffer() : null))
+    .catch(() => null);
+  if (!bytes) return 0;
   try {
-    const { width, height } = imageSize(bytes);
+    const { width, height } = imageSize(new Uint8Array(bytes));
     return width * height;
   } catch {
     return null;
