@@ -148,6 +148,19 @@ test('a loader keeps its message while it fades out', () => {
   expect(screen.getByText('Saving...')).toBeTruthy();
 });
 
+test('a loader that closes gives the page back to screen readers at once', () => {
+  const showPage = (isLoading: boolean) => [
+    <button key="page" type="button">
+      Page
+    </button>,
+    <LoaderModal key="loader" showImmediately={isLoading} />,
+  ];
+  const { rerender } = renderWidget(showPage(true));
+  expect(screen.queryByRole('button')).toBeNull();
+  rerender(showPage(false));
+  expect(screen.getByRole('button').textContent).toBe('Page');
+});
+
 test('a dialog without buttons has no bar for them', () => {
   renderDialog({ actions: [null] });
   const buttons = screen.getAllByRole('button').map((button) => button.getAttribute('aria-label'));

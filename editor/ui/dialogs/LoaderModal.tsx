@@ -55,6 +55,8 @@ export function LoaderModal({ showImmediately, showAfterDelay, ...content }: Loa
       open={isShown}
       disableRestoreFocus
       transitionDuration={{ enter: 0, exit: 150 }}
+      // When it opens and closes at once, there is no transition to end, and the page would stay hidden from screen readers.
+      closeAfterTransition={false}
       slotProps={{ paper: { 'aria-label': message ? i18n._(message) : t('Loading') } }}
     >
       <div
