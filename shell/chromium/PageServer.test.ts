@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { connect } from 'node:net';
+import { connect, type Socket } from 'node:net';
 import { expect, onTestFinished, test } from 'vitest';
 import { PageServer } from './PageServer';
 
@@ -23,7 +23,9 @@ test('connections of strangers are bounded, and take nothing from the pages', as
   };
   expect(await ask()).toContain('answer');
 
-  const strangers = await Promise.all(Array.from({ length: 1100 }, open));
+  // One after the other: of many at once, the system drops those that don't fit into the server's queue.
+  const strangers: Socket[] = [];
+  while (strangers.length < 1100) strangers.push(await open());
   await expect.poll(() => strangers.filter(({ closed }) => closed).length).toBe(100);
   expect(await ask()).toContain('answer');
 });
