@@ -249,7 +249,8 @@ export class Conversation {
     this.page.isBusy = isBusy;
     get('working').textContent = 'Working…';
     get('wait').hidden = !isBusy;
-    for (const id of ['send', 'create', 'discard']) get<HTMLButtonElement>(id).disabled = isBusy;
+    for (const id of ['send', 'create', 'discard', 'undo', 'redo'])
+      get<HTMLButtonElement>(id).disabled = isBusy;
   }
 
   private showError(text: string): void {
