@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { makeSessionScript } from './analytics';
-import { contentTypes } from './files';
+import { contentTypes, splitPath } from './files';
 import type { HostedRequest } from './hosts';
 import type { State } from './state';
 
@@ -75,9 +75,7 @@ export async function playInstantBuild({
   send,
   sendHtml,
 }: HostedRequest): Promise<void> {
-  const [id = '', ...rest] = decodeURIComponent(url.pathname)
-    .replace('/website/instant-builds/', '')
-    .split('/');
+  const [id = '', ...rest] = splitPath(url, '/website/instant-builds/');
   const files = state.instantBuilds.get(id);
   if (!files) return sendHtml(404, 'There is no such game.');
   if (rest.length === 0) return void response.writeHead(302, { Location: `${url.pathname}/` }).end();

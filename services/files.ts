@@ -41,6 +41,10 @@ async function sendFile({ response }: HostedRequest, folder: string, path: strin
 const sendFileOfTemplate = (hosted: HostedRequest, slug: string, path: string): Promise<void> =>
   sendFile(hosted, templatesFolder, `${slug}/${path}`);
 
+/** What follows the start of a host's URLs. */
+export const splitPath = ({ pathname }: URL, start: string): string[] =>
+  decodeURIComponent(pathname).replace(start, '').split('/');
+
 /** "/files/model-pictures/airfield-drift/car.png" */
 export const serveModelPictures = (hosted: HostedRequest): Promise<void> =>
   sendFile(
@@ -63,9 +67,7 @@ export async function serveAssetsDatabase(hosted: HostedRequest): Promise<void> 
 
 /** "/files/public-assets/SLUG/assets/hero.png": a file of a starter template. */
 export async function servePublicAssets(hosted: HostedRequest): Promise<void> {
-  const [slug = '', ...path] = decodeURIComponent(hosted.url.pathname)
-    .replace('/files/public-assets/', '')
-    .split('/');
+  const [slug = '', ...path] = splitPath(hosted.url, '/files/public-assets/');
   if (packs.find((pack) => pack.slug === slug)?.id && path.join('/') !== 'preview.png')
     return void hosted.response.writeHead(404).end();
   await sendFileOfTemplate(hosted, slug, path.join('/'));
@@ -73,9 +75,7 @@ export async function servePublicAssets(hosted: HostedRequest): Promise<void> {
 
 /** "/files/examples/all.json", or a file of an example: "/files/examples/SLUG/assets/hero.png". */
 export async function serveExamples(hosted: HostedRequest): Promise<void> {
-  const [slug = '', ...path] = decodeURIComponent(hosted.url.pathname)
-    .replace('/files/examples/', '')
-    .split('/');
+  const [slug = '', ...path] = splitPath(hosted.url, '/files/examples/');
   const { examples } = hosted.state;
   if (slug === 'all.json') return sendRecord(hosted, examples);
   if (!examples.some((example) => example.slug === slug)) return void hosted.response.writeHead(404).end();
@@ -103,9 +103,7 @@ const zipSounds = (): Uint8Array =>
 
 /** "/files/private-assets/PACK/ASSET.json?token=…", and the files of the pack. Real hosts answer 404, too. */
 export async function servePrivateAssets(hosted: HostedRequest): Promise<void> {
-  const [packId = '', ...path] = decodeURIComponent(hosted.url.pathname)
-    .replace('/files/private-assets/', '')
-    .split('/');
+  const [packId = '', ...path] = splitPath(hosted.url, '/files/private-assets/');
   const { state, url, response } = hosted;
   const userId = state.assetTokens.get(url.searchParams.get('token') ?? '');
   if (!userId || !isOwned(state, userId, packId)) return void response.writeHead(404).end();
@@ -120,9 +118,7 @@ export async function servePrivateAssets(hosted: HostedRequest): Promise<void> {
 
 /** "/files/private-game-templates/ID/game.json?token=…", and the files of the game. */
 export async function servePrivateGameTemplates(hosted: HostedRequest): Promise<void> {
-  const [id = '', ...path] = decodeURIComponent(hosted.url.pathname)
-    .replace('/files/private-game-templates/', '')
-    .split('/');
+  const [id = '', ...path] = splitPath(hosted.url, '/files/private-game-templates/');
   const { state, url, response } = hosted;
   const userId = state.assetTokens.get(url.searchParams.get('token') ?? '');
   const slug = findSlugOfGameTemplate(id);
