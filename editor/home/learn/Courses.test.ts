@@ -63,3 +63,20 @@ it('keeps what could not be saved for the next start, for the user who ticked it
   );
   expect(preferences.get(homePreferences.unsavedCourseTasks)).toEqual({});
 });
+
+it('asks once how far the user has come in a course, and loads no course that is not begun', async () => {
+  const progress = [{ chapterId: 'first', completedTasks: [2] }];
+  vi.mocked(assetApi)
+    .mockReset()
+    .mockResolvedValue([] as never);
+  vi.mocked(userApi)
+    .mockReset()
+    .mockResolvedValueOnce({ progress } as never)
+    .mockResolvedValueOnce({ progress: [] } as never);
+  const courses = new Courses(makeAda(), new PreferencesStore());
+  await courses.fetchBegunContents(['design', 'art']);
+  await courses.fetchBegunContents(['design', 'art']);
+  expect(courses.store.getState().contents).toEqual({ design: { chapters: [], progress } });
+  expect(userApi).toHaveBeenCalledTimes(2);
+  expect(assetApi).toHaveBeenCalledTimes(1);
+});

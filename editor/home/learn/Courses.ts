@@ -110,7 +110,7 @@ export class Courses {
     await Promise.all(opened.map((id) => this.fetchContent(id)));
   };
 
-  fetchContent = async (courseId: string): Promise<void> => {
+  fetchContent = async (courseId: string, knownProgress?: ChaptersProgress): Promise<void> => {
     const session = this.store.getSession();
     const isCurrent = () => this.store.getSession()?.userId === session?.userId;
     const setError = (error: unknown) =>
@@ -125,7 +125,7 @@ export class Courses {
           query: { language: i18n.locale },
           session,
         }),
-        loadProgress(courseId, session),
+        knownProgress ?? loadProgress(courseId, session),
       ]);
       if (!isCurrent()) return;
       const progress = applyChanges(saved, load.changes);
@@ -151,7 +151,7 @@ export class Courses {
         const progress = await loadProgress(id, session);
         const isCurrent = this.store.getSession()?.userId === session.userId;
         if (isCurrent && progress.length > 0 && !this.store.getState().contents[id])
-          await this.fetchContent(id);
+          await this.fetchContent(id, progress);
       } catch (error) {
         console.error(`Unable to load the progress in course ${id}:`, error);
         this.checkedIds.delete(id);
