@@ -1,7 +1,7 @@
 import { makeUser } from '@editor/account/testing/makeUser';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { userApi } from '@editor/services/user';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { signIn } from '../../../services/testing/signIn';
@@ -56,6 +56,22 @@ it('creates, moves, archives and restores students, and follows the seats', asyn
   expect(getInviteStudentErrorText(await fail(team.setTeamMember(first!.email, true)))).toContain(
     'already a member of your team',
   );
+});
+
+it('lets no student wait for a password once the service has stopped answering', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { team } = await openTeamOf(people.cleo);
+  let requestCount = 0;
+  services.disturb(async (path) => {
+    if (!path.endsWith('/action/change-password')) return undefined;
+    requestCount++;
+    return 'connection ends';
+  });
+  const created = await team.createTeamMembers(6);
+  services.workAgain();
+  expect(created.map(({ password }) => password)).toEqual(Array(6).fill(null));
+  // Four students are served at once, with three tries each.
+  expect(requestCount).toBe(12);
 });
 
 it('shows nothing of a teacher to whoever logs in next', async () => {

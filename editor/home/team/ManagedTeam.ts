@@ -4,6 +4,7 @@ import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import type { Team, TeamGroup, TeamMember, TeamMemberChanges } from '@editor/services/teams';
 import { userApi } from '@editor/services/user';
+import { extractWebApiError } from '@editor/services/WebApiError';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
 import { t } from '@foundation/i18n';
@@ -25,6 +26,8 @@ export interface NewStudent {
 }
 
 const passwordRequestsAtOnce = 4;
+/** For all tries together: the teacher can't go on meanwhile. */
+const longestWaitForPasswordMs = 30_000;
 
 interface TeamCall {
   session: Session;
@@ -160,9 +163,17 @@ export class ManagedTeam {
         ...call,
         body: { quantity },
       });
-      const passwords = new Map<string, string | null>();
+      const passwords = new Map<string, string>();
+      let isAnswering = true;
       await runInPool(students, passwordRequestsAtOnce, async ({ id }) => {
-        passwords.set(id, await this.giveFirstPassword(call, id));
+        if (!isAnswering) return;
+        try {
+          passwords.set(id, await this.giveFirstPassword(call, id));
+        } catch (error) {
+          console.error('Unable to give a new student a password:', error);
+          // The other students would each wait as long for nothing.
+          if (!extractWebApiError(error)) isAnswering = false;
+        }
       });
       return students.map(({ id, email }) => ({ email, password: passwords.get(id) ?? null }));
     } catch (error) {
@@ -181,17 +192,13 @@ export class ManagedTeam {
     }
   };
 
-  private async giveFirstPassword({ session }: TeamCall, userId: string): Promise<string | null> {
+  private async giveFirstPassword({ session }: TeamCall, userId: string): Promise<string> {
     const newPassword = makePassword();
-    try {
-      await retryIfFailed({ times: 3, backoff: { initialDelay: 200 } }, () =>
-        userApi('POST /user/action/change-password', { session, body: { userId, newPassword } }),
-      );
-      return newPassword;
-    } catch (error) {
-      console.error('Unable to give a new student a password:', error);
-      return null;
-    }
+    const signal = AbortSignal.timeout(longestWaitForPasswordMs);
+    await retryIfFailed({ times: 3, backoff: { initialDelay: 200 } }, () =>
+      userApi('POST /user/action/change-password', { session, body: { userId, newPassword }, signal }),
+    );
+    return newPassword;
   }
 
   /** Archives or restores accounts that the team created. */
