@@ -13,7 +13,12 @@ export function ExampleCards({ disabled }: { disabled?: boolean }) {
     .map((example) => (
       // Beside the card of a starter game and the buttons below it.
       <div key={example.id} style={{ gridRow: 'span 2', alignSelf: 'start' }}>
-        <ExampleTile example={example} disabled={disabled} onSelect={onSelectExampleShortHeader} />
+        <ExampleTile
+          id={`start-example-${example.slug}`}
+          example={example}
+          disabled={disabled}
+          onSelect={onSelectExampleShortHeader}
+        />
       </div>
     ));
 }

@@ -111,6 +111,7 @@ export function GamesToRemix({ examples, disabled, onSelectExample, onClose }: G
             ) : (
               <ExampleTile
                 key={game.id}
+                id={`example-${game.slug}`}
                 example={game}
                 disabled={disabled || isLoading}
                 onSelect={onSelectExample}
