@@ -10,8 +10,7 @@ const open = shareProgram(openRichProject);
 test.each(getSeeds(3))('walk %i breaks nothing, and what is saved reopens the same', async (seed) => {
   const { page, problems, getPages, readSaved } = await open();
   const agent = await connectToWindow(page);
-  const getPopOuts = () => getPages().filter((each) => each !== page && each.url().includes('about:blank'));
-  const walk = new RandomWalk(seed, page, agent, getPopOuts, readSaved);
+  const walk = new RandomWalk(seed, page, agent, getPages, readSaved);
   const closeDialogs = () => walk.closeDialogs();
   const expectNoProblems = () => expect(problems, walk.log.join('\n')).toEqual([]);
 

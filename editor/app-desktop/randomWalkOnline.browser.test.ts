@@ -68,9 +68,8 @@ test.each(getSeeds(1))('walk %i breaks nothing, whatever services answer', async
   const open = seed % 2 === 1 ? openSignedIn : openSignedOut;
   const { services, platform, page, problems, getPages, readSaved } = await open();
   const agent = await connectToWindow(page);
-  const getPopOuts = () => getPages().filter((each) => each !== page && each.url().includes('about:blank'));
   const screens = [...serviceVisits, ...serviceDialogVisits, panelVisit];
-  const walk = new RandomWalk(seed, page, agent, getPopOuts, readSaved, screens);
+  const walk = new RandomWalk(seed, page, agent, getPages, readSaved, screens);
   const getProblems = () => problems.filter(isFault);
 
   const chooseFault = makeTrouble(seed);

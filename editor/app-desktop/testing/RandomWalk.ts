@@ -175,11 +175,17 @@ export class RandomWalk {
     private readonly seed: number,
     private readonly window: Page,
     private readonly agent: Agent,
-    private readonly getWindows: () => Page[],
+    private readonly getPages: () => Page[],
     private readonly readSaved: () => unknown,
     /** Screens of services that it visits, too. */
     private readonly screens: readonly Visit[] = [],
   ) {}
+
+  /** The main window, and the editors that have one of their own. */
+  private getWindows(): Page[] {
+    const isPopOut = (page: Page) => page !== this.window && page.url().includes('about:blank');
+    return [this.window, ...this.getPages().filter(isPopOut)];
+  }
 
   /**
    * Takes the item whose name hashes highest. Unlike a random index, this mostly stays the same when an unrelated item
@@ -200,7 +206,7 @@ export class RandomWalk {
   async step(): Promise<void> {
     this.draws = 0;
     const page = this.pick(
-      [this.window, ...this.getWindows()].map((each, index) => ({ each, index })),
+      this.getWindows().map((each, index) => ({ each, index })),
       ({ index }) => String(index),
     )!.each;
     try {
@@ -242,7 +248,7 @@ export class RandomWalk {
 
   /** Closes the project manager and menus, and cancels open dialogs: a project isn't saved while they hold changes. */
   async closeDialogs(): Promise<void> {
-    for (const page of [this.window, ...this.getWindows()]) {
+    for (const page of this.getWindows()) {
       const dialogs = page
         .locator('.MuiDialog-root, .MuiPopover-root, [role="menu"], [data-open="true"]')
         .filter({ visible: true });
