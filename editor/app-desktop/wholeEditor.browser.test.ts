@@ -18,8 +18,7 @@ import {
 } from './testing/visitEditors';
 import {
   historyVisit,
-  loggedOutDialogVisits,
-  loggedOutVisits,
+  isForLoggedOut,
   panelVisit,
   serviceDialogVisits,
   serviceVisits,
@@ -113,8 +112,8 @@ test('so is every screen of the online services', async () => {
       await checkOne(visit.name);
     }
   };
-  await checkAll(loggedOutVisits);
-  await checkAll(loggedOutDialogVisits, checkDialog);
+  await checkAll(serviceVisits.filter(isForLoggedOut));
+  await checkAll(serviceDialogVisits.filter(isForLoggedOut), checkDialog);
   await logIn();
   await checkAll(serviceVisits);
   await makeVisit(page, sceneVisit);

@@ -92,11 +92,9 @@ export const historyVisit = visit(
   click('#toolbar-history-button'),
 );
 
-const loggedOutNames = ['Learn', 'Games', 'Profile', 'Share'];
-/** What looks different to those who aren't logged in. */
-export const [loggedOutVisits, loggedOutDialogVisits] = [serviceVisits, serviceDialogVisits].map((visits) =>
-  visits.filter(({ name }) => loggedOutNames.includes(name)),
-) as [Visit[], Visit[]];
+/** Whether it looks different to those who aren't logged in. */
+export const isForLoggedOut = ({ name }: Visit): boolean =>
+  ['Learn', 'Games', 'Profile', 'Share'].includes(name);
 
 /** It opens beside the editors, and closes when it is visited again. */
 export const panelVisit = visit('Creator panel', 'iframe[src*="/creator/"]', click('#project-game-chat'));
