@@ -7,8 +7,9 @@ test('what a game reports at length is shortened', () => {
     assertions: [{ passed: true, message }],
     errors: [message],
     consoleLogs: [{ level: 'log', message }],
-    eventLog: [{ frame: 1, event: message }],
+    eventLog: [{ frame: message, event: message }],
   });
   const texts = [assertions[0]!.message, errors[0]!, consoleLogs[0]!.message, eventLog[0]!.event];
   expect(texts.map(({ length }) => length)).toEqual(Array(4).fill(10_001));
+  expect(eventLog[0]!.frame).toBe(0);
 });

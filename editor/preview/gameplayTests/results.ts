@@ -97,7 +97,10 @@ export function readGameplayTestResult(testName: string, payload: unknown): Game
     errors: toList(sent.errors).map(toText),
     warnings: toList(sent.warnings),
     consoleLogs: toList(sent.consoleLogs).map(withText),
-    eventLog: toList(sent.eventLog).map(({ frame, event }) => ({ frame, event: toText(event) })),
+    eventLog: toList(sent.eventLog).map(({ frame, event }) => ({
+      frame: toFiniteNumber(frame),
+      event: toText(event),
+    })),
     screenshots: toList(sent.screenshots),
   };
 }
