@@ -3,7 +3,7 @@ import type { EditorFunctionResult } from '../model/EditorFunction';
 import type { ResolvedScope } from '../scopes/resolveScope';
 import type { ObjectSizeInfo } from './objectSizes';
 
-export interface Hint {
+interface Hint {
   code: string;
   message: string;
   objectNames: string[];
