@@ -270,10 +270,14 @@ export function makeStoreServices(
       const found = await search(session, request, effectType ?? '', fits);
       const misfit = found ? describeMisfit(found, request) : id && `No asset found with id "${id}".`;
       if (!found || misfit) return { ...nothingFound(misfit || undefined), effect: null };
+      const checkCanAdd = (): void => {
+        checkIsWanted();
+        if (!effectsContainer.isAlive) refuse('The project was closed.');
+      };
       const [asset] = await fetchAssets(services, [found]);
+      checkCanAdd();
       await disownChangedAssetFiles(project, [asset!]);
-      checkIsWanted();
-      if (!effectsContainer.isAlive) refuse('The project was closed.');
+      checkCanAdd();
       // The tool reports the edit.
       const editEffects = <Result>(change: () => Result) => change();
       const installation = { project, effectsContainer, effectName, editEffects };
