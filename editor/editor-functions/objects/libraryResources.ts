@@ -2,7 +2,7 @@ import type { vnObject } from '@core/library';
 import type { MissingResource } from '@editor/services/generatedEvents';
 import type { ChangeLines } from '../model/changeLists';
 import type { EditorFunctionContext } from '../model/EditorFunction';
-import type { ResourceInstallResult } from '../model/EditorFunctionServices';
+import { isResourceLacking, type ResourceInstallResult } from '../model/EditorFunctionServices';
 import {
   type ChangedProperty,
   describeMissingResource,
@@ -49,8 +49,10 @@ export async function installLibraryResources(
   const installed = results.filter(({ status }) => status === 'resource-installed');
   for (const { resourceKind, resourceName } of installed)
     changes.push(`Installed ${resourceKind} resource "${resourceName}" from the free library.`);
+  // The project may have been closed meanwhile: only the results tell what it has.
+  const lacking = new Set(results.filter(isResourceLacking).map(({ resourceName }) => resourceName));
   for (const { item, resourceName, resourceKind } of missing) {
-    if (project.getResourcesManager().hasResource(resourceName)) continue;
+    if (!lacking.has(resourceName)) continue;
     refused.add(item);
     const fontNote =
       resourceKind === 'font' ? ' An empty "font" value is valid (the default font is used).' : '';

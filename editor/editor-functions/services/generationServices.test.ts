@@ -90,4 +90,9 @@ it('installs the font of the free library that a property names, unless the user
     newlyAddedResources: [{ resourceName: 'Fredoka' }],
   });
   expect(getFont()).toBe('Fredoka');
+
+  // The user closes the project while the library answers.
+  const late = setFont('Bangers');
+  project.delete();
+  expect((await late).message).toContain('deleted "Score"');
 });

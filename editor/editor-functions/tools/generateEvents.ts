@@ -21,6 +21,7 @@ import {
 import { getScopeEventsList } from '../events/scopeEvents';
 import { defineTool } from '../model/defineTool';
 import type { EditorFunctionContext, EditorFunctionResult } from '../model/EditorFunction';
+import { isResourceLacking } from '../model/EditorFunctionServices';
 import { editAsTool } from '../model/editorChanges';
 import { failure, getErrorMessage, quoteNames, refuse } from '../model/results';
 import { whenSet } from '../projectSummary/whenSet';
@@ -188,7 +189,7 @@ async function installResources({ searchAndInstallResources }: Context, { change
   try {
     const resources = changes.flatMap(({ missingResources = [] }) => missingResources);
     const { results } = await searchAndInstallResources({ resources });
-    const missing = results.filter(({ status }) => status === 'nothing-found' || status === 'error');
+    const missing = results.filter(isResourceLacking);
     return {
       installed: results.filter(({ status }) => status === 'resource-installed'),
       warning:
