@@ -107,6 +107,18 @@ test('what tools did in a scene that no editor shows stays undoable until what i
   expect(canUndo()).toBe(false);
 });
 
+test('a scene can be deleted after a tool changed an external layout that shows its objects', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const layout = project.insertNewLayout('Shore', 0);
+  const externalLayout = project.insertNewExternalLayout('Cave', 0);
+  const instances = externalLayout.getInitialInstances();
+  const target = { kind: 'instances', place: { project, layout, externalLayout }, instances } as const;
+  edit(target, () => void instances.insertNewInitialInstance(), { origin: 'tool' });
+  const removeScene = () => project.removeLayout('Shore');
+  edit({ kind: 'projectItems', place: { project } }, removeScene, { refactors: true });
+  expect(canUndoEdit(target)).toBe(false);
+});
+
 test('in a hidden window, no steps of tools wait for an editor', () => {
   onTestFinished(() => void vi.restoreAllMocks());
   vi.spyOn(EditorWindow, 'isHidden').mockReturnValue(true);

@@ -151,7 +151,8 @@ export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer):
 function isNamingDeleted(target: EditTarget<'instances'>): boolean {
   const { project, layout, eventsBasedObject, eventsBasedObjectVariant: variant } = target.place;
   const holder = variant ?? eventsBasedObject?.getDefaultVariant() ?? layout;
-  if (!holder) return true;
+  // The scene of an external layout can be deleted before it.
+  if (!holder?.isAlive) return true;
   const lists = eventsBasedObject ? [holder.getObjects()] : [holder.getObjects(), project.getObjects()];
   return !getInstancesOfSteps(target).every(
     ({ objectName, layer }) =>
