@@ -2,6 +2,7 @@
 
 import type { InitialInstance, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { getObjectByName } from '../../objects/getObjectByName';
 import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
 import type { UndoableContainer } from './itemAccess';
@@ -153,10 +154,11 @@ function isNamingDeleted(target: EditTarget<'instances'>): boolean {
   const holder = variant ?? eventsBasedObject?.getDefaultVariant() ?? layout;
   // The scene of an external layout can be deleted before it.
   if (!holder?.isAlive) return true;
-  const lists = eventsBasedObject ? [holder.getObjects()] : [holder.getObjects(), project.getObjects()];
+  const globalObjects = eventsBasedObject ? null : project.getObjects();
   return !getInstancesOfSteps(target).every(
     ({ objectName, layer }) =>
-      lists.some((objects) => objects.hasObjectNamed(objectName)) && holder.getLayers().hasLayerNamed(layer),
+      getObjectByName(globalObjects, holder.getObjects(), objectName) &&
+      holder.getLayers().hasLayerNamed(layer),
   );
 }
 
