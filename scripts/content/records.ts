@@ -140,6 +140,16 @@ export const anchored = (
   return behavior('Anchor', 'AnchorBehavior::AnchorBehavior', content);
 };
 
+/** A text that stays in the middle of the window, and as far from that edge as it is placed. */
+export const centeredText = (
+  edge: 'Top' | 'Bottom',
+  name: string,
+  characterSize: number,
+  content = '',
+  color = '255;255;255',
+): JsonRecord =>
+  text(name, { text: content, characterSize, textAlignment: 'center', color }, [anchored('Center', edge)]);
+
 export const instance = (name: string, x: number, y: number, more: JsonRecord = {}): JsonRecord => ({
   name,
   x,

@@ -1,15 +1,11 @@
 import type { JsonRecord } from '@core/serialization/json';
 import '../../loadExtensions';
-import { anchored, instance, text, variables } from '../../records';
+import { anchored, centeredText, instance, text, variables } from '../../records';
 import { panoramaFiles } from '../../skies';
 import type { Game } from '../Game';
 import { rules } from './rules';
 import { instances, layer, objects, objectsGroups } from './world';
 
-const centered = (edge: 'Top' | 'Bottom', name: string, size: number, content = '', color = '255;255;255') =>
-  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [
-    anchored('Center', edge),
-  ]);
 const titleText = text(
   'TitleText',
   { text: 'Airfield Drift', characterSize: 143, textAlignment: 'center', outlineThickness: 14 },
@@ -17,17 +13,22 @@ const titleText = text(
 );
 
 const texts: readonly JsonRecord[] = [
-  centered('Bottom', 'HintText', 34, 'Arrow keys to drive, Space to slide\nor point where the car shall go'),
+  centeredText(
+    'Bottom',
+    'HintText',
+    34,
+    'Arrow keys to drive, Space to slide\nor point where the car shall go',
+  ),
   text('ScoreText', { text: '0', characterSize: 54 }, [anchored('Left', 'Top')]),
   text('NutText', { text: '20', characterSize: 40, color: '255;205;70' }, [anchored('Left', 'Top')]),
-  centered('Top', 'TimeText', 64, '90'),
-  centered('Top', 'DriftText', 46, '', '255;205;70'),
+  centeredText('Top', 'TimeText', 64, '90'),
+  centeredText('Top', 'DriftText', 46, '', '255;205;70'),
   text('SpeedText', { text: '0 km/h', characterSize: 40, textAlignment: 'right' }, [
     anchored('Right', 'Bottom'),
   ]),
-  centered('Top', 'ResultText', 110),
-  centered('Top', 'PointsText', 46),
-  centered('Bottom', 'AgainText', 34, 'Press Space or tap to drive again'),
+  centeredText('Top', 'ResultText', 110),
+  centeredText('Top', 'PointsText', 46),
+  centeredText('Bottom', 'AgainText', 34, 'Press Space or tap to drive again'),
 ];
 
 const write = (name: string, layerName: string, x: number, y: number, width: number, height: number) =>

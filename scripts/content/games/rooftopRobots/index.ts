@@ -1,5 +1,5 @@
 import type { JsonRecord } from '@core/serialization/json';
-import { anchored, behavior, instance, sprite, text, tiled, variables } from '../../records';
+import { anchored, behavior, centeredText, instance, sprite, tiled, variables } from '../../records';
 import { editorLights, model, skybox } from '../../records3D';
 import { panoramaFiles } from '../../skies';
 import type { Game } from '../Game';
@@ -9,10 +9,6 @@ const middle = { x: 640, y: 360 };
 
 const robot = (name: string, file: string, Health: number, Speed: number, Points: number) =>
   model(name, file, { variables: { Health, Speed, Points, Swelling: 0 } });
-const centered = (edge: 'Top' | 'Bottom', name: string, size: number, content = '', color = '255;255;255') =>
-  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [
-    anchored('Center', edge),
-  ]);
 
 const objects: readonly JsonRecord[] = [
   model('Hero', 'hero', {
@@ -38,17 +34,22 @@ const objects: readonly JsonRecord[] = [
   model('Pillar', 'pillar'),
   model('Backdrop', 'city', { hasShadow: false }),
 
-  centered('Top', 'TitleText', 130, 'Rooftop Robots'),
-  centered('Bottom', 'HintText', 34, 'Arrow keys to run, or point where to go\nYour robot shoots by itself'),
+  centeredText('Top', 'TitleText', 130, 'Rooftop Robots'),
+  centeredText(
+    'Bottom',
+    'HintText',
+    34,
+    'Arrow keys to run, or point where to go\nYour robot shoots by itself',
+  ),
   tiled('HeartBar', 'heart', [anchored('Left', 'Top')]),
-  centered('Top', 'ScoreText', 54, '0'),
-  centered('Top', 'WaveText', 100),
+  centeredText('Top', 'ScoreText', 54, '0'),
+  centeredText('Top', 'WaveText', 100),
   sprite('GaugeFrame', 'gauge_frame', { behaviors: [anchored('Center', 'Bottom')] }),
   tiled('GaugeBar', 'gauge_yellow', [anchored('Center', 'Bottom')]),
-  centered('Bottom', 'EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74'),
-  centered('Top', 'ResultText', 110, 'Out of power!'),
-  centered('Top', 'PointsText', 46),
-  centered('Bottom', 'AgainText', 34, 'Press Space or tap to play again'),
+  centeredText('Bottom', 'EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74'),
+  centeredText('Top', 'ResultText', 110, 'Out of power!'),
+  centeredText('Top', 'PointsText', 46),
+  centeredText('Bottom', 'AgainText', 34, 'Press Space or tap to play again'),
 ];
 
 const layer: JsonRecord = {
