@@ -41,6 +41,9 @@ const unwantedFeatures = [
   'OptimizationHints',
   'OptimizationHintsFetching',
   'OptimizationGuideModelDownloading',
+  // Each further headless window would load the pages of an address bar, which takes longer than many of the app's.
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
 ];
 
 /** Nothing answers there. */
