@@ -32,10 +32,6 @@ export interface ResourceInstallResult extends MissingResource {
   error?: string;
 }
 
-/** Whether the project still lacks the resource. */
-export const isResourceLacking = ({ status }: ResourceInstallResult): boolean =>
-  status === 'nothing-found' || status === 'error';
-
 export interface EventsGenerationRequest extends EventsGenerationBody {
   scope: EditorFunctionScope;
 }

@@ -2,7 +2,7 @@ import type { vnObject } from '@core/library';
 import type { MissingResource } from '@editor/services/generatedEvents';
 import type { ChangeLines } from '../model/changeLists';
 import type { EditorFunctionContext } from '../model/EditorFunction';
-import { isResourceLacking, type ResourceInstallResult } from '../model/EditorFunctionServices';
+import type { ResourceInstallResult } from '../model/EditorFunctionServices';
 import {
   type ChangedProperty,
   describeMissingResource,
@@ -50,14 +50,17 @@ export async function installLibraryResources(
   for (const { resourceKind, resourceName } of installed)
     changes.push(`Installed ${resourceKind} resource "${resourceName}" from the free library.`);
   // The project may have been closed meanwhile: only the results tell what it has.
-  const lacking = new Set(results.filter(isResourceLacking).map(({ resourceName }) => resourceName));
+  const resultsByName = new Map(results.map((result) => [result.resourceName, result]));
   for (const { item, resourceName, resourceKind } of missing) {
-    if (!lacking.has(resourceName)) continue;
+    const { status, error } = resultsByName.get(resourceName) ?? {};
+    if (status !== 'nothing-found' && status !== 'error') continue;
     refused.add(item);
     const fontNote =
       resourceKind === 'font' ? ' An empty "font" value is valid (the default font is used).' : '';
     warnings.push(
-      `No ${resourceKind} matching "${resourceName}" found in the free library — the property was NOT changed.${fontNote} Retry with a more descriptive name if needed.`,
+      status === 'error'
+        ? `Installing the ${resourceKind} "${resourceName}" from the free library failed (${error}) — the property was NOT changed.${fontNote} Retry later if needed.`
+        : `No ${resourceKind} matching "${resourceName}" found in the free library — the property was NOT changed.${fontNote} Retry with a more descriptive name if needed.`,
     );
   }
   return { installed, refused };

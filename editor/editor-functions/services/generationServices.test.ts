@@ -53,6 +53,12 @@ it('has events written from a description, with the sounds that they play, unles
   expect((await write(description, signedOut)).message).toContain('Not logged in');
   const sound = { event_script: 'always:\n  PlaySound(coin.ogg)' };
   expect(await write(sound, signedOut)).toMatchObject({ success: false });
+  const down = new Refusal(503, 'library-down');
+  services.failNext('generation POST /resource-search', down, down, down);
+  expect(await write(sound)).toMatchObject({
+    success: true,
+    message: expect.stringMatching(/resources failed \("coin\.ogg": .*library-down/),
+  });
   expect((await write(sound)).newlyAddedResources).toMatchObject([{ resourceName: 'coin.ogg' }]);
 });
 
@@ -84,6 +90,9 @@ it('installs the font of the free library that a property names, unless the user
   expect(await setFont('No such letters')).toMatchObject({
     warnings: expect.stringContaining('free library'),
   });
+  const down = new Refusal(503, 'library-down');
+  services.failNext('generation POST /resource-search', down, down, down);
+  expect(await setFont('Fredoka')).toMatchObject({ warnings: expect.stringContaining('library-down') });
   expect(getFont()).toBe('');
   expect(await setFont('Fredoka')).toMatchObject({
     success: true,

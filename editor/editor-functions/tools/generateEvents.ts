@@ -21,7 +21,6 @@ import {
 import { getScopeEventsList } from '../events/scopeEvents';
 import { defineTool } from '../model/defineTool';
 import type { EditorFunctionContext, EditorFunctionResult } from '../model/EditorFunction';
-import { isResourceLacking } from '../model/EditorFunctionServices';
 import { editAsTool } from '../model/editorChanges';
 import { failure, getErrorMessage, quoteNames, refuse } from '../model/results';
 import { whenSet } from '../projectSummary/whenSet';
@@ -185,23 +184,26 @@ function findGenerationFailure({
   };
 }
 
+const describeInstallFailure = (reason: string): string =>
+  `\n\nWarning: the events were added, but installing their missing resources failed (${reason}). Do NOT add the events again: add or fix the resources instead if needed.`;
+
 async function installResources({ searchAndInstallResources }: Context, { changes }: AiGeneratedEvent) {
   try {
     const resources = changes.flatMap(({ missingResources = [] }) => missingResources);
     const { results } = await searchAndInstallResources({ resources });
-    const missing = results.filter(isResourceLacking);
+    const missing = results.filter(({ status }) => status === 'nothing-found');
+    const failures = results
+      .filter(({ status }) => status === 'error')
+      .map(({ resourceName, error }) => `"${resourceName}": ${error}`);
     return {
       installed: results.filter(({ status }) => status === 'resource-installed'),
       warning:
-        missing.length > 0
+        (missing.length > 0
           ? `\n\nWarning: no resource matching ${quoteNames(missing.map(({ resourceName }) => resourceName))} found in the free library. The action(s) referencing them will do nothing (e.g. no sound will play). Rework the event(s) with a different descriptive file name if needed.`
-          : '',
+          : '') + (failures.length > 0 ? describeInstallFailure(failures.join('; ')) : ''),
     };
   } catch (error) {
-    return {
-      installed: [],
-      warning: `\n\nWarning: the events were added, but installing their missing resources failed (${getErrorMessage(error)}). Do NOT add the events again: add or fix the resources instead if needed.`,
-    };
+    return { installed: [], warning: describeInstallFailure(getErrorMessage(error)) };
   }
 }
 
