@@ -121,12 +121,14 @@ function saveTest(
 }
 
 /** Of a test that didn't pass, agents get the objects that it names: all others would only cost them. */
-function selectFinalState({ status, finalState }: GameplayTestResult, source: string): object | null {
-  const { objects } = (finalState ?? {}) as { objects?: { name: string }[] };
-  if (status === 'passed' || !Array.isArray(objects)) return finalState;
+function selectFinalState(
+  { status, finalState }: GameplayTestResult,
+  source: string,
+): GameplayTestResult['finalState'] {
+  if (status === 'passed' || !finalState) return finalState;
   const isNamed = ({ name }: { name: string }) =>
     ["'", '"', '`'].some((quote) => source.includes(quote + name + quote));
-  return { ...finalState, objects: objects.filter(isNamed) };
+  return { ...finalState, objects: finalState.objects.filter(isNamed) };
 }
 
 const describeRun = (run: GameplayTestResult, source: string): EditorFunctionResult => ({

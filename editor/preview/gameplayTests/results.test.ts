@@ -13,3 +13,10 @@ test('what a game reports at length is shortened', () => {
   expect(texts.map(({ length }) => length)).toEqual(Array(4).fill(10_001));
   expect(eventLog[0]!.frame).toBe(0);
 });
+
+test('empty entries that a game reports are left out', () => {
+  const hero = { name: 'Hero' };
+  const read = (finalState: unknown) => readGameplayTestResult('Test', { finalState }).finalState;
+  expect(read({ time: 2, objects: [null, hero] })).toEqual({ time: 2, objects: [hero] });
+  expect(read('lost')).toBeNull();
+});

@@ -1,3 +1,4 @@
+import { SafeExtractor } from '@foundation/SafeExtractor';
 import { type GameplayTestFinalStatus, toFinalStatus } from './statuses';
 
 export interface GameplayTestAssertion {
@@ -18,6 +19,11 @@ export interface GameplayTestScreenshot {
 
 export type GameplayTestLogLevel = 'log' | 'info' | 'warn' | 'error';
 
+/** What the scene held at the end, apart from its objects for agents only. */
+interface GameplayTestFinalState {
+  objects: { name: string }[];
+}
+
 export interface GameplayTestResult {
   testName: string;
   status: GameplayTestFinalStatus;
@@ -35,7 +41,7 @@ export interface GameplayTestResult {
   warnings: unknown[];
   consoleLogs: { level: GameplayTestLogLevel; message: string }[];
   eventLog: { frame: number; event: string }[];
-  finalState: object | null;
+  finalState: GameplayTestFinalState | null;
   screenshots: GameplayTestScreenshot[];
   screenshotsTakenCount?: number;
   droppedScreenshots?: number;
@@ -76,11 +82,12 @@ const longestText = 10_000;
 const toText = (value: unknown): string => String(value).slice(0, longestText + 1);
 
 const toList = <Item>(value: Item[] | undefined): Item[] =>
-  Array.isArray(value) ? value.filter((item) => item !== null) : [];
+  Array.isArray(value) ? value.filter((item) => item !== null && item !== undefined) : [];
 
 /** Reads the result that the game sent. What the editor displays or stores is brought to its type. */
 export function readGameplayTestResult(testName: string, payload: unknown): GameplayTestResult {
   const sent = (payload ?? {}) as Partial<GameplayTestResult>;
+  const finalState = SafeExtractor.extractObject(sent.finalState) as GameplayTestFinalState | null;
   const withText = <Item extends { message: string }>(item: Item) => ({
     ...item,
     message: toText(item.message),
@@ -101,6 +108,7 @@ export function readGameplayTestResult(testName: string, payload: unknown): Game
       frame: toFiniteNumber(frame),
       event: toText(event),
     })),
+    finalState: finalState && { ...finalState, objects: toList(finalState.objects) },
     screenshots: toList(sent.screenshots),
   };
 }
