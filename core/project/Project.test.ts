@@ -92,7 +92,7 @@ test('a new project shows its whole scene in windows of any shape, and a file wi
   expect(load({}).getSizeOnStartupMode()).toBe('adaptWidth');
 });
 
-test('an extension nests no deeper than a project can be opened with, and a saved project always opens', () => {
+test('an extension nests no deeper than a project can be opened with, and what a project has can be copied', () => {
   const event = { type: 'BuiltinCommonInstructions::Group' };
   const makeExtension = (levels: number): JsonRecord => {
     let events: JsonRecord[] = [];
@@ -105,7 +105,8 @@ test('an extension nests no deeper than a project can be opened with, and a save
   expect(() => add(400)).toThrow('has more than 300 levels');
   expect(project.hasEventsFunctionsExtensionNamed('Deep')).toBe(false);
   add(200);
-  expect(load({ eventsFunctionsExtensions: [makeExtension(400)] }).save()).toMatchObject({
-    eventsFunctionsExtensions: [{ name: 'Deep' }],
-  });
+  const saved = load({ eventsFunctionsExtensions: [makeExtension(400)] }).save();
+  project.unserializeAndInsertExtensionsFrom(new SerializerElement(saved['eventsFunctionsExtensions']));
+  expect(project.save()['eventsFunctionsExtensions']).toEqual(saved['eventsFunctionsExtensions']);
+  expect(() => add(500)).toThrow('levels');
 });

@@ -91,19 +91,23 @@ export function readList<Item>(data: JsonRecord, key: string, read: (item: JsonR
 
 /**
  * More than anyone makes. An extension that was read could otherwise overflow the stack later, when its project is opened
- * again.
+ * again. What a project was opened with is allowed too, so that it can be copied.
  */
-const mostLevels = 300;
+let mostLevels = 300;
 let level = 0;
+let isReadingProject = false;
 
 /** Reads a whole project, for which there is no such limit: what was saved must open. */
 export function readAllLevels(read: () => void): void {
-  const former = level;
-  level = -Infinity;
+  const former = mostLevels;
+  isReadingProject = true;
   try {
     read();
+  } catch (error) {
+    mostLevels = former;
+    throw error;
   } finally {
-    level = former;
+    isReadingProject = false;
   }
 }
 
@@ -115,8 +119,11 @@ export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): I
   let index = 0;
   level++;
   try {
-    // Without the path, which would be as long.
-    if (level > mostLevels) throw new RangeError(`The data has more than ${mostLevels} levels.`);
+    if (level > mostLevels) {
+      // Without the path, which would be as long.
+      if (!isReadingProject) throw new RangeError(`The data has more than ${mostLevels} levels.`);
+      mostLevels = level;
+    }
     for (; index < list.length; index++) {
       const item = list[index];
       if (!isRecord(item)) throw mistyped('', 'a record', item);
