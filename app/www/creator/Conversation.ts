@@ -106,8 +106,12 @@ export class Conversation {
 
   /** Shows again what was waiting for the user when the panel was closed. */
   async resumeReview(): Promise<void> {
-    const reply = await this.ask('review').catch(() => undefined);
-    if (reply) this.showReview(reply);
+    try {
+      const reply = await this.ask('review');
+      if (reply) this.showReview(reply);
+    } catch (error) {
+      this.showError(`The changes under review no longer fit the project. ${getMessage(error)}`);
+    }
   }
 
   openVersion(action: 'undo' | 'redo'): void {

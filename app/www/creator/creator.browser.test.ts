@@ -130,12 +130,14 @@ test('the open project is changed on the map and in the library, until another o
   const history = [{ user: 'Hello', reply: 'Hi' }];
   const { page, calls } = await openPanelPage(site, {
     info: () => makeInfo({ account, ...project, history, hasDraft: true }),
+    review: () => ({ error: 'There is no matching instance of Bat.' }),
     sync: () => makeInfo({ account, ...project, project: 'Bee', conversation: 1 }),
     adjust: () => ({ notes: ['move Hero'], sprites: [] }),
     search: () => ({ results: [{ name: 'Ruby', src: 'data:,' }] }),
     pick: () => ({ notes: ['move Hero', 'Gem'], sprites: [] }),
   });
   await page.getByText('Hi', { exact: true }).waitFor();
+  await page.getByText('no longer fit the project. There is no matching instance of Bat.').waitFor();
   await page.locator('#mode').click();
   const { x, y, width } = (await page.locator('#mini').boundingBox())!;
   const scale = width / 720;
