@@ -15,12 +15,12 @@ import type { Session } from '@editor/services/makeServiceClient';
 import { findAssetShortHeader, getAssetShortHeadersById } from '@editor/stores/assets/AssetCatalogue';
 import { doesEffectAssetSupportTarget, isEffectAsset } from '@editor/stores/assets/assetKinds';
 import { getAssetStoreObjectType } from '@editor/stores/assets/searchFilters';
+import { addEffectAssetToContainer, withAssetObjects } from '@editor/stores/install/addAssetToProject';
 import {
-  addEffectAssetToContainer,
-  disownChangedAssetFiles,
-  withAssetObjects,
-} from '@editor/stores/install/addAssetToProject';
-import { type AssetInstallServices, fetchAssets, prepareAssets } from '@editor/stores/install/installAssets';
+  type AssetInstallServices,
+  prepareAssets,
+  prepareEffectAsset,
+} from '@editor/stores/install/installAssets';
 import { stores } from '@editor/stores/StoresContext';
 import { swapAsset } from '@editor/stores/swapping/swapAsset';
 import { canSwapAssetOfObject } from '@editor/stores/swapping/swappableObjects';
@@ -270,18 +270,15 @@ export function makeStoreServices(
       const found = await search(session, request, effectType ?? '', fits);
       const misfit = found ? describeMisfit(found, request) : id && `No asset found with id "${id}".`;
       if (!found || misfit) return { ...nothingFound(misfit || undefined), effect: null };
-      const checkCanAdd = (): void => {
+      const asset = await prepareEffectAsset(services, project, found, () => {
         checkIsWanted();
-        if (!effectsContainer.isAlive) refuse('The project was closed.');
-      };
-      const [asset] = await fetchAssets(services, [found]);
-      checkCanAdd();
-      await disownChangedAssetFiles(project, [asset!]);
-      checkCanAdd();
+        return effectsContainer.isAlive;
+      });
+      if (!asset) refuse('The project was closed.');
       // The tool reports the edit.
       const editEffects = <Result>(change: () => Result) => change();
       const installation = { project, effectsContainer, effectName, editEffects };
-      const effect = addEffectAssetToContainer(installation, asset!);
+      const effect = addEffectAssetToContainer(installation, asset);
       await storeNewResources();
       return effect
         ? {

@@ -74,6 +74,19 @@ export async function prepareAssets(
   return project.isAlive ? assets : null;
 }
 
+/** Loads an asset that is an effect. Returns null, and leaves the project's files alone, once it isn't wanted any more. */
+export async function prepareEffectAsset(
+  services: Pick<AssetInstallServices, 'stores' | 'session'>,
+  project: Project,
+  header: AssetShortHeader,
+  isWanted: () => boolean,
+): Promise<Asset | null> {
+  const assets = await fetchAssets(services, [header]);
+  if (!isWanted()) return null;
+  await disownChangedAssetFiles(project, assets);
+  return isWanted() ? assets[0]! : null;
+}
+
 export interface AssetsInstallation extends AssetPlace {
   assetShortHeaders: readonly AssetShortHeader[];
   requestedObjectName?: string;

@@ -9,8 +9,7 @@ import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useState } from 'react';
 import { useStores } from '../StoresContext';
-import { disownChangedAssetFiles } from './addAssetToProject';
-import { fetchAssets } from './installAssets';
+import { prepareEffectAsset } from './installAssets';
 import { getInstallFailure } from './useInstallAssets';
 
 /** A layer shows only one effect of each of these groups at a time. */
@@ -63,11 +62,10 @@ export function useInstallEffectAsset(): {
       if (effectName === null) return false;
       setIsInstalling(true);
       try {
-        const [asset] = await fetchAssets({ stores, session }, [header]);
-        if (!effectsContainer.isAlive) return false;
-        await disownChangedAssetFiles(project, [asset!]);
-        if (!effectsContainer.isAlive) return false;
-        add(asset!, effectName);
+        const isWanted = () => effectsContainer.isAlive;
+        const asset = await prepareEffectAsset({ stores, session }, project, header, isWanted);
+        if (!asset) return false;
+        add(asset, effectName);
         await onFetchNewlyAddedResources();
         return true;
       } catch (error) {
