@@ -49,8 +49,9 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
     if (isCreating || !seats || quantity > seats) return;
     setIsCreating(true);
     setNewStudents(await managed.createTeamMembers(quantity));
-    await managed.refreshMembers();
     setIsCreating(false);
+    // The passwords don't wait for it: they are shown only once.
+    void managed.refreshMembers();
   };
   const closeSubDialog = () => {
     setSubDialog(null);
@@ -169,7 +170,7 @@ export function ManageSeatsDialog({ onClose }: { onClose: () => void }) {
           onClose={closeSubDialog}
         />
       )}
-      {newStudents.length > 0 && !isCreating && (
+      {newStudents.length > 0 && (
         <NewStudentsDialog students={newStudents} onClose={() => setNewStudents([])} />
       )}
     </Dialog>
