@@ -55,6 +55,15 @@ export function sendEvent<Name extends ChannelsOfKind<'event'>>(
   if (!page.isDestroyed()) page.send(channel, ...args);
 }
 
+/**
+ * Calls back whenever the page begins to load again, or shows another one: it then knows nothing of what it had begun.
+ * Returns an unsubscribe function.
+ */
+export const onPageReload = (page: WebContents, listener: () => void): (() => void) =>
+  page.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
+    if (isMainFrame && !isSameDocument) listener();
+  });
+
 /** The channels that a kind of page is granted. */
 export const channelsOf = (page: PageKind): string[] =>
   Object.entries(channels)

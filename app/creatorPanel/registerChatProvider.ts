@@ -1,6 +1,6 @@
 /** Answers the assistant's chat from the user's own AI provider. The key never reaches a page. */
 import type { ChannelEvent, WebContents } from '@shell/api';
-import { sendEvent } from '../mainChannels';
+import { onPageReload, sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import type { TextGuard } from './guardTexts';
 import type { ProviderError } from './providers/ProviderError';
@@ -64,13 +64,10 @@ export function registerChatProvider(
     for (const chatId of chatOwners.keys()) releaseChat(chatId, windowId);
   };
   const watchedPages = new WeakSet<WebContents>();
-  /** A page that loads again knows nothing of what it had begun. */
   function releaseOnReload({ sender, window }: ChannelEvent): void {
     if (watchedPages.has(sender)) return;
     watchedPages.add(sender);
-    sender.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
-      if (isMainFrame && !isSameDocument) releaseWindow(window.id);
-    });
+    onPageReload(sender, () => releaseWindow(window.id));
   }
   return { releaseWindow };
 }
