@@ -1,4 +1,5 @@
 import type { Project, Resource } from '@core/library';
+import { readModelDescription } from '@core/tables/modelFiles';
 import { isURL } from '@editor/project/resourceUrls';
 import { fetchResourceFile, fetchResourceText } from '@editor/resources/fetchResourceFile';
 import { getLocalResourceFullPath, isPathInProjectFolder } from '@editor/resources/localResourceFiles';
@@ -23,8 +24,7 @@ export const getFileStatusMessage = (status: ResourceProblem['kind']): string =>
 const parseJson = async (url: string) => JSON.parse(await fetchResourceText(url));
 
 async function checkModel(url: string): Promise<void> {
-  const start = new TextDecoder().decode((await fetchResourceFile(url)).slice(0, 4));
-  if (start !== 'glTF') throw new Error('Not a binary glTF file');
+  if (!readModelDescription(new Uint8Array(await fetchResourceFile(url)))) throw new Error('Not a glTF file');
 }
 
 /** Their previews show that other images can't be read. */
