@@ -15,7 +15,7 @@ interface Control {
 
 /** What would end the walk, or leave the editor. */
 const avoided =
-  /preview|\bplay\b|\brun\b|debugg|share|publish|export|exit|quit|close (project|kelvaro)|save (project )?as|open(\.\.\.| project($|ctrl)| my profile| recent| file)|(open|show)\b.*folder|new window|create (a )?(new )?(game|project)|full ?screen|reload|developer|\bhelp\b|documentation|read the doc|tutorial|edit with|create with|\bhome\b|guide|preferences|language|agent|claude|connect|\bCLI\b|^file$/i;
+  /preview|\bplay\b|\brun\b|debugg|share|publish|export|exit|quit(?! tutorial)|close (project|kelvaro)|save (project )?as|open(\.\.\.| project($|ctrl)| my profile| recent| file)|(open|show)\b.*folder|new window|create (a )?(new )?(game|project)|full ?screen|reload|developer|\bhelp\b|documentation|read the doc|(?<!quit )tutorial|edit with|create with|\bhome\b|guide|preferences|language|agent|claude|connect|\bCLI\b|^file$/i;
 
 /** On the screens of services, what would end the account or wait for a browser. */
 const avoidedOnScreens = /(sign|log) ?out|delete.*account|\blink\b|website|learn more|continue with/i;
