@@ -6,8 +6,8 @@ const database = new IndexedDatabase('varnoth-preview-saves', 1, { [storeName]: 
 
 /** In characters, for each project: a game must not fill the disk space that the browser gives the editor. */
 const storageLimit = 50_000_000;
-/** By project, then by key. */
-const sizes = new Map<string, Map<string, number>>();
+/** By project. */
+const sizes = new Map<string, { total: number; byKey: Map<string, number> }>();
 
 const ofProject = (owner: string) => IDBKeyRange.bound([owner], [owner, []]);
 
@@ -28,22 +28,24 @@ export async function readSavedItems(owner: string): Promise<Map<string, string>
   } catch (error) {
     console.error("What previews of this game have saved can't be read:", error);
   }
-  sizes.set(owner, new Map([...items].map(([key, text]) => [key, key.length + text.length])));
+  const byKey = new Map([...items].map(([key, text]) => [key, key.length + text.length]));
+  sizes.set(owner, { total: [...byKey.values()].reduce((sum, size) => sum + size, 0), byKey });
   return items;
 }
 
 /** Null deletes the item. */
 export async function saveItem(owner: string, key: string, text: string | null): Promise<void> {
-  const ownSizes = sizes.get(owner) ?? new Map<string, number>();
-  sizes.set(owner, ownSizes);
-  ownSizes.delete(key);
-  const total = [...ownSizes.values()].reduce((sum, size) => sum + size, 0);
+  const own = sizes.get(owner) ?? { total: 0, byKey: new Map<string, number>() };
+  sizes.set(owner, own);
   const size = text === null ? 0 : key.length + text.length;
-  if (total + size > storageLimit) {
+  const total = own.total - (own.byKey.get(key) ?? 0) + size;
+  if (total > storageLimit) {
     console.warn('The previewed game wants to save more than it may.');
     return;
   }
-  if (text !== null) ownSizes.set(key, size);
+  own.total = total;
+  if (text === null) own.byKey.delete(key);
+  else own.byKey.set(key, size);
   try {
     const path = [owner, key];
     if (text === null) await database.run(storeName, 'readwrite', (store) => store.delete(path));
