@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { generateUniqueName } from './generateUniqueName';
 
 it.each<[string, string[], string, string]>([
@@ -12,4 +12,10 @@ it.each<[string, string[], string, string]>([
   ['Score', ['Score', 'CopyOfScore'], 'CopyOf', 'CopyOfScore2'],
 ])('%s, while %j are taken, with prefix "%s", becomes %s', (name, taken, prefix, expected) => {
   expect(generateUniqueName(name, (candidate) => taken.includes(candidate), prefix)).toBe(expected);
+});
+
+it('needs few tries among thousands of equal names', () => {
+  const isTaken = vi.fn((name: string) => name === 'Tree' || Number(name.slice(4)) <= 5000);
+  expect(generateUniqueName('Tree', isTaken)).toBe('Tree5001');
+  expect(isTaken.mock.calls.length).toBeLessThan(200);
 });

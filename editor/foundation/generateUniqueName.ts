@@ -10,6 +10,23 @@ function splitTrailingNumber(text: string): { base: string; number: number | nul
   return { base: text, number: null };
 }
 
+/** Numbers that are tried one by one. */
+const mostTries = 100;
+
+/** Returns a free number, mostly the first. Among thousands of equal names, trying each number would take minutes. */
+function findFreeNumber(first: number, isTaken: (number: number) => boolean): number {
+  for (let number = first; number < first + mostTries; number++) if (!isTaken(number)) return number;
+  let taken = first + mostTries - 1;
+  let free = taken + 1;
+  while (isTaken(free)) [taken, free] = [free, free + 2 * (free - taken)];
+  while (free - taken > 1) {
+    const middle = Math.floor((taken + free) / 2);
+    if (isTaken(middle)) taken = middle;
+    else free = middle;
+  }
+  return free;
+}
+
 /** The name when it is free, else the prefixed name, else that name with the next free number. */
 export function generateUniqueName(
   name: string,
@@ -19,6 +36,5 @@ export function generateUniqueName(
   if (!isTaken(name)) return name;
   if (prefix && !isTaken(prefix + name)) return prefix + name;
   const { base, number } = splitTrailingNumber(prefix + name);
-  for (let counter = number === null ? 2 : number + 1; ; counter++)
-    if (!isTaken(base + counter)) return base + counter;
+  return base + findFreeNumber(number === null ? 2 : number + 1, (next) => isTaken(base + next));
 }
