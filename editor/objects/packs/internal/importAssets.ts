@@ -197,12 +197,13 @@ export function importSelectedAssets(options: AssetImport, report: ReportProgres
     }
 
     advance('adding-objects', 0, analysis.objectAssets.length);
-    await addResources(options, reader, files);
+    // First, as one that can't be read changes nothing.
     if (extensions.length > 0) {
       options.onWillInstallExtension(extensionNames);
       await addSerializedExtensionsToProject(options.extensions, project, extensions);
       options.onExtensionInstalled(extensionNames);
     }
+    await addResources(options, reader, files);
     addOrReplaceVariants(project, [...analysis.newVariants, ...options.replacedVariants]);
     return addObjects(options);
   });

@@ -110,9 +110,12 @@ test.each([
   expect(analysis).toMatchObject({ newExtensionNames: [], conflictedExtensions: conflicts });
 });
 
-test('a cancellation, or an extension under a false name, leaves the project as it was', async () => {
+test.each([
+  ['under a false name', '{"name":"Other"}', 'holds another one'],
+  ['that is damaged', '{"name":"Ships","eventsFunctions":7}', 'should be a list'],
+])('a cancellation, or an extension %s, leaves the project as it was', async (_, text, reason) => {
   const textFiles = makeSourcePack().textFiles.map((file) =>
-    file.filePath.startsWith('extensions/') ? { ...file, text: '{"name":"Other"}' } : file,
+    file.filePath.startsWith('extensions/') ? { ...file, text } : file,
   );
   const { project, run } = await prepareImport(textFiles, hullFile);
   const before = JSON.stringify(project.save());
@@ -120,7 +123,7 @@ test('a cancellation, or an extension under a false name, leaves the project as 
     if (step === 'installing-extensions') throw new Error('Canceled');
   };
   await expect(run(cancel)).rejects.toThrow('Canceled');
-  await expect(run()).rejects.toThrow('holds another one');
+  await expect(run()).rejects.toThrow(reason);
   expect(JSON.stringify(project.save())).toBe(before);
 });
 
