@@ -117,3 +117,8 @@ it.each([
   await expect.poll(() => getColor(4, 4)).toEqual([255, 59, 167]);
   expect(await editor.page.evaluate(() => drawingPage.getBoxes())).toEqual([box]);
 });
+
+it('shows a light of any size', async () => {
+  await open([{ ...objects.Light, content: { radius: 1e300 } }], [{ name: 'Light', x: 80, y: 80 }]);
+  expect(await getColor(5, 5)).toEqual([128, 128, 128]);
+});

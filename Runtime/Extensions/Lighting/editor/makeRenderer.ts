@@ -5,6 +5,8 @@ import { initialContent } from '../internal/content';
 
 export const icon = 'CppPlatform/Extensions/lightIcon32.png';
 const lineWidth = 2;
+/** In pixels. The points of a far larger circle would fill the memory. */
+const largestRadius = 1_000_000;
 
 export function makeRenderer(service: ObjectsRenderingService) {
   /** An icon inside a circle as large as the light. */
@@ -27,7 +29,7 @@ export function makeRenderer(service: ObjectsRenderingService) {
       this.color = color;
       this.circle
         .clear()
-        .circle(0, 0, Math.max(1, radius - lineWidth))
+        .circle(0, 0, Math.min(Math.max(1, radius - lineWidth), largestRadius))
         .stroke({ width: lineWidth, color, alpha: 0.8 });
     }
 
