@@ -41,7 +41,8 @@ function getPool(call: PlatformCall) {
 }
 const getOwnPool = (call: PlatformCall) => getPool(call).pool?.address ?? refuse(404, 'no_pool');
 
-const readAmount = ({ body }: PlatformCall, pattern = /^[1-9]\d*$/) => {
+/** The network has 64 bits for an amount. */
+const readAmount = ({ body }: PlatformCall, pattern = /^[1-9]\d{0,18}$/) => {
   const { token, amount } = body;
   if (typeof token !== 'string' || typeof amount !== 'string' || !pattern.test(amount))
     refuse(400, 'bad_amount');
@@ -114,7 +115,7 @@ export const poolRoutes: PlatformRoutes = {
     prepareForCreator(call, 'Limit the withdrawals', {
       do: 'limit',
       pool: getOwnPool(call),
-      ...readAmount(call, /^(0|[1-9]\d*)$/),
+      ...readAmount(call, /^(0|[1-9]\d{0,18})$/),
     }),
   'POST /v1/games/{id}/pool/withdraw': (call) =>
     prepareForCreator(call, 'Take back from the reward pool', {

@@ -1,4 +1,7 @@
-/** Transactions in the format that Solana wallets sign. What they do is written in JSON, for the local chain alone. */
+/**
+ * Transactions in the format that Solana wallets sign. They transfer as real ones do, but that tokens are at the address of
+ * their owner. All else is for a program of the local chain alone, in JSON.
+ */
 import { randomBytes } from 'node:crypto';
 import { base58 } from '@scure/base';
 import { isSignedBy, type Signer } from './signatures';
@@ -52,6 +55,11 @@ interface Plan {
   memo: string;
   operations: readonly Operation[];
 }
+interface Instruction {
+  program: string;
+  accounts: readonly string[];
+  data: Buffer;
+}
 export interface Transaction extends Plan {
   message: Uint8Array;
   /** In base58. */
@@ -59,34 +67,66 @@ export interface Transaction extends Plan {
 }
 
 const keyLength = 32;
+const signatureLength = 64;
 const memoProgram = base58.encode(Buffer.alloc(keyLength, 'memo program'));
 const gamesProgram = base58.encode(Buffer.alloc(keyLength, 'games program'));
-const signatureLength = 64;
+/** Its address stands for the network's own coin, too. */
+const coinProgram = base58.encode(Buffer.alloc(keyLength));
+const tokenProgram = 'TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA';
+const coinTransfer = Buffer.from([2, 0, 0, 0]);
+const tokenTransfer = Buffer.from([12]);
+
+function writeOperation(operation: Operation, signers: readonly string[]): Instruction {
+  if (operation.do !== 'transfer')
+    return { program: gamesProgram, accounts: signers, data: Buffer.from(JSON.stringify(operation)) };
+  const { token, from, to } = operation;
+  const amount = Buffer.alloc(8);
+  amount.writeBigUInt64LE(BigInt(operation.amount));
+  return token === coinProgram
+    ? { program: coinProgram, accounts: [from, to], data: Buffer.concat([coinTransfer, amount]) }
+    : // The last byte is for the decimals, which this chain doesn't compare.
+      {
+        program: tokenProgram,
+        accounts: [from, token, to, from],
+        data: Buffer.concat([tokenTransfer, amount, Buffer.alloc(1)]),
+      };
+}
+function readOperation({ program, accounts, data }: Instruction): Operation[] {
+  const transfer = (token: string, from: string, to: string, at: number): Operation[] => [
+    { do: 'transfer', token, from, to, amount: String(data.readBigUInt64LE(at)) },
+  ];
+  const [first = '', second = '', third = ''] = accounts;
+  if (program === coinProgram) return transfer(coinProgram, first, second, coinTransfer.length);
+  if (program === tokenProgram) return transfer(second, first, third, tokenTransfer.length);
+  return program === gamesProgram ? [JSON.parse(data.toString())] : [];
+}
 
 /** Lengths have seven bits in each byte, the lowest first. */
 const writeLength = (length: number): number[] =>
   length < 0x80 ? [length] : [(length & 0x7f) | 0x80, ...writeLength(length >> 7)];
 
 function writeMessage({ signers, memo, operations }: Plan): Buffer {
-  const signerIndexes = signers.map((_, index) => index);
-  const writeInstruction = (program: number, data: string) => {
-    const bytes = Buffer.from(data);
-    return [
-      program,
-      ...writeLength(signers.length),
-      ...signerIndexes,
-      ...writeLength(bytes.length),
-      ...bytes,
-    ];
-  };
-  const accounts = [...signers, memoProgram, gamesProgram];
+  const instructions = [
+    { program: memoProgram, accounts: signers, data: Buffer.from(memo) },
+    ...operations.map((operation) => writeOperation(operation, signers)),
+  ];
+  const programs = new Set(instructions.map(({ program }) => program));
+  const used = instructions.flatMap(({ accounts }) => accounts).filter((address) => !programs.has(address));
+  const accounts = [...new Set([...signers, ...used, ...programs])];
+  const writeAccount = (address: string) => accounts.indexOf(address);
   return Buffer.from([
-    ...[signers.length, 0, 2],
+    ...[signers.length, 0, programs.size],
     ...writeLength(accounts.length),
     ...accounts.flatMap((address) => [...base58.decode(address)]),
     ...randomBytes(keyLength),
-    ...[2, ...writeInstruction(signers.length, memo)],
-    ...writeInstruction(signers.length + 1, JSON.stringify(operations)),
+    ...writeLength(instructions.length),
+    ...instructions.flatMap(({ program, accounts, data }) => [
+      writeAccount(program),
+      ...writeLength(accounts.length),
+      ...accounts.map(writeAccount),
+      ...writeLength(data.length),
+      ...data,
+    ]),
   ]);
 }
 
@@ -117,19 +157,18 @@ export function readTransaction(bytes: Uint8Array): Transaction {
   const signatures = readList(() => base58.encode(read(signatureLength)));
   const message = bytes.subarray(at);
   const [signerCount = 0] = read(3);
-  const accounts = readList(() => base58.encode(read(keyLength)));
+  const addresses = readList(() => base58.encode(read(keyLength)));
+  const readAddress = () => addresses[readByte()] ?? '';
   read(keyLength);
-  const data = new Map(
-    readList(() => {
-      const program = accounts[readByte()];
-      readList(readByte);
-      return [program, Buffer.from(read(readLength())).toString()];
-    }),
-  );
+  const instructions = readList(() => ({
+    program: readAddress(),
+    accounts: readList(readAddress),
+    data: Buffer.from(read(readLength())),
+  }));
   return {
-    signers: accounts.slice(0, signerCount),
-    memo: data.get(memoProgram) ?? '',
-    operations: JSON.parse(data.get(gamesProgram) ?? '[]'),
+    signers: addresses.slice(0, signerCount),
+    memo: String(instructions.find(({ program }) => program === memoProgram)?.data ?? ''),
+    operations: instructions.flatMap(readOperation),
     message,
     signatures,
   };
