@@ -54,6 +54,7 @@ const parts = [
       'app/www/wallet.html',
       'editor/platform',
       'editor/foundation/ProductConfig.ts',
+      'core/tables',
       'Runtime/wallets',
     ],
     build: async () => (await import('./build/wallet.mjs')).buildWalletPage(),

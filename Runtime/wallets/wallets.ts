@@ -2,7 +2,9 @@
 import { base58, base64 } from '@scure/base';
 import { getWallets } from '@wallet-standard/app';
 import type { Wallet, WalletAccount } from '@wallet-standard/base';
+import { checkTransaction, type Payment } from './checkTransaction';
 import { listInjectedWallets } from './injectedWallets';
+import { UnsignedError } from './readTransaction';
 
 /** "login" needs a wallet that signs texts, "trade" one that signs transactions. */
 export type WalletPurpose = 'login' | 'trade';
@@ -95,6 +97,9 @@ function isCanonicalAddress(address: unknown): boolean {
 export const rejectedCode = 4001;
 export const isRejectedByUser = (error: unknown): boolean =>
   (error as { code?: unknown } | null)?.code === rejectedCode;
+/** Whether trying again can do nothing twice. */
+export const isSurelyUnsent = (error: unknown): boolean =>
+  isRejectedByUser(error) || error instanceof UnsignedError;
 
 /** Asks the user to share an account with this page. */
 export async function connectWallet(wallet: Wallet): Promise<WalletConnection> {
@@ -114,7 +119,7 @@ export const getWalletAccountAddress = ({ wallet, account }: WalletConnection): 
 
 function checkActiveWallet(connection: WalletConnection, address: string): void {
   if (getWalletAccountAddress(connection) !== address)
-    throw new Error('The active wallet changed. Connect again.');
+    throw new UnsignedError('The active wallet changed. Connect again.');
 }
 
 /** Returns the signature in base58. */
@@ -187,16 +192,21 @@ async function sendToNetwork(network: WalletNetwork, signed: Uint8Array, tries =
   );
 }
 
-/** The transaction is in base64. Returns the signature by which the network knows it. */
+/**
+ * The transaction is in base64. It is only signed when it takes no more from the wallet than the payment that the user was
+ * told, but for fees. Returns the signature by which the network knows it.
+ */
 export async function signAndSendWalletTransaction(
   connection: WalletConnection,
   address: string,
   network: WalletNetwork,
   transaction: string,
+  payment: Payment | null,
 ): Promise<string> {
   checkActiveWallet(connection, address);
   const { wallet, account } = connection;
   const request = { account, chain: getChainName(network), transaction: base64.decode(transaction) };
+  checkTransaction(request.transaction, address, payment);
   const features = featuresOf(wallet);
   const sender = features['solana:signAndSendTransaction'];
   if (sender) {

@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { credit, findPool, getBalance } from '../../services/platform/chain';
 import { startPlatform } from '../../services/platform/startPlatform';
+import { prepareTransaction } from '../../services/platform/transactions';
 
 /** A new game, whose creator is signed in, with its properties open. */
 async function openGame() {
@@ -46,6 +47,34 @@ async function submit(page: Page, dialog: string, fields: Record<string, string>
   await page.click(`#economy-${dialog}-${button}`);
 }
 
+/**
+ * Makes the next answer of the platform take 4 SOL from the wallet. Returns the function that expects the page to say so,
+ * without having asked the wallet.
+ */
+async function askForMoney(page: Page, wallet: TestWallet, path: RegExp) {
+  const [from, to] = [wallet.address, new TestWallet().address];
+  const transaction = prepareTransaction({
+    signers: [from],
+    memo: 'This costs only a fee',
+    operations: [{ do: 'transfer', token: '1'.repeat(32), from, to, amount: '4000000000' }],
+  });
+  await page.route(path, async (route) => {
+    const request = route.request();
+    const [method, headers, body] = [request.method(), request.headers(), request.postData()];
+    const answer = await (await fetch(request.url(), { method, headers, body })).json();
+    await route.fulfill({
+      headers: { 'access-control-allow-origin': '*' },
+      json: { ...answer, transaction },
+    });
+  });
+  const { length } = wallet.requests;
+  return async () => {
+    await page.getByText('The transaction would take 4.000005 SOL from your wallet').waitFor();
+    expect(wallet.requests).toHaveLength(length);
+    await page.unroute(path);
+  };
+}
+
 test('a game gets a coin of its own, which its creator launches, links and unlinks', async () => {
   const { platform, wallet, site, page, game } = await openGame();
   platform.state.publications.set(game.id, {});
@@ -62,6 +91,9 @@ test('a game gets a coin of its own, which its creator launches, links and unlin
     dialog.locator('#kova-image').click(),
   ]);
   await chooser.setFiles('app/www/kelvaro.png');
+  const expectUnasked = await askForMoney(page, wallet, /\/token\/launch$/);
+  await dialog.locator('#kova-native').click();
+  await expectUnasked();
   wallet.isRefusing = true;
   await dialog.locator('#kova-native').click();
   await dialog.getByText('Wallet request cancelled. Try again.').waitFor();
@@ -146,9 +178,13 @@ test('a creator sets up an economy, fills its pool and gives to many players', a
   expect(economy.leaderboards).toMatchObject([{ board: 'high_score', prizes: ['100', '50'] }]);
 
   await page.click('#economy-pool-create');
+  // The dialog promises that this costs only a fee.
+  const expectUnasked = await askForMoney(page, wallet, /\/pool\/create$/);
+  await page.click('#economy-pool-create-send');
+  await expectUnasked();
   wallet.isRefusing = true;
   await page.click('#economy-pool-create-send');
-  await page.locator('#economy-pool-create-error').waitFor();
+  await page.getByText('Wallet request cancelled. Try again.').waitFor();
   expect(findPool(chain, game.id)).toBeUndefined();
   wallet.isRefusing = false;
   // The network takes its time, and the creator doesn't wait for it.
@@ -172,14 +208,7 @@ test('a creator sets up an economy, fills its pool and gives to many players', a
   await submit(page, 'airdrop', { amount: '9007199254740993', wallets: players.join('\n') }, 'preview');
   await page.getByText('18,014,398,509,481,986 in all').waitFor();
   // The platform has given it, but its answer gets lost.
-  await page.route(
-    /\/airdrops$/,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
+  platform.loseNextAnswer('POST /v1/games/{id}/airdrops');
   await page.click('#economy-airdrop-send');
   await page.locator('#economy-airdrop-error').waitFor();
   await page.click('#economy-airdrop-send');

@@ -10,6 +10,7 @@ import type {
   LeaderboardPeriod,
 } from '@editor/platform/economyRecords';
 import { t } from '@foundation/i18n';
+import { nativeCoinAddress } from '@runtime/wallets/nativeCoin';
 import { formatTokenUnits, formatWholeNumber, multiplyWholeNumbers, sumWholeNumbers } from './amounts';
 import { valueNameInText } from './nameKeys';
 
@@ -20,8 +21,6 @@ export interface EconomyAsset {
   decimals: number;
   what: 'coin' | 'game-token';
 }
-
-const nativeCoinAddress = '1'.repeat(32);
 
 export function getEconomyAssets(config: GameChainConfig | null): EconomyAsset[] {
   if (!config) return [];

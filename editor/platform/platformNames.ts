@@ -1,4 +1,5 @@
 /** The ids, names and addresses that the games platform and its users give: checked before they become part of a URL. */
+import type { PlatformNetwork } from './chainRecords';
 
 export const isPlatformGameId = (text: string): boolean =>
   /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i.test(text);
@@ -13,6 +14,10 @@ export const isNameKey = (text: string): boolean => /^[a-z][a-z0-9_]{0,31}$/.tes
 export const isValidPlatformApiUrl = (text: string): boolean =>
   URL.canParse(text) &&
   (/^https:\/\/\S+$/.test(text) || /^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?(\/\S*)?$/.test(text));
+
+/** A platform can't call the mainnet a test network. */
+export const getNetworkName = ({ chainId, name }: PlatformNetwork): string =>
+  chainId === 101 ? 'Solana' : name;
 
 export const shortenAddress = (text: string): string =>
   text.length > 12 ? `${text.slice(0, 6)}…${text.slice(-4)}` : text;

@@ -285,7 +285,15 @@ test('players earn, spend, buy and withdraw exactly what the platform says', asy
     [3_000_000n, 0n],
     [false, true, false],
   ]);
-  await run('buyItem', 'boat', '', '2000000');
+  for (const price of ['', '-2000000', '2000000.5', '1e9', 'much']) {
+    await run('buyItem', 'boat', '', price);
+    expect([lamports(), await read('getLastError')]).toEqual([
+      [3_000_000n, 0n],
+      'The maximum price must be a whole number of the smallest units.',
+    ]);
+  }
+  // A double click buys once.
+  await Promise.all([run('buyItem', 'boat', '', '2000000'), run('buyItem', 'boat', '', '2000000')]);
   expect([lamports(), await hasSucceeded('Buy item')]).toEqual([
     [1_000_000n, 2_000_000n],
     [true, false, false],

@@ -1,5 +1,6 @@
 /** What players earn, spend and withdraw. The platform decides how much: the game only says what happened. */
 import { type PromiseTask, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
+import { nativeCoinAddress } from '../../wallets/nativeCoin';
 import { solana } from './A_solana.min';
 import {
   askPlatform,
@@ -101,7 +102,7 @@ async function claim(currency: string, amount: string): Promise<void> {
     amount: amount.trim(),
   });
   try {
-    await sendPayment(transaction, followPayment(id));
+    await sendPayment(transaction, null, followPayment(id));
   } catch (error) {
     wasClaimCancelled = solana.isRejectedByUser(error);
     throw error;
@@ -112,12 +113,15 @@ async function claim(currency: string, amount: string): Promise<void> {
 }
 async function buy(item: string, mint: string, maxPrice: string): Promise<void> {
   await needTransactions();
+  const [token, most] = [mint.trim(), maxPrice.trim()];
+  if (!/^\d+$/.test(most)) throw new Error('The maximum price must be a whole number of the smallest units.');
   const { id, transaction } = await askAsPlayer<PreparedPayment>('purchases', {
     item,
-    mint: mint.trim(),
-    maxPrice: maxPrice.trim(),
+    mint: token,
+    maxPrice: most,
   });
-  await sendPayment(transaction, followPayment(id));
+  const payment = { token: token || nativeCoinAddress, amount: BigInt(most) };
+  await sendPayment(transaction, payment, followPayment(id));
 }
 
 async function readState(): Promise<void> {

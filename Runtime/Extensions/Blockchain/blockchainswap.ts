@@ -57,7 +57,7 @@ async function askForQuote(side: Side, text: string) {
     price: formatDecimal(String(price), priceDecimals, 9),
     fee: `${formatDecimal(answer.fee, paid.decimals)} ${paid.symbol}`,
   };
-  return { amount, shown };
+  return { payment: { token: paid.address, amount: BigInt(amount), decimals: paid.decimals }, shown };
 }
 export const quoteForPlayer = async (side: Side, amount: string): Promise<ShownQuote> =>
   (await askForQuote(side, amount)).shown;
@@ -77,17 +77,17 @@ export async function swapForPlayer(
   wasSwapCancelled = false;
   await needTransactions();
   const { address } = needWallet().account;
-  const { amount, shown } = await askForQuote(side, text);
+  const { payment, shown } = await askForQuote(side, text);
   lastQuote = shown;
   const lost = BigInt(Math.round(Math.min(Math.max(slippage || 0, 0), mostSlippage) * 100));
   const minimum = ((seen ?? shown).units * (10_000n - lost)) / 10_000n;
   if (shown.units < minimum) throw new Error('The price has changed.');
   const { id, transaction } = await askPlatform<PreparedPayment>('swap/prepare', {
-    body: { side, amount, minimum: String(minimum), address },
+    body: { side, amount: String(payment.amount), minimum: String(minimum), address },
   });
   try {
     const getStatus = async () => (await askPlatform<PaymentStatus>(`swap/${id}`)).status;
-    await sendPayment(transaction, getStatus, onLate);
+    await sendPayment(transaction, payment, getStatus, onLate);
   } catch (error) {
     wasSwapCancelled = solana.isRejectedByUser(error);
     throw error;

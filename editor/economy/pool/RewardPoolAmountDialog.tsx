@@ -60,7 +60,7 @@ function hasChanged(pool: RewardPool | null, kind: PoolChange, before: ReadableP
 }
 
 export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoolAmountDialogProps) {
-  const { api, gameId, session, call, reload } = game;
+  const { api, gameId, call, reload } = game;
   const { symbol, decimals, maxPerVoucher } = token;
   const { busy, error, run } = useActions(api);
   const [text, setText] = useState(() =>
@@ -101,7 +101,8 @@ export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoo
         const before = (await reload())?.tokens.find((each) => each.token === token.token)?.balance ?? null;
         if (before === null && kind === 'fund') throw new Error(t('This token could not be read right now.'));
         setNote(t('Confirm it in your wallet.'));
-        await sendPreparedTransaction(prepared, session.wallet);
+        const payment = kind === 'fund' ? { token: token.token, amount: BigInt(amount), decimals } : null;
+        await sendPreparedTransaction(game, prepared, payment);
         setNote(t('Sent. Waiting for the network…'));
         const isSeen = await waitForPool(
           async () => hasChanged(await reload(), kind, { ...token, balance: before }, amount),

@@ -1,4 +1,5 @@
 import type { RewardPool, RewardPoolOptions, RewardPoolToken } from '@editor/platform/economyRecords';
+import { getNetworkName } from '@editor/platform/platformNames';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -19,13 +20,13 @@ import { RewardPoolCreateDialog } from './RewardPoolCreateDialog';
 
 /** The account on the chain from which players' withdrawals are paid. */
 export function RewardPoolCard({ game }: { game: CreatorEconomy }) {
-  const { api, gameId, session, config, pool, withdrawable, call, reload } = game;
+  const { api, gameId, config, pool, withdrawable, call, reload } = game;
   const { busy, error, run } = useActions(api);
   const [note, setNote] = useState('');
   const [options, setOptions] = useState<RewardPoolOptions | null>(null);
   const [change, setChange] = useState<{ kind: PoolChange; token: ReadablePoolToken } | null>(null);
   const isMounted = useIsMounted();
-  const networkName = config.network.name;
+  const networkName = getNetworkName(config.network);
   const isBusy = busy !== null;
 
   const create = () =>
@@ -54,7 +55,7 @@ export function RewardPoolCard({ game }: { game: CreatorEconomy }) {
       try {
         const prepared = await call((token) => api.preparePoolPause(token, gameId, isPaused));
         setNote(t('Confirm it in your wallet.'));
-        await sendPreparedTransaction(prepared, session.wallet);
+        await sendPreparedTransaction(game, prepared);
         setNote(t('Sent. Waiting for the network…'));
         await waitForPool(
           async () => (await reload())?.paused === isPaused,

@@ -1,4 +1,5 @@
 import type { RewardPoolOptions } from '@editor/platform/economyRecords';
+import { getNetworkName } from '@editor/platform/platformNames';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -28,8 +29,9 @@ interface RewardPoolCreateDialogProps {
 }
 
 export function RewardPoolCreateDialog({ game, options, onClose }: RewardPoolCreateDialogProps) {
-  const { api, gameId, session, call, reload } = game;
-  const { defaults, platformBps, available, reason, network } = options;
+  const { api, gameId, config, call, reload } = game;
+  const { defaults, platformBps, available, reason } = options;
+  const networkName = getNetworkName(config.network);
   const { busy, error, run } = useActions(api);
   const [phase, setPhase] = useState<'form' | 'sent' | 'done'>('form');
   const { fields, change } = useForm(() => ({
@@ -60,7 +62,7 @@ export function RewardPoolCreateDialog({ game, options, onClose }: RewardPoolCre
         api.preparePoolCreate(token, gameId, { creatorBps, poolBps, burnBps }),
       );
       // Without a transaction, the platform creates the pool by itself.
-      const hash = prepared.transaction ? await sendPreparedTransaction(prepared, session.wallet) : undefined;
+      const hash = prepared.transaction ? await sendPreparedTransaction(game, prepared) : undefined;
       if (hash) rememberPoolCreation(gameId, hash);
       setPhase('sent');
       const isReady = await waitForPool(
@@ -98,7 +100,7 @@ export function RewardPoolCreateDialog({ game, options, onClose }: RewardPoolCre
       </Text>
       <Text noMargin id="economy-pool-create-about">
         {t('It costs only the network fee on {networkName}. Nothing is paid to the platform for it.', {
-          networkName: network.name,
+          networkName,
         })}
       </Text>
       <Text size="sub-title">{t("Where the money of a sale in your game's shop goes")}</Text>
@@ -163,7 +165,7 @@ export function RewardPoolCreateDialog({ game, options, onClose }: RewardPoolCre
         {phase === 'form' && renderForm()}
         {phase === 'sent' && !error && (
           <Text noMargin id="economy-pool-create-waiting">
-            {t('Sent. Waiting for {networkName} to settle it…', { networkName: network.name })}
+            {t('Sent. Waiting for {networkName} to settle it…', { networkName })}
           </Text>
         )}
         {phase === 'done' && (

@@ -2,15 +2,24 @@ import type { PreparedWalletTransaction } from '@editor/platform/chainRecords';
 import { shortenAddress } from '@editor/platform/platformNames';
 import { delay } from '@foundation/async/delay';
 import { t } from '@foundation/i18n';
+import type { Payment } from '@runtime/wallets/checkTransaction';
 import { signAndSendWalletTransaction } from '@runtime/wallets/wallets';
+import type { CreatorEconomy } from '../CreatorEconomy';
 import { findWallet } from '../useProjectPlatform';
 
-/** The creator's wallet signs and sends what the platform has prepared. Returns the hash of the transaction. */
+/**
+ * The creator's wallet signs and sends what the platform has prepared, if it takes no more than the payment. Returns the
+ * hash of the transaction.
+ */
 export async function sendPreparedTransaction(
+  { config, session }: CreatorEconomy,
   { network, transaction }: PreparedWalletTransaction,
-  creator: string,
+  payment: Payment | null = null,
 ): Promise<string> {
   if (!transaction) throw new Error(t('The platform has prepared nothing to sign. Try again.'));
+  if (network.chainId !== config.network.chainId)
+    throw new Error(t('The game is on another network now. Nothing was signed: open this tab again.'));
+  const creator = session.wallet;
   const { connection, address } = await findWallet();
   if (address !== creator)
     throw new Error(
@@ -19,7 +28,7 @@ export async function sendPreparedTransaction(
         creator: shortenAddress(creator),
       }),
     );
-  return signAndSendWalletTransaction(connection, creator, network, transaction);
+  return signAndSendWalletTransaction(connection, creator, network, transaction, payment);
 }
 
 const poolWaitAttempts = 40;

@@ -4,11 +4,8 @@ import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import {
-  describeWalletError,
-  isRejectedByUser,
-  signAndSendWalletTransaction,
-} from '@runtime/wallets/wallets';
+import { nativeCoinAddress } from '@runtime/wallets/nativeCoin';
+import { describeWalletError, isSurelyUnsent, signAndSendWalletTransaction } from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { SelectField } from '@ui/fields/SelectField';
@@ -27,6 +24,8 @@ import { launchpadName } from './launchpad';
 
 /** In bytes. */
 const largestImage = 1024 * 1024;
+/** What the launchpad may take for a new coin, in the smallest units of the network's own one. */
+const mostFees = 100_000_000n;
 
 const readImage = (file: File): Promise<string> =>
   readBlobAsDataUrl(file).catch(() => {
@@ -94,7 +93,10 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
     if (!mint || !transaction || metadata?.website !== gamePageUrl || website !== gamePageUrl)
       throw new Error(t('Game website does not match. Launch stopped.'));
     setPendingMint(mint);
-    const signature = await signAndSendWalletTransaction(connection, session.wallet, network, transaction);
+    const signature = await signAndSendWalletTransaction(connection, session.wallet, network, transaction, {
+      token: nativeCoinAddress,
+      amount: mostFees,
+    });
     onCreated(mint, signature);
   };
   const review = async () => {
@@ -104,7 +106,7 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
     try {
       await createCoin(image);
     } catch (failure) {
-      if (isRejectedByUser(failure)) setPendingMint('');
+      if (isSurelyUnsent(failure)) setPendingMint('');
       setError(describeWalletError(failure));
     } finally {
       setBusy(false);

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import type { WalletConnection } from '@runtime/wallets/wallets';
 import { afterEach, expect, test, vi } from 'vitest';
+import { prepareTransaction } from '../../../../services/platform/transactions';
 import { blockchainGame } from '../blockchaintools';
 import { sendPayment } from './sendPayment';
 
@@ -12,7 +13,9 @@ afterEach(() => {
 test('a payment that a busy network does after minutes has not failed', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('fetch', async () => Response.json({ result: { value: [null] } }));
-  const account = { address: 'payer', chains: ['solana:devnet'] };
+  const address = `${'1'.repeat(31)}2`;
+  const transaction = prepareTransaction({ signers: [address], memo: '', operations: [] });
+  const account = { address, chains: ['solana:devnet'] };
   const signAndSendTransaction = vi.fn(async () => [{ signature: new Uint8Array(64).fill(1) }]);
   const features = { 'solana:signAndSendTransaction': { signAndSendTransaction } };
   blockchainGame.connection = {
@@ -23,7 +26,8 @@ test('a payment that a busy network does after minutes has not failed', async ()
   const start = Date.now();
   const lateAfter: number[] = [];
   const paid = sendPayment(
-    'AA==',
+    transaction,
+    null,
     async () => (Date.now() - start > 300_000 ? 'done' : 'waiting'),
     () => lateAfter.push(Date.now() - start),
   );

@@ -1,3 +1,4 @@
+import type { Payment } from '../../../wallets/checkTransaction';
 import { solana } from '../A_solana.min';
 import { getGameNetwork, getRpcUrls, needWallet } from '../blockchaintools';
 import { readFailure } from './network';
@@ -11,10 +12,12 @@ const longestWait = 15 * 60_000;
 
 /**
  * Lets the player sign what the platform has prepared, and waits until the network has done it for good. A busy network
- * can take minutes: that is no failure, which would make players pay again. `onLate` is called when it takes long.
+ * can take minutes: that is no failure, which would make players pay again. `onLate` is called when it takes long. Nothing
+ * is signed that takes more than the payment.
  */
 export async function sendPayment(
   transaction: string,
+  payment: Payment | null,
   getStatus: () => Promise<'waiting' | 'done' | 'cancelled'>,
   onLate: () => void = () => {},
 ): Promise<void> {
@@ -24,7 +27,13 @@ export async function sendPayment(
   const { address } = connection.account;
   const urls = getRpcUrls();
   const network = { chainId: getGameNetwork().chainId, rpcUrl: urls[0] };
-  const signature = await solana.signAndSendWalletTransaction(connection, address, network, transaction);
+  const signature = await solana.signAndSendWalletTransaction(
+    connection,
+    address,
+    network,
+    transaction,
+    payment,
+  );
   const start = Date.now();
   let isLate = false;
   for (;;) {
