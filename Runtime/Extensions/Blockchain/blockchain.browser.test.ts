@@ -377,6 +377,8 @@ test('scores are kept, and leaderboards and the wallet button show them', async 
   expect([scores(), await read('wasLastScoreABest')]).toEqual([[70], false]);
   await run('submitScore', 'depth', 1001);
   expect([scores(), await read('hasActionFailed', 'Submit score')]).toEqual([[70], true]);
+  await run('submitScore', 'depth', 'none');
+  expect([scores(), await read('getLastError')]).toEqual([[70], 'The score is not a number.']);
   await run('submitScore', 'depth', 80);
   expect([scores(), await read('wasLastScoreABest')]).toEqual([[80], true]);
 

@@ -77,6 +77,8 @@ Object.assign(blockchain, {
       'Submit score',
       async () => {
         wasBest = false;
+        // JSON has no such number: the platform could take it for zero, which can be the best one.
+        if (!Number.isFinite(score)) throw new Error('The score is not a number.');
         wasBest = (await askAsPlayer<SentScore>('scores', { board, score: Math.round(score) })).isBest;
       },
       `${board} ${score}`,
