@@ -140,6 +140,8 @@ test('a wallet shows what it holds, to the last digit, and swaps', async () => {
   expect(tokens() - before).toBe(BigInt(quoted.replace('.', '').padEnd(quoted.indexOf('.') + 6, '0')));
   await Promise.all([run('swapTokens', 'Buy', '1', 1), run('swapTokens', 'Sell', '1', 1)]);
   expect(await read('getLastError')).toBe('Another swap is not finished yet.');
+  await run('swapTokens', 'Buy', '0.000000001', 1);
+  expect(await read('getLastError')).toBe('This amount is too small to get anything for it.');
   // "sell" must not buy.
   const bought = tokens();
   await run('swapTokens', 'sell', '1', 1);

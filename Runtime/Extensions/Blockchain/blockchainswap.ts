@@ -80,7 +80,9 @@ export async function swapForPlayer(
   const { payment, shown } = await askForQuote(side, text);
   lastQuote = shown;
   const lost = BigInt(Math.round(Math.min(Math.max(slippage || 0, 0), mostSlippage) * 100));
-  const minimum = ((seen ?? shown).units * (10_000n - lost)) / 10_000n;
+  // Rounded up: one less than the only one would be nothing.
+  const minimum = ((seen ?? shown).units * (10_000n - lost) + 9999n) / 10_000n;
+  if (minimum === 0n) throw new Error('This amount is too small to get anything for it.');
   if (shown.units < minimum) throw new Error('The price has changed.');
   const { id, transaction } = await askPlatform<PreparedPayment>('swap/prepare', {
     body: { side, amount: String(payment.amount), minimum: String(minimum), address },
