@@ -62,3 +62,10 @@ test('missing children that are held at the same time all join their parent when
   y!.setString('4');
   expect(hit.toObject()).toEqual({ points: [0, { x: 3, y: '4' }] });
 });
+
+test('a value that is nested so deeply that reading it would fail is cut off', () => {
+  const levels = 4000;
+  const variable = new Variable();
+  variable.fromObject(JSON.parse('{"a":'.repeat(levels) + 1 + '}'.repeat(levels)));
+  expect(variable.toJson().length).toBeLessThan(levels);
+});

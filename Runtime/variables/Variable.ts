@@ -7,6 +7,9 @@ type Value = string | number | boolean;
 const noChildren: Record<string, Variable> = Object.freeze(Object.create(null));
 const noElements: Variable[] = Object.freeze([]) as never;
 
+/** Reading a value takes more of the stack than writing it: what other players send must not end in an error here. */
+const mostLevels = 500;
+
 /**
  * A variable of a running game: a string, a number, a boolean, or a structure or array of others. Reading it as
  * another type converts; writing changes the type. A child that isn't there reads as a new variable, and only
@@ -228,17 +231,19 @@ export class Variable {
     const names = Object.keys(this._children);
     return Object.fromEntries(names.map((name) => [name, this._children[name]!.toObject()]));
   }
-  fromObject(value: unknown): void {
+  /** What is nested too deeply is left out. */
+  fromObject(value: unknown, level = 0): void {
+    if (level > mostLevels) return;
     if (Array.isArray(value)) {
       this.become('array');
       for (const item of value) {
         const element = new Variable();
-        element.fromObject(item);
+        element.fromObject(item, level + 1);
         this._childrenArray.push(element);
       }
     } else if (typeof value === 'object' && value !== null) {
       this.become('structure');
-      for (const [name, item] of Object.entries(value)) this.getChild(name).fromObject(item);
+      for (const [name, item] of Object.entries(value)) this.getChild(name).fromObject(item, level + 1);
     } else if (typeof value === 'number' || typeof value === 'boolean') this.setValue(value);
     else this.setString(value === null || value === undefined ? '' : String(value));
   }
