@@ -1,5 +1,5 @@
 import type { Container, Filter } from 'pixi.js';
-import { type Effect, type Layer, type RuntimeObject, reportError } from '../engine';
+import { type Effect, guard, type Layer, type RuntimeObject, reportError } from '../engine';
 import type { PixiGameRenderer } from './PixiGameRenderer';
 
 /** What an effect is on the screen. */
@@ -45,7 +45,11 @@ export class FilterList {
     target.view.once('destroyed', () => this.running.forEach(destroy));
   }
 
+  /** The game is drawn without an effect that fails: other players can send anything as one. */
   update(): void {
+    guard('An effect failed', () => this.updateFilters());
+  }
+  private updateFilters(): void {
     const { owner } = this.target;
     if (owner.effects.version !== this.version) this.follow();
     const seconds = this.renderer.game.isPaused() ? 0 : owner.getElapsedTime() / 1000;
