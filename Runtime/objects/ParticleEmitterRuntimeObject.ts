@@ -24,6 +24,9 @@ export interface EmittedParticle {
 
 const between = (least: number, most: number): number => least + Math.random() * (most - least);
 
+/** Events that divide by zero, or another player, can ask for endlessly many. */
+const mostParticles = 100_000;
+
 /** The step size for jumping forward in time, in seconds. */
 const jumpStep = 1 / 30;
 
@@ -66,11 +69,11 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
     this.age(seconds);
     const { flow, tank, maxParticleNb } = this.settings;
     if (!this.isEmitting) return;
-    this.due += Math.max(0, flow) * seconds;
+    this.due = Math.min(this.due + Math.max(0, flow) * seconds, mostParticles);
     while (this.due >= 1) {
       this.due--;
       const isTankEmpty = tank >= 0 && this.emittedCount >= tank;
-      if (isTankEmpty || this.particles.length >= maxParticleNb) continue;
+      if (isTankEmpty || this.particles.length >= Math.min(maxParticleNb, mostParticles)) continue;
       this.emittedCount++;
       this.particles.push(this.emit());
     }
