@@ -103,7 +103,7 @@ test('its game gets a file outside of its folder only after the user has confirm
   }
 });
 
-test('neither a tile map that unpacks to gigabytes, nor links and pipes, nor odd settings harm the editor', async () => {
+test('neither tile maps that unpack to gigabytes, nor links and pipes, nor odd settings harm the editor', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
   // Each file that never ends would take one of the threads with which the program reads and writes.
   const pipes = Array.from({ length: 6 }, (_, index) => `pipe${index}`);
@@ -117,8 +117,22 @@ test('neither a tile map that unpacks to gigabytes, nor links and pipes, nor odd
     join(home, 'map.json'),
     JSON.stringify({ width: 1, height: 1, tilewidth: 16, tileheight: 16, tilesets: [], layers }),
   );
+  // 16 million tiles, each with a shape.
+  const side = 4000;
+  const tiles = deflateSync(Buffer.alloc(4 * side * side, Buffer.from([1, 0, 0, 0]))).toString('base64');
+  const shapes = { objects: [{ x: 0, y: 0, width: 8, height: 8 }] };
+  writeFileSync(
+    join(home, 'full.json'),
+    JSON.stringify({
+      ...{ width: side, height: side, tilewidth: 16, tileheight: 16 },
+      tilesets: [{ image: 'tiles', columns: 1, tiles: [{ id: 0, objectgroup: shapes }] }],
+      layers: [{ id: 1, type: 'tilelayer', compression: 'zlib', data: tiles }],
+    }),
+  );
   const objects = [
     { name: 'Map', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'map' } },
+    { name: 'Full', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'full' } },
+    { name: 'Shapes', type: 'TileMap::CollisionMask', content: { tilemapJsonFile: 'full' } },
     ...pipes.map((image) => ({
       name: image,
       type: 'Sprite',
@@ -132,13 +146,18 @@ test('neither a tile map that unpacks to gigabytes, nor links and pipes, nor odd
       vnVersion: '5.0.0',
       resources: {
         resources: [
-          { kind: 'tilemap', name: 'map', file: 'map.json' },
+          ...['map', 'full'].map((name) => ({ kind: 'tilemap', name, file: `${name}.json` })),
           ...pipes.map((name) => ({ kind: 'image', name, file: name })),
         ],
       },
       layouts: [
         { name: 'First', layers: [{ name: '' }] },
-        { name: 'Bomb', layers: [{ name: '' }], objects, instances: [{ name: 'Map', x: 350, y: 300 }] },
+        {
+          name: 'Bomb',
+          layers: [{ name: '' }],
+          objects,
+          instances: ['Map', 'Full', 'Shapes'].map((name) => ({ name, x: 350, y: 300 })),
+        },
       ],
     }),
   );

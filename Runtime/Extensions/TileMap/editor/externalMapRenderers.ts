@@ -10,6 +10,13 @@ import { icon } from './sharedRows';
 
 const noFiles = { tilemapJsonFile: '', tilesetJsonFile: '', levelIndex: 0 };
 
+/**
+ * In all maps that are drawn at once. Each takes 200 bytes, and as many on the graphics card: a file of some kilobytes can
+ * hold millions, and a scene many instances of it.
+ */
+const mostTiles = 5_000_000;
+let drawnTiles = 0;
+
 export function makeTileMapRenderer(service: ObjectsRenderingService) {
   const fallbacks = { ...noFiles, tilemapAtlasImage: '', displayMode: 'visible', layerIndex: 0 };
 
@@ -18,14 +25,30 @@ export function makeTileMapRenderer(service: ObjectsRenderingService) {
       const name = getImageResourceName(map, image, this.getContent().tilemapAtlasImage);
       return this._canvasResourcesLoader.getCanvasTexture(this._project, name);
     });
+    private ownTiles = 0;
+    private isTooLarge = false;
 
     override update(): void {
       const content = this.getContent();
       this.followFiles(content);
+      this.claimTiles(this.map?.getTileCount() ?? 0);
+      if (this.isTooLarge) this.map = null;
       this.drawing.update(this.map ?? null, content);
       this.placeMap();
     }
+    private claimTiles(count: number): void {
+      drawnTiles -= this.ownTiles;
+      this.isTooLarge = drawnTiles + count > mostTiles;
+      this.ownTiles = this.isTooLarge ? 0 : count;
+      drawnTiles += this.ownTiles;
+    }
+    protected override getProblem(): string {
+      return this.isTooLarge
+        ? 'The tile maps here are too large for the editor together.'
+        : super.getProblem();
+    }
     override onRemovedFromScene(): void {
+      this.claimTiles(0);
       this.drawing.clear();
       super.onRemovedFromScene();
     }

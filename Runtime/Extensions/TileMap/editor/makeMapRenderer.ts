@@ -46,7 +46,10 @@ export function makeMapRenderer<Content extends object>(
       errorImage.setSize(width, height);
       view.pivot.set(width / 2, height / 2);
       this.placeAtCenter(view, this.getWidth() / (width || 1), this.getHeight() / (height || 1));
-      this.showProblem(this.loaded?.problem ?? '');
+      this.showProblem(this.getProblem());
+    }
+    protected getProblem(): string {
+      return this.loaded?.problem ?? '';
     }
     /** Under the error image, and not stretched with it. */
     private showProblem(problem: string): void {

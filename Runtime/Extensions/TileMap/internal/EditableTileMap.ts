@@ -106,6 +106,9 @@ export class EditableTileMap {
   getCellCount(): number {
     return this.columns * this.rows * this.getTileLayers().length;
   }
+  getTileCount(): number {
+    return this.layers.reduce((sum, layer) => sum + layer.getTileCount(), 0);
+  }
   getLayers(): readonly TileMapLayer[] {
     return this.layers;
   }
@@ -119,7 +122,7 @@ export class EditableTileMap {
     return this.findTile(id);
   }
   isEmpty(): boolean {
-    return this.layers.every((layer) => layer.isEmpty());
+    return this.getTileCount() === 0;
   }
 
   /** The new tile isn't flipped. An id without a tile changes nothing. */
@@ -154,7 +157,8 @@ export class EditableTileMap {
   trimEmptyColumnsAndRowToFitLayer(layerId: number): Trimming | undefined {
     const layer = this.getTileLayer(layerId);
     if (!layer) return undefined;
-    let [left, top, right, bottom] = layer.isEmpty() ? [0, 0, 0, 0] : [this.columns, this.rows, 0, 0];
+    const hasTiles = layer.getTileCount() > 0;
+    let [left, top, right, bottom] = hasTiles ? [this.columns, this.rows, 0, 0] : [0, 0, 0, 0];
     for (let y = 0; y < this.rows; y++)
       for (let x = 0; x < this.columns; x++) {
         if (layer.getCell(x, y) === emptyCell) continue;

@@ -22,6 +22,9 @@ export const getMaskFilter = (content: Partial<CollisionMaskContent>): HitBoxFil
   layerId: content.useAllLayers ? null : (content.layerIndex ?? 1),
 });
 
+/** More would take minutes to draw. */
+const mostDrawn = 100_000;
+
 /** Replaces a drawing by the hit boxes of a map. */
 export function updateCanvasCollisionMask(
   drawing: Graphics,
@@ -33,7 +36,8 @@ export function updateCanvasCollisionMask(
   const { fillOpacity = 32, outlineOpacity = 64, outlineSize = 0 } = content;
   const toAlpha = (opacity: number) => Math.min(1, Math.max(0, opacity / 255));
   drawing.clear();
-  for (const polygon of findHitBoxes(map, getMaskFilter(content), everywhere)) drawing.poly(polygon);
+  for (const polygon of findHitBoxes(map, getMaskFilter(content), everywhere, mostDrawn))
+    drawing.poly(polygon);
   drawing.fill({ color: readColor(fillColor), alpha: toAlpha(fillOpacity) });
   if (outlineSize > 0)
     drawing.stroke({ width: outlineSize, color: readColor(outlineColor), alpha: toAlpha(outlineOpacity) });

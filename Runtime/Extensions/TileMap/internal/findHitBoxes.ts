@@ -22,16 +22,20 @@ export interface MapArea {
 
 export const everywhere: MapArea = { left: -Infinity, top: -Infinity, right: Infinity, bottom: Infinity };
 
-/** At least the hit boxes that touch an area, as new convex polygons in the pixels of the map. */
+/**
+ * At least the hit boxes that touch an area, as new convex polygons in the pixels of the map. It stops soon after the
+ * `limit`: a small file can have a hundred million.
+ */
 export function findHitBoxes(
   map: EditableTileMap,
   { tag, layerId }: HitBoxFilter,
   area: MapArea,
+  limit = Infinity,
 ): number[][] {
   const found: number[][] = [];
   for (const layer of map.getLayers()) {
     if (layerId !== null && layer.id !== layerId) continue;
-    if (layer instanceof TileLayer) addTileHitBoxes(found, map, layer, tag, area);
+    if (layer instanceof TileLayer) addTileHitBoxes(found, map, layer, tag, area, limit);
     else
       for (const hitBox of layer.hitBoxes)
         if (hitBox.tag === tag)
@@ -50,6 +54,7 @@ function addTileHitBoxes(
   layer: TileLayer,
   tag: string,
   area: MapArea,
+  limit: number,
 ): void {
   const { tileWidth, tileHeight, overhang } = map;
   const { offsetX, offsetY } = layer;
@@ -65,7 +70,7 @@ function addTileHitBoxes(
     const bottom = top + tileHeight;
     const current = new Map<number, number[]>();
     let runStart = -1;
-    for (let x = firstX; x <= lastX + 1; x++) {
+    for (let x = firstX; x <= lastX + 1 && found.length < limit; x++) {
       const cell = x > lastX ? emptyCell : layer.getCell(x, y);
       const tile = cell === emptyCell ? undefined : map.getTileDefinition(getCellTileId(cell));
       const left = offsetX + x * tileWidth;

@@ -78,8 +78,8 @@ export class TileLayer extends MapLayer {
   getChunkColumns(): number {
     return Math.ceil(this.columns / chunkSize);
   }
-  isEmpty(): boolean {
-    return this.tileCount === 0;
+  getTileCount(): number {
+    return this.tileCount;
   }
   private contains(x: number, y: number): boolean {
     return x >= 0 && y >= 0 && x < this.columns && y < this.rows;
@@ -132,8 +132,8 @@ export class FreeLayer extends MapLayer {
   ) {
     super(settings);
   }
-  isEmpty(): boolean {
-    return this.tiles.length === 0;
+  getTileCount(): number {
+    return this.tiles.length;
   }
   /** It never changes. */
   clone(): this {

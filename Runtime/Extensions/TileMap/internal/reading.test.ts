@@ -166,6 +166,10 @@ describe('Tiled', () => {
       ]);
       expect(findHitBoxes(map, { tag: 'wall', layerId: null }, everywhere)).toEqual([]);
     });
+    test('no more are made than there is room for', () => {
+      const map = read(tiledMap(50, Array(100).fill(1), { tilesets }));
+      expect(findHitBoxes(map, { tag: '', layerId: null }, everywhere, 10).length).toBeLessThan(15);
+    });
     test('shapes are flipped with their tile', () => {
       expect(find(2, [0x80000001, 0x20000001], 'slope')).toEqual([
         [16, 16, 0, 16, 0, 8],

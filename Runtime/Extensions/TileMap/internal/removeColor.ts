@@ -2,12 +2,23 @@ import { ImageSource, type TextureSource } from 'pixi.js';
 
 const copies = new WeakMap<TextureSource, Map<number, TextureSource>>();
 
+/** In all copies, which take 400 MB then: a small map can name many colors for one large image. */
+const mostPixels = 100_000_000;
+let copiedPixels = 0;
+const forgotten = new FinalizationRegistry((pixels: number) => {
+  copiedPixels -= pixels;
+});
+
 /** Returns an image in which the pixels of a color are transparent. It lives as long as the given one. */
 export function removeColor(source: TextureSource, color: number): TextureSource {
   const ofSource = copies.get(source) ?? new Map<number, TextureSource>();
   copies.set(source, ofSource);
   const known = ofSource.get(color);
   if (known) return known;
+  const pixels = source.pixelWidth * source.pixelHeight;
+  if (copiedPixels + pixels > mostPixels) return source;
+  copiedPixels += pixels;
+  forgotten.register(source, pixels);
 
   const canvas = document.createElement('canvas');
   canvas.width = source.pixelWidth;
