@@ -12,7 +12,7 @@ import { unloadTiles } from '@runtime/drawing/panel/cutTile';
 import { basename, dirname, resolve } from 'pathe';
 import { ImageSource, Texture } from 'pixi.js';
 import { ObjectsRenderingService } from '../../ObjectsRenderingService';
-import { bitmapFontReader, fontReader, makeModelReader, readTexture, videoReader } from './fileReaders';
+import { bitmapFontReader, fontReader, makeModelReader, makeVideoReader, readTexture } from './fileReaders';
 import { type Entry, type FileReader, ResourceCache } from './ResourceCache';
 import { makeSpineReader } from './spineReader';
 
@@ -71,7 +71,7 @@ export class ProjectFiles {
         this.textures.release(source.pixelWidth * source.pixelHeight);
       },
     });
-    this.videos = addCache(videoReader);
+    this.videos = addCache(makeVideoReader(this.textures));
     this.models = addCache(makeModelReader(this.textures));
     this.fonts = addCache(fontReader);
     this.bitmapFonts = addCache(bitmapFontReader);

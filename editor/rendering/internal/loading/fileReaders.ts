@@ -46,27 +46,46 @@ async function assertDrawableSvg(bytes: ArrayBuffer): Promise<void> {
   await assertDrawable(url).finally(() => URL.revokeObjectURL(url));
 }
 
+function waitForVideo(video: HTMLVideoElement, event: 'loadedmetadata' | 'loadeddata'): Promise<void> {
+  return new Promise((resolve, reject) => {
+    video.addEventListener(event, () => resolve(), { once: true });
+    video.onerror = () => reject(new Error(t('the file is missing, or no video that this browser can play')));
+  });
+}
+
 /** Shows the first frame. */
-export const videoReader: FileReader<Texture> = {
+export const makeVideoReader = (textures: TextureBudget): FileReader<Texture> => ({
   kind: 'video',
   async read(url, { name }) {
     const video = document.createElement('video');
     video.crossOrigin = shouldFetchResourceWithCredentials(url) ? 'use-credentials' : 'anonymous';
     video.muted = true;
     video.preload = 'auto';
-    await new Promise((resolve, reject) => {
-      video.onloadeddata = resolve;
-      video.onerror = () =>
-        reject(new Error(t('the file is missing, or no video that this browser can play')));
-      video.src = url;
-    });
-    if (!video.videoWidth) throw new Error(t('the video has no picture'));
-    const source = new VideoSource({ resource: video, autoPlay: false, autoLoad: false, label: name });
-    await source.load();
-    return new Texture({ source });
+    video.src = url;
+    let pixels = 0;
+    try {
+      await waitForVideo(video, 'loadedmetadata');
+      const count = video.videoWidth * video.videoHeight;
+      if (!count) throw new Error(t('the video has no picture'));
+      textures.reserve(count);
+      pixels = count;
+      if (video.readyState < video.HAVE_CURRENT_DATA) await waitForVideo(video, 'loadeddata');
+      const source = new VideoSource({ resource: video, autoPlay: false, autoLoad: false, label: name });
+      await source.load();
+      return new Texture({ source });
+    } catch (error) {
+      textures.release(pixels);
+      // It would keep its decoded frames until the page needs memory.
+      video.removeAttribute('src');
+      video.load();
+      throw error;
+    }
   },
-  free: ({ source }) => source.unload(),
-};
+  free({ source }) {
+    textures.release(source.pixelWidth * source.pixelHeight);
+    source.unload();
+  },
+});
 
 let dracoLoader: DRACOLoader | undefined;
 
