@@ -55,8 +55,9 @@ test('the shop is searched and filtered, and finds the way back', async () => {
   // The list is where it was left, with its search.
   await list.evaluate((element) => element.scrollTo({ top: 500 }));
   const card = list.locator('[id^="asset-card-"]').nth(12);
+  await card.scrollIntoViewIfNeeded();
+  const position = await getPosition();
   await card.click();
-  const position = await getPosition().catch(() => 0);
   await page.getByText('You might like').waitFor();
   await page.getByRole('button', { name: 'Cloud hopper', exact: true }).click();
   await page.locator('#asset-folder-items').waitFor();
