@@ -28,9 +28,11 @@ export async function findAccessibilityProblems(
   options: RunOptions = {},
 ): Promise<string[]> {
   await page.evaluate(await readFile(checker, 'utf8'));
+  // Otherwise, half of the time would go into describing what passed.
+  const runOptions: RunOptions = { resultTypes: ['violations'], ...options };
   const { violations } = await page.evaluate(([selector, options]) => window.axe.run(selector, options), [
     selector,
-    options,
+    runOptions,
   ] as const);
   return violations.flatMap(({ id, nodes }) =>
     nodes.map(({ html, failureSummary }) => `${id}: ${html} ${failureSummary}`),
