@@ -1,18 +1,4 @@
-import { useContext } from 'react';
-import { UiThemeContext } from '../themes/UiThemeContext';
-
 /** Shows where the image above it is transparent. Covers its positioned parent. */
-export function CheckeredBackground({ borderRadius }: { borderRadius?: number }) {
-  const { imagePreview } = useContext(UiThemeContext);
-  return (
-    <div
-      style={{
-        position: 'absolute',
-        inset: 0,
-        borderRadius,
-        background: 'repeating-conic-gradient(#e6e6e6 0 25%, #fff 0 50%) 0 0 / 16px 16px',
-        filter: imagePreview.backgroundFilter || 'none',
-      }}
-    />
-  );
-}
+export const CheckeredBackground = ({ borderRadius }: { borderRadius?: number }) => (
+  <div className="checkered-background" style={{ borderRadius }} />
+);

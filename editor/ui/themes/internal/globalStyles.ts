@@ -69,6 +69,12 @@ export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'd
       paddingBottom: 'env(safe-area-inset-bottom)',
       paddingLeft: 'env(safe-area-inset-left)',
     },
+    '.checkered-background': {
+      position: 'absolute',
+      inset: 0,
+      background: 'repeating-conic-gradient(#e6e6e6 0 25%, #fff 0 50%) 0 0 / 16px 16px',
+      filter: 'var(--theme-image-preview-background-filter)',
+    },
     '.text-ellipsis': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis' },
     '@keyframes swipe-up-ending': {
       from: { transform: 'translateY(24px)', opacity: 0.4 },
