@@ -1,5 +1,5 @@
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
-import type { ComponentProps, Ref } from 'react';
+import { type ComponentProps, type Ref, useMemo } from 'react';
 import { useDrawableImage } from './useDrawableImage';
 
 /** One transparent pixel: what is shown in place of an image that must not be requested. */
@@ -33,6 +33,7 @@ export function UsageTaggedImage({
   ...imageProps
 }: UsageTaggedImageProps) {
   const { state, measure } = useDrawableImage(src);
+  const taggedUrl = useMemo(() => getUsageTaggedUrl(src), [src]);
   const hiddenImages = { unread: transparentImage, refused: brokenImage };
   const isHidden = state === 'unread' || state === 'refused';
   return (
@@ -42,7 +43,7 @@ export function UsageTaggedImage({
       {...imageProps}
       // What is transparent isn't decoded.
       style={state === 'unmeasured' ? { ...style, opacity: 0 } : style}
-      src={isHidden ? hiddenImages[state] : getUsageTaggedUrl(src)}
+      src={isHidden ? hiddenImages[state] : taggedUrl}
       onLoad={(event) => {
         if (isHidden) return;
         measure(event.currentTarget);

@@ -75,6 +75,7 @@ export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'd
       background: 'repeating-conic-gradient(#e6e6e6 0 25%, #fff 0 50%) 0 0 / 16px 16px',
       filter: 'var(--theme-image-preview-background-filter)',
     },
+    'img[data-loading]': { opacity: '0 !important' },
     '.text-ellipsis': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis' },
     '@keyframes swipe-up-ending': {
       from: { transform: 'translateY(24px)', opacity: 0.4 },
