@@ -1,7 +1,7 @@
 import type { AssetShortHeader } from '@editor/services/asset';
 import { useCatalogueStatus } from '@editor/services/Catalogue';
 import { BoxSearchResults } from '@ui/search/BoxSearchResults';
-import type { ReactNode } from 'react';
+import { type ReactNode, startTransition, useEffect, useState } from 'react';
 import { useStores } from '../StoresContext';
 import { AssetCards, AssetCardTile } from './AssetCardTile';
 
@@ -14,15 +14,42 @@ interface AssetGridProps {
   onOpenDetails(asset: AssetShortHeader): void;
 }
 
-export const AssetGrid = ({ assets, onOpenDetails, ...gridProps }: AssetGridProps) => (
-  <AssetCards>
-    <BoxSearchResults
-      {...gridProps}
-      {...useCatalogueStatus(useStores().assets)}
-      searchItems={assets}
-      spacing={10}
-      baseSize={150}
-      renderSearchItem={(asset) => <AssetCardTile assetShortHeader={asset} onOpenDetails={onOpenDetails} />}
-    />
-  </AssetCards>
-);
+/** About as many as a dialog shows at once. */
+const assetsInView = 30;
+/** In milliseconds. */
+const restDelay = 100;
+
+export function AssetGrid({ assets, onOpenDetails, ...gridProps }: AssetGridProps) {
+  const isRestRendered = useRestOfAssets();
+  return (
+    <AssetCards>
+      <BoxSearchResults
+        {...gridProps}
+        {...useCatalogueStatus(useStores().assets)}
+        searchItems={assets}
+        spacing={10}
+        baseSize={150}
+        renderSearchItem={(asset, _size, index) =>
+          (isRestRendered || index < assetsInView) && (
+            <AssetCardTile assetShortHeader={asset} onOpenDetails={onOpenDetails} />
+          )
+        }
+      />
+    </AssetCards>
+  );
+}
+
+/**
+ * Whether to render the assets out of view, too. They wait a moment: the first letters of a search open the list, and the
+ * next ones may follow at once. Their boxes are there from the start, so that nothing moves.
+ */
+function useRestOfAssets(): boolean {
+  const { navigator } = useStores();
+  // The user may come back to a place further down.
+  const [isRendered, setIsRendered] = useState(() => navigator.getCurrentPage().scrollPosition > 0);
+  useEffect(() => {
+    const timer = setTimeout(() => startTransition(() => setIsRendered(true)), restDelay);
+    return () => clearTimeout(timer);
+  }, []);
+  return isRendered;
+}
