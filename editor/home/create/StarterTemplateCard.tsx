@@ -44,7 +44,7 @@ export function StarterTemplateCard({ template }: { template: BundledTemplate })
           </Text>
         </div>
       </CardWidget>
-      <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
+      <div style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'start', alignContent: 'start', gap: 8 }}>
         {isEditable ? (
           <>
             <RaisedButton primary label={t('Edit')} onClick={choose} />
