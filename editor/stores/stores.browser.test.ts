@@ -60,8 +60,31 @@ async function addSky(page: Page): Promise<void> {
   await page.locator('#new-object-dialog').waitFor({ state: 'detached' });
 }
 
-test('an asset and a sky of the store stay in the game when the services are gone', async () => {
+/** Goes to the events of the scene, and back. */
+async function addSoundToEvent(page: Page): Promise<void> {
+  await page.click('[data-type="layout-events"]');
+  await page.getByRole('button', { name: 'Add action' }).click();
+  const action = page.locator('#instruction-editor-dialog');
+  await action.locator('#search-bar').fill('play a sound');
+  await action.locator('#instruction-item-PlaySound').click();
+  await action.getByRole('button', { name: 'Choose a file' }).click();
+  await page.getByRole('option', { name: 'Choose from asset store' }).click();
+  const store = page.locator('#new-resource-dialog');
+  await store.locator('#resource-store-search-bar').fill('stomp');
+  await store.getByRole('option', { name: 'stomp' }).click();
+  await store.locator('#add-store-resource-button').click();
+  await store.waitFor({ state: 'detached' });
+  await action.getByRole('button', { name: 'Ok', exact: true }).click();
+  await action.waitFor({ state: 'detached' });
+  await page.click('[data-type="layout"]');
+}
+
+test('an asset, a sky and a sound of the store stay in the game when the services are gone', async () => {
+  const project = readProject();
+  project.layouts[0].events = [{ type: 'BuiltinCommonInstructions::Standard', conditions: [], actions: [] }];
+  writeFileSync(projectFile(), JSON.stringify(project));
   let page = await openEditor(services.url);
+  await addSoundToEvent(page);
   const flag = await addAsset(page, 'Flag');
   await flag.dragTo(page.locator('#instances-editor-canvas'), { steps: 5 });
   await page.click('#add-new-object-button');
@@ -82,7 +105,7 @@ test('an asset and a sky of the store stay in the game when the services are gon
         .map(({ name }) => name)
         .join('\n'),
     );
-  await expect.poll(getFiles).toMatch(/flag_a.*sunset_front/s);
+  await expect.poll(getFiles).toMatch(/^(?=.*flag_a)(?=.*sunset_front)(?=.*stomp)/s);
 });
 
 /** Agrees in a message box of the program. */
