@@ -1,4 +1,3 @@
-import { getPixelatedImageRendering } from '@foundation/browser/pixelatedImageRendering';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { useState } from 'react';
 import { AuthorizedAssetImage } from './AuthorizedAssetImage';
@@ -27,15 +26,7 @@ export function AssetAnimation({ name, frames, timeBetweenFrames, isPixelArt }: 
       <AuthorizedAssetImage
         src={url}
         alt={url === frames[shown] ? name : ''}
-        style={{
-          position: 'absolute',
-          inset: 0,
-          width: '100%',
-          height: '100%',
-          border: 'none',
-          objectFit: isPixelArt ? 'contain' : 'scale-down',
-          imageRendering: isPixelArt ? getPixelatedImageRendering() : undefined,
-        }}
+        className={isPixelArt ? 'fitted-picture pixel-art' : 'fitted-picture'}
       />
     </span>
   ));

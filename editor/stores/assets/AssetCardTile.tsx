@@ -1,6 +1,5 @@
 import type { AssetShortHeader } from '@editor/services/asset';
 import { styled } from '@mui/material/styles';
-import { CheckeredBackground } from '@ui/media/CheckeredBackground';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { memo } from 'react';
 import { AssetPreviewImage } from './AssetPreviewImage';
@@ -20,7 +19,11 @@ export const AssetCards = styled('div')({
     background: 'none',
     cursor: 'default',
     '&:hover, &:focus-visible': { outline: '2px solid var(--theme-secondary-color)' },
-    '& > .picture': { position: 'absolute', inset: '8px 8px 42px' },
+    '& > .fitted-picture': {
+      inset: '8px 8px 42px',
+      width: 'calc(100% - 16px)',
+      height: 'calc(100% - 50px)',
+    },
     '& > .band': {
       position: 'absolute',
       inset: 'auto 0 0',
@@ -33,7 +36,7 @@ export const AssetCards = styled('div')({
       '& > div': textEllipsisStyle,
       '& > .description': { fontSize: 11 },
     },
-    '&.short > .picture': { bottom: 28 },
+    '&.short > .fitted-picture': { bottom: 28, height: 'calc(100% - 36px)' },
   },
 });
 
@@ -53,13 +56,10 @@ export const AssetCardTile = memo(function AssetCardTile({
     <button
       type="button"
       id={`asset-card-${name.replace(/\s/g, '-')}`}
-      className={shortDescription ? 'asset-card' : 'asset-card short'}
+      className={shortDescription ? 'asset-card checkered' : 'asset-card checkered short'}
       onClick={() => onOpenDetails(assetShortHeader)}
     >
-      <CheckeredBackground />
-      <span className="picture">
-        <AssetPreviewImage assetShortHeader={assetShortHeader} loading="lazy" />
-      </span>
+      <AssetPreviewImage assetShortHeader={assetShortHeader} loading="lazy" />
       <span className="band">
         <div>{name}</div>
         {shortDescription && <div className="description">{shortDescription}</div>}

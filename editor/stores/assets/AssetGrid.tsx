@@ -14,10 +14,10 @@ interface AssetGridProps {
   onOpenDetails(asset: AssetShortHeader): void;
 }
 
-/** About as many as a dialog shows at once. */
-const assetsInView = 30;
+/** As many as a dialog shows at once, in a window of the usual size. */
+const assetsInView = 25;
 /** In milliseconds. */
-const restDelay = 100;
+const restDelay = 50;
 
 export function AssetGrid({ assets, onOpenDetails, ...gridProps }: AssetGridProps) {
   const isRestRendered = useRestOfAssets();

@@ -3,7 +3,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { AssetShortHeader } from '@editor/services/asset';
 import { useCatalogue } from '@editor/services/Catalogue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { msg, t } from '@foundation/i18n';
+import { msg } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { capitalize } from '@foundation/text/capitalize';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -11,13 +11,13 @@ import { BackIcon, FilterIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { RenderAfterPaint } from '@ui/layout/RenderAfterPaint';
+import { ResponsiveSideDrawer } from '@ui/layout/ResponsiveSideDrawer';
 import { SearchBar } from '@ui/search/SearchBar';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { House } from 'lucide-react';
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { memo, useEffect, useLayoutEffect, useState } from 'react';
 import { AssetStoreFiltersPanel } from '../filters/AssetStoreFiltersPanel';
-import { FiltersDrawer } from '../filters/filterSections';
 import { isHomePage, isSearchResultPage } from '../navigation/StorePage';
 import { isProductPage, ProductPage } from '../products/ProductPage';
 import { useStores } from '../StoresContext';
@@ -114,18 +114,7 @@ export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAsse
         >
           <BackIcon />
         </IconButton>
-        <IconButton
-          id="home-button"
-          tooltip={msg('Back to discover')}
-          size="small"
-          onClick={() => {
-            if (isRestrictedToAssets) navigator.openSearchPage();
-            else navigator.openHome();
-            assetFilters.clearAllFilters();
-          }}
-        >
-          <HomeIcon />
-        </IconButton>
+        <HomeButton isRestrictedToAssets={isRestrictedToAssets} />
         <StoreSearchBar onlyShowAssets={onlyShowAssets || isRestrictedToAssets} />
         {!fixedEffectTarget && (
           <IconButton
@@ -156,27 +145,38 @@ export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAsse
       <div style={{ display: 'flex', flex: 1, minHeight: 0, gap: 8 }}>
         {renderPage()}
         {areFiltersAvailable && (
-          <FiltersDrawer
-            title={t('Object filters')}
-            open={areFiltersOpen}
-            onClose={() => setAreFiltersOpen(false)}
-            onClearAll={() => {
-              assetFilters.clearAllFilters();
-              navigator.openSearchResultPage();
-            }}
-          >
+          <ResponsiveSideDrawer open={areFiltersOpen} onClose={() => setAreFiltersOpen(false)}>
             <RenderAfterPaint>
               <AssetStoreFiltersPanel
                 isSwapping={!!assetSwappedObject}
                 hideObjectTypeFilter={!!fixedObjectTypes}
               />
             </RenderAfterPaint>
-          </FiltersDrawer>
+          </ResponsiveSideDrawer>
         )}
       </div>
     </ColumnStack>
   );
 }
+
+/** It stays the same on all pages. */
+const HomeButton = memo(function HomeButton({ isRestrictedToAssets }: { isRestrictedToAssets: boolean }) {
+  const { navigator, assetFilters } = useStores();
+  return (
+    <IconButton
+      id="home-button"
+      tooltip={msg('Back to discover')}
+      size="small"
+      onClick={() => {
+        if (isRestrictedToAssets) navigator.openSearchPage();
+        else navigator.openHome();
+        assetFilters.clearAllFilters();
+      }}
+    >
+      <HomeIcon />
+    </IconButton>
+  );
+});
 
 /** Apart from the page, which isn't rendered again for each key. */
 function StoreSearchBar({ onlyShowAssets }: { onlyShowAssets: boolean }) {

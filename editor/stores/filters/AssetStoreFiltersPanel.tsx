@@ -13,7 +13,13 @@ import {
   ViewpointFilter,
 } from '../assets/searchFilters';
 import { useStores } from '../StoresContext';
-import { CheckboxFilterSection, FilterSection, RangeFilterSection, SetFilterSection } from './filterSections';
+import {
+  CheckboxFilterSection,
+  FilterSection,
+  FiltersPanel,
+  RangeFilterSection,
+  SetFilterSection,
+} from './filterSections';
 
 const getViewpoints = () => ({
   'top-down': t('Top-down'),
@@ -49,7 +55,13 @@ export const AssetStoreFiltersPanel = memo(function AssetStoreFiltersPanel({
     navigator.openSearchResultPage();
   };
   return (
-    <>
+    <FiltersPanel
+      title={t('Object filters')}
+      onClearAll={() => {
+        assetFilters.clearAllFilters();
+        navigator.openSearchResultPage();
+      }}
+    >
       {!isSwapping && (
         <CheckboxFilterSection
           title={t('Pack type')}
@@ -104,6 +116,6 @@ export const AssetStoreFiltersPanel = memo(function AssetStoreFiltersPanel({
         isChecked={(choice) => filters.licenseFilter[choice]}
         onCheck={(_choice, isChecked) => set({ licenseFilter: new LicenseFilter(isChecked) })}
       />
-    </>
+    </FiltersPanel>
   );
 });

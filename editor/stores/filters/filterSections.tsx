@@ -8,34 +8,29 @@ import { SelectOption } from '@ui/fields/SelectOption';
 import { Slider } from '@ui/fields/Slider';
 import { FilterIcon } from '@ui/icons/icons';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
-import { ResponsiveSideDrawer } from '@ui/layout/ResponsiveSideDrawer';
 import { Text } from '@ui/text/Text';
 import type { ComponentProps, ReactNode } from 'react';
 
-interface FiltersDrawerProps {
+interface FiltersPanelProps {
   title: string;
-  open: boolean;
-  onClose(): void;
   onClearAll(): void;
   children: ReactNode;
 }
 
-/** Beside the results. */
-export const FiltersDrawer = ({ title, open, onClose, onClearAll, children }: FiltersDrawerProps) => (
-  <ResponsiveSideDrawer open={open} onClose={onClose}>
-    <div style={{ flex: 1, minWidth: 0, overflowY: 'auto', scrollbarGutter: 'stable' }}>
-      <div style={{ display: 'flex', alignItems: 'center', gap: 8, padding: '8px 16px' }}>
-        <FilterIcon fontSize="small" />
-        <Text noMargin size="sub-title">
-          {title}
-        </Text>
-      </div>
-      {children}
-      <div style={{ display: 'flex', justifyContent: 'center', padding: 16 }}>
-        <FlatButton label={t('Clear all filters')} onClick={onClearAll} />
-      </div>
+/** All filters of a list. */
+export const FiltersPanel = ({ title, onClearAll, children }: FiltersPanelProps) => (
+  <div style={{ flex: 1, minWidth: 0, overflowY: 'auto', scrollbarGutter: 'stable' }}>
+    <div style={{ display: 'flex', alignItems: 'center', gap: 8, padding: '8px 16px' }}>
+      <FilterIcon fontSize="small" />
+      <Text noMargin size="sub-title">
+        {title}
+      </Text>
     </div>
-  </ResponsiveSideDrawer>
+    {children}
+    <div style={{ display: 'flex', justifyContent: 'center', padding: 16 }}>
+      <FlatButton label={t('Clear all filters')} onClick={onClearAll} />
+    </div>
+  </div>
 );
 
 export const FilterSection = ({ title, children }: { title: string; children: ReactNode }) => (

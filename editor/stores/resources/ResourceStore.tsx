@@ -5,11 +5,12 @@ import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { IconButton } from '@ui/buttons/IconButton';
 import { FilterIcon } from '@ui/icons/icons';
+import { ResponsiveSideDrawer } from '@ui/layout/ResponsiveSideDrawer';
 import { IndexedSearch } from '@ui/search/IndexedSearch';
 import { SearchBar } from '@ui/search/SearchBar';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
-import { FiltersDrawer } from '../filters/filterSections';
+import { FiltersPanel } from '../filters/filterSections';
 import { useStores } from '../StoresContext';
 import { AudioResourcesList } from './AudioResourcesList';
 import { FontResourcesList } from './FontResourcesList';
@@ -112,14 +113,11 @@ export function ResourceStore({ resourceKind, onSelect }: ResourceStoreProps) {
           {(resources) => <Content resources={resources} selectedUrl={selectedUrl} onSelect={select} />}
         </LoadedContent>
         {resourceKind !== 'svg' && (
-          <FiltersDrawer
-            title={t('Filters')}
-            open={areFiltersOpen}
-            onClose={() => setAreFiltersOpen(false)}
-            onClearAll={resourceFilters.clearAllFilters}
-          >
-            <ResourceStoreFiltersPanel resourceKind={resourceKind} />
-          </FiltersDrawer>
+          <ResponsiveSideDrawer open={areFiltersOpen} onClose={() => setAreFiltersOpen(false)}>
+            <FiltersPanel title={t('Filters')} onClearAll={resourceFilters.clearAllFilters}>
+              <ResourceStoreFiltersPanel resourceKind={resourceKind} />
+            </FiltersPanel>
+          </ResponsiveSideDrawer>
         )}
       </div>
     </div>

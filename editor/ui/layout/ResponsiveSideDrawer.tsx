@@ -1,5 +1,5 @@
 import Drawer from '@mui/material/Drawer';
-import { Activity, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { useWindowSize } from '../window/useWindowSize';
 import { Surface } from './Surface';
 
@@ -25,12 +25,10 @@ export function ResponsiveSideDrawer({ open, onClose, children }: ResponsiveSide
         {children}
       </Drawer>
     );
-  // Closed, it is rendered while the browser is idle: opening it then takes no time.
+  // Closed, it is rendered already: opening it then takes no time.
   return (
-    <Activity mode={open ? 'visible' : 'hidden'}>
-      <Surface background="medium" style={{ display: 'flex', width: 250 }}>
-        {children}
-      </Surface>
-    </Activity>
+    <Surface background="medium" style={{ display: open ? 'flex' : 'none', width: 250 }}>
+      {children}
+    </Surface>
   );
 }

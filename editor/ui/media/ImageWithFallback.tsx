@@ -1,5 +1,5 @@
 import { t } from '@foundation/i18n';
-import { type ComponentProps, type CSSProperties, useContext, useState } from 'react';
+import { type ComponentProps, useContext, useState } from 'react';
 import { ImageIcon } from '../icons/icons';
 import { Text } from '../text/Text';
 import { UiThemeContext } from '../themes/UiThemeContext';
@@ -9,7 +9,8 @@ import { UsageTaggedImage } from './UsageTaggedImage';
 export function ImageWithFallback({ src, onError, ...imageProps }: ComponentProps<'img'>) {
   const [failedSrc, setFailedSrc] = useState<string | null>(null);
   if (failedSrc !== null && failedSrc !== src) setFailedSrc(null);
-  if (!src || failedSrc === src) return <MissingContent style={imageProps.style} />;
+  if (!src || failedSrc === src)
+    return <MissingContent className={imageProps.className} style={imageProps.style} />;
   return (
     <UsageTaggedImage
       {...imageProps}
@@ -26,10 +27,11 @@ export function ImageWithFallback({ src, onError, ...imageProps }: ComponentProp
   );
 }
 
-function MissingContent({ style }: { style: CSSProperties | undefined }) {
+function MissingContent({ className, style }: Pick<ComponentProps<'img'>, 'className' | 'style'>) {
   const { disabled } = useContext(UiThemeContext).text.color;
   return (
     <div
+      className={className}
       style={{
         boxSizing: 'border-box',
         borderRadius: 8,

@@ -1,4 +1,5 @@
 import { t } from '@foundation/i18n';
+import { styled } from '@mui/material/styles';
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { type ElementSize, useElementSize } from '../layout/useElementSize';
@@ -60,10 +61,11 @@ interface GridOfItemsProps<Item> extends GridProps<Item> {
   items: Item[];
 }
 
+const Squares = styled('div')({ display: 'grid', '& > div': { minWidth: 0, aspectRatio: 1 } });
+
 const PlainGrid = <Item,>({ items, spacing, baseSize, renderSearchItem }: GridOfItemsProps<Item>) => (
-  <div
+  <Squares
     style={{
-      display: 'grid',
       gridTemplateColumns: `repeat(auto-fill, minmax(${baseSize - spacing}px, 1fr))`,
       gap: spacing,
       padding: spacing / 2,
@@ -71,11 +73,9 @@ const PlainGrid = <Item,>({ items, spacing, baseSize, renderSearchItem }: GridOf
   >
     {items.map((item, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a new search changes what the boxes show, rather than to make others
-      <div key={index} style={{ minWidth: 0, aspectRatio: 1 }}>
-        {renderSearchItem(item, baseSize - spacing, index)}
-      </div>
+      <div key={index}>{renderSearchItem(item, baseSize - spacing, index)}</div>
     ))}
-  </div>
+  </Squares>
 );
 
 function MeasuredGrid<Item>(props: GridOfItemsProps<Item>) {

@@ -4,7 +4,7 @@ import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import Autocomplete from '@mui/material/Autocomplete';
 import Collapse from '@mui/material/Collapse';
 import { styled } from '@mui/material/styles';
-import { type KeyboardEvent, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { HelpIconButton } from '../buttons/HelpButton';
 import { IconButton } from '../buttons/IconButton';
 import { TagChips } from '../chips/TagChips';
@@ -96,6 +96,13 @@ const Bar = styled('div')({
   '& .Mui-disabled': { opacity: 0.38 },
 });
 
+/** Not rendered again for each key. */
+const ClearButton = memo(({ onClick }: { onClick(): void }) => (
+  <IconButton size="small" tooltip={msg('Clear the search')} onClick={onClick}>
+    <CloseIcon fontSize="small" />
+  </IconButton>
+));
+
 export function SearchBar(props: SearchBarProps) {
   const { value, onChange, tags, tagsHandler, disabled, autoFocus, placeholder = msg('Search') } = props;
   const { isMobile } = useWindowSize();
@@ -139,6 +146,11 @@ export function SearchBar(props: SearchBarProps) {
   });
   // A text that was kept from the last time is replaced by typing.
   useEffect(selectRemembered, [selectRemembered]);
+
+  const clear = useStableCallback(() => {
+    reportAtOnce('');
+    if (!isMobile) focus();
+  });
 
   const chosenTags = [...(tagsHandler?.chosenTags ?? [])];
   const hadTagsAtFirst = useRef(chosenTags.length > 0);
@@ -241,16 +253,7 @@ export function SearchBar(props: SearchBarProps) {
           <HelpIconButton size="small" disabled={disabled} helpPagePath={props.helpPagePath} />
         </div>
         <div className="clear">
-          <IconButton
-            size="small"
-            tooltip={msg('Clear the search')}
-            onClick={() => {
-              reportAtOnce('');
-              if (!isMobile) focus();
-            }}
-          >
-            <CloseIcon fontSize="small" />
-          </IconButton>
+          <ClearButton onClick={clear} />
         </div>
       </Bar>
       {tagsHandler && (

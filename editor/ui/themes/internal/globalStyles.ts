@@ -69,13 +69,29 @@ export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'd
       paddingBottom: 'env(safe-area-inset-bottom)',
       paddingLeft: 'env(safe-area-inset-left)',
     },
-    '.checkered-background': {
+    // A class, for lists of many: an element of their own would take longer to render.
+    '.checkered-background, .checkered::before': {
+      content: '""',
       position: 'absolute',
       inset: 0,
       background: 'repeating-conic-gradient(#e6e6e6 0 25%, #fff 0 50%) 0 0 / 16px 16px',
       filter: 'var(--theme-image-preview-background-filter)',
     },
     'img[data-loading]': { opacity: '0 !important' },
+    /** Fills its positioned parent. Only pixel art is enlarged: anything else would be blurred. */
+    '.fitted-picture': {
+      position: 'absolute',
+      inset: 0,
+      width: '100%',
+      height: '100%',
+      // Around what stands for a missing picture.
+      border: 'none !important',
+      objectFit: 'scale-down',
+      transition: 'opacity 0.1s',
+      pointerEvents: 'none',
+      // The latter is what other browsers know.
+      '&.pixel-art': { objectFit: 'contain', imageRendering: ['pixelated', 'crisp-edges'] },
+    },
     '.text-ellipsis': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis' },
     '@keyframes swipe-up-ending': {
       from: { transform: 'translateY(24px)', opacity: 0.4 },
