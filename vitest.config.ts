@@ -40,6 +40,8 @@ export default defineConfig({
           name: 'unit',
           include: ['**/*.test.{ts,tsx,mjs}'],
           exclude: ['**/*.browser.test.ts', 'node_modules', 'dist'],
+          // A thread starts in half the time of a process, and each file still gets a new one.
+          pool: 'threads',
         },
       },
       {
