@@ -10,7 +10,11 @@ import { FunctionParameterIndexOffsets } from '../functionTypes';
 import { initializeBehaviorParameter } from '../requiredBehaviors';
 import { editExtension, getEntity, isLifecycleFunctionName } from './ExtensionScope';
 
-export const parametersClipboard = new NamedItemsClipboard('Parameters', 'serializedParameter');
+export const parametersClipboard = new NamedItemsClipboard(
+  'Parameters',
+  'serializedParameter',
+  () => new vn.ParameterMetadata(),
+);
 
 export function getFunction({ eventsFunction }: EventsScope): EventsFunction {
   if (!eventsFunction) throw new Error('The scope has no function.');
@@ -220,7 +224,7 @@ export function pasteParameters(
     vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), name);
   };
   return pasteNamedItems(
-    parametersClipboard.read().filter((item) => !isFixed(item)),
+    parametersClipboard.readLoadable().filter((item) => !isFixed(item)),
     {
       has,
       insert: (items) =>

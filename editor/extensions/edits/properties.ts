@@ -17,7 +17,11 @@ import { generateUniqueName } from '@foundation/generateUniqueName';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { editExtension } from './ExtensionScope';
 
-export const propertiesClipboard = new NamedItemsClipboard('Properties', 'serializedProperty');
+export const propertiesClipboard = new NamedItemsClipboard(
+  'Properties',
+  'serializedProperty',
+  () => new vn.NamedPropertyDescriptor(),
+);
 export const reservedPropertyNames: readonly string[] = ['name', 'type'];
 
 /** The own properties of a behavior or object, or those that a behavior shares in a scene. */
@@ -228,7 +232,7 @@ export async function pastePropertiesFromClipboard(
   confirmReplacement: (names: string[]) => Promise<boolean>,
 ): Promise<void> {
   const { scope, properties } = list;
-  const copied = propertiesClipboard.read().filter(({ name }) => vn.Project.isNameSafe(name));
+  const copied = propertiesClipboard.readLoadable().filter(({ name }) => vn.Project.isNameSafe(name));
   const has = ({ name }: CopiedItem) => properties.has(name);
   let next = Math.min(position, folder.getChildrenCount());
   const insert = ({ name, content }: CopiedItem) => {

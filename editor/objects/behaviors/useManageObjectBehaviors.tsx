@@ -26,7 +26,11 @@ import { getBehaviorMetadata } from './enumerateBehaviorsMetadata';
 import { NewBehaviorDialog } from './NewBehaviorDialog';
 
 const behaviorsClipboardKind = 'Behaviors';
-const clipboard = new NamedItemsClipboard(behaviorsClipboardKind, 'serializedBehavior');
+const clipboard = new NamedItemsClipboard(
+  behaviorsClipboardKind,
+  'serializedBehavior',
+  () => new vn.Behavior(),
+);
 
 export interface ManageObjectBehaviorsOptions {
   place: EditPlace;
@@ -102,7 +106,7 @@ export function useManageObjectBehaviors({
     const load = (object: vnObject, { name, content }: CopiedItem) =>
       unserializeFromJSObject(object.getBehavior(name), content);
     const copied = clipboard
-      .read()
+      .readLoadable()
       .filter((item) => first && item.type && objects.every((object) => fits(item, object)));
 
     const shownName = await pasteNamedItems(copied, {

@@ -26,7 +26,7 @@ import {
 } from './effectsCatalogue';
 
 const effectsClipboardKind = 'Effects';
-const clipboard = new NamedItemsClipboard(effectsClipboardKind, 'serializedEffect');
+const clipboard = new NamedItemsClipboard(effectsClipboardKind, 'serializedEffect', () => new vn.Effect());
 
 const uniqueEffectTypes = ['Scene3D::LinearFog', 'Scene3D::ExponentialFog'];
 
@@ -81,7 +81,7 @@ export function useManageEffects({
   }
 
   async function pasteAt(position: number): Promise<void> {
-    const copied = clipboard.read().filter(({ type }) => {
+    const copied = clipboard.readLoadable().filter(({ type }) => {
       const metadata = findMetadata(type);
       return !type || (metadata && !(target === 'object' && metadata.isMarkedAsNotWorkingForObjects));
     });

@@ -4,6 +4,7 @@ import { isExtensionNameTaken } from '@editor/project/extensions';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { Clipboard } from '@foundation/Clipboard';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 
 const clipboardKind = 'Events functions extension';
@@ -42,19 +43,22 @@ export const copyExtension = (extension: EventsFunctionsExtension): void =>
 
 export const canPasteExtension = (): boolean => Clipboard.has(clipboardKind);
 
-/** Null when the clipboard holds no extension, or a damaged one. */
+/** Null when the clipboard holds no extension, or a damaged one, of which the user is told. */
 export function pasteExtension(project: Project, position: number): EventsFunctionsExtension | null {
   const content = Clipboard.get(clipboardKind);
   const record = SafeExtractor.extractObjectProperty(content, 'eventsFunctionsExtension');
   const copiedName = SafeExtractor.extractStringProperty(content, 'name');
-  if (!record || !copiedName) return null;
+  if (!record || !copiedName) {
+    if (canPasteExtension()) reportDamagedClipboard('There is no extension.');
+    return null;
+  }
 
   const extension = insertNewExtension(project, copiedName, position);
   const name = extension.getName();
   try {
     unserializeFromJSObject(extension, record, 'unserializeFrom', project);
   } catch (error) {
-    console.warn(`The extension "${copiedName}" can't be read, and was left out.`, error);
+    reportDamagedClipboard(error);
     project.removeEventsFunctionsExtension(name);
     return null;
   }

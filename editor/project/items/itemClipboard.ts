@@ -46,8 +46,8 @@ export function pasteNodes(
   destination: NodePlace<ProjectItemNode>,
 ): ProjectItemNode[] {
   const clipboard = getClipboard(kind);
-  const nodes = clipboard.insert(clipboard.read(), destination, ({ name, item }, place) =>
-    insertSerializedItem(project, kind, name, item, place),
+  const nodes = clipboard.paste(destination, ({ name, item }, place, onDamaged) =>
+    insertSerializedItem(project, kind, name, item, place, onDamaged),
   );
   if (nodes.length > 0) reportNewItems(project, kind, getItemsInside(nodes));
   return nodes;

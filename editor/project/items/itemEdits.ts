@@ -57,6 +57,7 @@ export function insertSerializedItem(
   name: string,
   record: object,
   place: NodePlace<ProjectItemNode>,
+  onDamaged?: (error: unknown) => void,
 ): ProjectItemNode | null {
   const freeName = getFreeName(project, kind, name);
   const item = kind.insertItem(project, freeName);
@@ -64,6 +65,7 @@ export function insertSerializedItem(
     unserializeFromJSObject(item, record, 'unserializeFrom', project);
   } catch (error) {
     console.warn(`"${name}" can't be read, and was left out.`, error);
+    onDamaged?.(error);
     kind.removeItem(project, freeName);
     return null;
   }

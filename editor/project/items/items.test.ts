@@ -1,12 +1,15 @@
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { Clipboard } from '@foundation/Clipboard';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { copyExtension, moveExtension, pasteExtension } from './extensions';
 import { canPaste, copyNodes, getPasteLabel, pasteNodes } from './itemClipboard';
 import { addItem, duplicateItem } from './itemEdits';
 import { projectItemKinds } from './projectItemKinds';
 import { findNodes, makeProjectWithScenes, writeOutline } from './testing/outline';
+
+vi.mock('@foundation/messageBoxes');
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();
@@ -44,11 +47,13 @@ test.each([
     { items: [null, { item: {} }, { name: 'X' }, { kind: 'item', name: 'Y' }] },
   ],
   ['items that are damaged', { items: [{ kind: 'item', name: 'X', item: { layers: 3 } }] }],
-])('pasting leaves out %s', (_what, content) => {
+])('pasting leaves out %s, and says so once', (_what, content) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.mocked(reportDamagedClipboard).mockClear();
   const project = makeProjectWithScenes('A');
   Clipboard.set(scene.clipboardKind, content);
   expect(pasteNodes(project, scene, { folder: project.getLayoutsRootFolder(), position: 0 })).toEqual([]);
+  expect(reportDamagedClipboard).toHaveBeenCalledOnce();
   expect(writeOutline(project.getLayoutsRootFolder())).toBe('A');
   expect(project.getLayoutsCount()).toBe(1);
 });

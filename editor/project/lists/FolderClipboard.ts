@@ -1,5 +1,6 @@
 import { Clipboard } from '@foundation/Clipboard';
 import { t } from '@foundation/i18n';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { type FolderNode, type ItemOf, insertFolder, type NodePlace } from '../folders';
 
@@ -97,6 +98,24 @@ export class FolderClipboard<Node extends FolderNode, Copy extends CopiedItem> {
       if (isFolder(node)) this.insert(node.children, { folder: created, position: 0 }, insertItem);
       inserted.push(created);
     }
+    return inserted;
+  }
+
+  /**
+   * Inserts what the clipboard holds. `insertItem` reports an item that can't be loaded: users are told once that the
+   * content is damaged.
+   */
+  paste(
+    place: NodePlace<Node>,
+    insertItem: (copy: Copy, place: NodePlace<Node>, onDamaged: (error: unknown) => void) => Node | null,
+  ): Node[] {
+    const errors: unknown[] = [];
+    const nodes = this.read();
+    if (nodes.length === 0 && this.canPaste()) errors.push('There is nothing to paste.');
+    const inserted = this.insert(nodes, place, (copy, itemPlace) =>
+      insertItem(copy, itemPlace, (error) => errors.push(error)),
+    );
+    if (errors.length > 0) reportDamagedClipboard(errors[0]);
     return inserted;
   }
 }

@@ -1,7 +1,10 @@
 /** Copy and paste for flat lists whose items are known by their names: behaviors, effects, properties. */
+import type { SerializerElement } from '@core/library';
 import { Clipboard } from '@foundation/Clipboard';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { unserializeFromJSObject } from '../serialization/serialization';
 
 export interface CopiedItem {
   name: string;
@@ -10,16 +13,23 @@ export interface CopiedItem {
   content: object;
 }
 
+interface LoadableItem {
+  unserializeFrom(element: SerializerElement): void;
+  delete(): void;
+}
+
 export class NamedItemsClipboard {
   constructor(
     private readonly kind: string,
     /** The field of an entry that holds the serialized item. */
     private readonly contentKey: string,
+    private readonly makeItem: () => LoadableItem,
   ) {}
 
   hasContent = (): boolean => Clipboard.has(this.kind);
 
   write(items: readonly CopiedItem[]): void {
+    if (items.length === 0) return;
     Clipboard.set(
       this.kind,
       items.map(({ name, type, content }) => ({ name, type, [this.contentKey]: content })),
@@ -36,6 +46,27 @@ export class NamedItemsClipboard {
       if (name && content && !items.has(name)) items.set(name, { name, type, content });
     }
     return [...items.values()];
+  }
+
+  /** For a paste: also leaves out what can't be loaded. Users are told once if the content is damaged. */
+  readLoadable(): CopiedItem[] {
+    const items = this.read();
+    const errors: unknown[] = [];
+    const loadable = items.filter(({ content }) => {
+      const trial = this.makeItem();
+      try {
+        unserializeFromJSObject(trial, content);
+        return true;
+      } catch (error) {
+        errors.push(error);
+        return false;
+      } finally {
+        trial.delete();
+      }
+    });
+    if (items.length === 0) errors.push('There is nothing to paste.');
+    if (errors.length > 0) reportDamagedClipboard(errors[0]);
+    return loadable;
   }
 }
 

@@ -60,6 +60,7 @@ export function insertObject(
   accessor: ProjectScopedContainersAccessor,
   { name: wantedName, type, object: record }: NewObject,
   { folder, position }: NodePlace<ObjectFolderOrObject>,
+  onDamaged?: (error: unknown) => void,
 ): ObjectFolderOrObject | null {
   if (wouldContainItself(place, type)) return null;
   const { project, globalObjectsContainer: globals } = place;
@@ -72,6 +73,7 @@ export function insertObject(
       unserializeFromJSObject(object, { ...record, name, type }, 'unserializeFrom', project);
     } catch (error) {
       console.warn(`"${wantedName}" can't be read, and was left out.`, error);
+      onDamaged?.(error);
       container.removeObject(name);
       return null;
     }

@@ -3,6 +3,7 @@ import { subscribeToEdits } from '@editor/project/edits/edit';
 import { getNodeName, getNodesMatchingSearch } from '@editor/project/folders';
 import { objectsClipboard } from '@editor/project/objects/insertObjects';
 import { Clipboard } from '@foundation/Clipboard';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { canMoveSelectionToRow, makeSections, moveSelectionToRow } from '../panels/objects/objectsListRows';
@@ -18,6 +19,11 @@ import {
   renameNode,
   selectNodes,
 } from './objects';
+
+vi.mock('@foundation/messageBoxes', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  reportDamagedClipboard: vi.fn(),
+}));
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -73,18 +79,23 @@ test('pasted and duplicated objects get free names and identifiers of their own'
 });
 
 test.each([
-  ['Object', { name: 'Old one', type: 'Sprite', object: {} }, 'Old_one'],
+  ['Object', { name: 'Old one', type: 'Sprite', object: {} }, 'Old_one', 0],
   [
     'ObjectFolderOrObjects',
     { items: [3, { name: 'A', type: 'Sprite', object: [] }, { kind: 'folder', name: 'F' }] },
     'F()',
+    0,
   ],
-  ['ObjectFolderOrObjects', { items: 'none' }, ''],
-])('only what is valid is pasted from a clipboard of the kind %s: %j', (kind, content, expected) => {
+  ['ObjectFolderOrObjects', { items: 'none' }, '', 1],
+  ['Object', { name: 'Damaged', type: 'Sprite', object: { effects: 3 } }, '', 1],
+])('only what is valid is pasted from a clipboard of the kind %s: %j', (kind, content, expected, reports) => {
+  vi.mocked(reportDamagedClipboard).mockClear();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { editor, globals } = setUp();
   Clipboard.set(kind, content);
   pasteAt(editor, globals);
   expect(outline(globals)).toBe(expected);
+  expect(reportDamagedClipboard).toHaveBeenCalledTimes(reports);
 });
 
 test('a cut asks first, and takes the instances along', async () => {

@@ -11,7 +11,6 @@ import {
   moveNodes,
   type NodePlace,
 } from '@editor/project/folders';
-import type { CopiedNode } from '@editor/project/lists/FolderClipboard';
 import {
   type AddedObjects,
   type CopiedObject,
@@ -114,22 +113,26 @@ export function createObject(
   editObject(editor, object, 'properties', true);
 }
 
-const insertCopies = (editor: SceneEditor, copies: CopiedNode<CopiedObject>[], destination: Place): Node[] =>
-  objectsClipboard.insert(copies, destination, (copy, place) =>
-    insertObject(editor.target, editor.projectScopedContainersAccessor, copy, place),
-  );
+const makeCopyInserter =
+  ({ target, projectScopedContainersAccessor: accessor }: SceneEditor) =>
+  (copy: CopiedObject, place: Place, onDamaged?: (error: unknown) => void): Node | null =>
+    insertObject(target, accessor, copy, place, onDamaged);
 
 export const copyNodes = (nodes: readonly Node[]): void =>
   objectsClipboard.write(objectsClipboard.copy(getTopMostNodes(nodes)));
 
 /** At the end of a folder, or after an object. */
 export function pasteAt(editor: SceneEditor, node: Node): void {
-  addNodes(editor, () => insertCopies(editor, objectsClipboard.read(), getInsertionFolderAndPosition(node)));
+  addNodes(editor, () =>
+    objectsClipboard.paste(getInsertionFolderAndPosition(node), makeCopyInserter(editor)),
+  );
 }
 
 /** Each copy stands right after its original. */
 export function duplicateNodes(editor: SceneEditor, nodes: readonly Node[]): void {
-  const duplicate = (node: Node) => insertCopies(editor, objectsClipboard.copy([node]), getPlaceAfter(node));
+  const insertCopy = makeCopyInserter(editor);
+  const duplicate = (node: Node) =>
+    objectsClipboard.insert(objectsClipboard.copy([node]), getPlaceAfter(node), insertCopy);
   const rename = nodes.length === 1 && !nodes[0]!.isFolder();
   addNodes(editor, () => getTopMostNodes(nodes).flatMap(duplicate), { rename });
 }
