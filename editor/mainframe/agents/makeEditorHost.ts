@@ -77,7 +77,8 @@ async function saveProjectForAgent(
     questions: {
       async showAlert(options) {
         note(options);
-        if (!isUnattended) await dialogs.showAlert(options);
+        // The agent learns of it at once, whenever the user reads it.
+        if (!isUnattended) void dialogs.showAlert(options);
       },
       async showConfirmation(options) {
         const isConfirmed = isUnattended ? savesAnyway : await dialogs.showConfirmation(options);

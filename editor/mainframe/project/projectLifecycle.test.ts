@@ -10,6 +10,7 @@ import { cloudStorageProviderName, localFileStorageProviderName } from '@editor/
 import { i18n } from '@foundation/i18n';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { makeEditorHost } from '../agents/makeEditorHost';
 import type { OpenedVersion } from '../state/MainFrameState';
 import { framePreferences } from '../state/preferences';
 import { askToCloseProject, closeProject } from './closeProject';
@@ -336,6 +337,13 @@ describe('Saving', () => {
     await saveProject(frame);
     expect(frame.store.getState().snackMessage?.message.id).toBe('The project was not saved.');
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
+  });
+
+  it('tells an agent that it failed while the user still reads why', async () => {
+    const { frame } = await open({ onSaveProject: async () => damaged() });
+    vi.spyOn(frame.getServices().dialogs, 'showAlert').mockReturnValue(new Promise(() => {}));
+    void saveProject(frame);
+    expect(await makeEditorHost(frame).saveProject()).toMatch(/^Unable to save the project/);
   });
 
   it.each([

@@ -169,19 +169,19 @@ export async function saveProject(
   if (!onSaveProject) return saveProjectAs(frame);
 
   saveUiSettingsOfEditorTabs(frame);
-  return whileSaving(frame, currentProject, async () => {
-    if (
-      isFromNewerVersion(currentProject) &&
-      !(await confirmSavingOverNewerVersion(questions, currentProject))
-    )
-      return undefined;
-    const restoredVersion = openedVersion?.isRecovered ? null : openedVersion?.version;
-    if (restoredVersion && !(await confirmRestoring(questions))) return undefined;
-    const storageProviderName = variant.getStorageProvider().internalName;
-    const startTime = performance.now();
-    const changesCount = unsavedChanges.getChangesCount();
-    showSaving(frame);
-    try {
+  try {
+    return await whileSaving(frame, currentProject, async () => {
+      if (
+        isFromNewerVersion(currentProject) &&
+        !(await confirmSavingOverNewerVersion(questions, currentProject))
+      )
+        return undefined;
+      const restoredVersion = openedVersion?.isRecovered ? null : openedVersion?.version;
+      if (restoredVersion && !(await confirmRestoring(questions))) return undefined;
+      const storageProviderName = variant.getStorageProvider().internalName;
+      const startTime = performance.now();
+      const changesCount = unsavedChanges.getChangesCount();
+      showSaving(frame);
       if (storageProviderName === cloudStorageProviderName) await bringPageFiles(frame, currentProject);
       const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await onSaveProject(
         currentProject,
@@ -205,18 +205,19 @@ export async function saveProject(
       finishSave(frame, { project: currentProject, fileMetadata, storageProviderName, changesCount });
       if (hasReplacedNewerVersion && !openedVersion) onNewerVersionReplaced?.();
       return fileMetadata ?? undefined;
-    } catch (error) {
-      console.error('Failed to save the project:', error);
-      store.update({ snackMessage: null });
-      await questions.showAlert({
-        title: msg('Unable to save the project'),
-        message:
-          operations.getWriteErrorMessage?.(error as Error) ??
-          msg('An error occurred when saving the project. Please try again later.'),
-      });
-      return undefined;
-    }
-  });
+    });
+  } catch (error) {
+    // The save has ended: other ones and the autosave don't wait until the user has read this.
+    console.error('Failed to save the project:', error);
+    store.update({ snackMessage: null });
+    await questions.showAlert({
+      title: msg('Unable to save the project'),
+      message:
+        operations.getWriteErrorMessage?.(error as Error) ??
+        msg('An error occurred when saving the project. Please try again later.'),
+    });
+    return undefined;
+  }
 }
 
 /**
