@@ -31,10 +31,29 @@ export async function countPixels(url: string): Promise<number | null> {
     .then((response) => (response.ok ? response.arrayBuffer() : null))
     .catch(() => null);
   if (!bytes) return 0;
+  const view = new DataView(bytes);
+  if (view.byteLength > 2 && view.getUint16(0) === 0xffd8) return countJpegPixels(view);
   try {
     const { width, height } = imageSize(new Uint8Array(bytes));
     return width * height;
   } catch {
     return null;
   }
+}
+
+/**
+ * Follows the segments as browsers do, where `image-size` fails: fill bytes may stand before a marker, and the metadata
+ * may be empty or damaged.
+ */
+function countJpegPixels(view: DataView): number | null {
+  let at = 2;
+  while (at + 9 <= view.byteLength) {
+    const marker = view.getUint8(at + 1);
+    if (view.getUint8(at) !== 0xff || marker === 0xff) at++;
+    else if (marker >= 0xc0 && marker <= 0xc2) return view.getUint16(at + 5) * view.getUint16(at + 7);
+    // These have no length.
+    else if (marker <= 1 || (marker >= 0xd0 && marker <= 0xd7)) at += 2;
+    else at += 2 + view.getUint16(at + 2);
+  }
+  return null;
 }
