@@ -1,5 +1,11 @@
-import { TextStyle } from 'pixi.js';
+import { CanvasTextMetrics, TextStyle } from 'pixi.js';
 import type { TextLook } from '../engine';
+
+/** Before the first combining mark, each character but a line break stands for itself. */
+const simpleText = /^[ -\u02ff]*$/;
+const splitAnyText = CanvasTextMetrics.graphemeSegmenter;
+// PixiJS splits each line that it measures, which takes most of the time when the browser does it.
+CanvasTextMetrics.graphemeSegmenter = (text) => (simpleText.test(text) ? text.split('') : splitAnyText(text));
 
 export const makeTextStyle = (look: TextLook, fontFamily: string, wrappingWidth: number | null): TextStyle =>
   new TextStyle({
