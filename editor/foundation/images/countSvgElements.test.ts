@@ -21,6 +21,7 @@ test.each([
   ['references of animations', (id: string) => `<use><set attributeName="href" to="#${id}"/></use>`],
   ['patterns', (id: string) => `<path fill="url(#${id})"/>`],
   ['masks in a style', (id: string) => `<path style="mask: u\\72l('#${id}')"/>`],
+  ['escaped masks', (id: string) => `<path style="mask: url('#\\${id}')"/>`],
 ])('counts what nested %s unfold to', async (_, repeat) => {
   expect(await countSvgElements(draw(nest(repeat)))).toBeGreaterThan(1e8);
 });

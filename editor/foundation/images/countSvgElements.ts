@@ -63,7 +63,7 @@ const getLink = (element: Element): string =>
   element.getAttribute('href') ?? element.getAttributeNS(linkNamespace, 'href') ?? '';
 
 const decodeCss = (style: string): string =>
-  style.replace(cssEscape, (_, code) => String.fromCharCode(Number.parseInt(code, 16)));
+  style.replace(cssEscape, (_, code) => String.fromCharCode(Number.parseInt(code, 16))).replaceAll('\\', '');
 const findIds = (value: string): string[] =>
   [...decodeCss(value).matchAll(idPattern)].map(([, id = '']) => id);
 
