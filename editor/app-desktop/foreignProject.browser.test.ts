@@ -185,7 +185,7 @@ shortcuts: { SAVE_PROJECT: F2, TOGGLE_GRID: CmdOrCtrl+KeyS }`,
     expect(preferences).not.toHaveProperty(name);
 });
 
-test('images and models that unfold to billions of shapes or fill the memory are named, and not drawn', async () => {
+test('images and models that unfold to billions of shapes, take hours or fill the memory are named, and not drawn', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
   const folder = join(home, 'game');
   mkdirSync(folder);
@@ -195,12 +195,18 @@ test('images and models that unfold to billions of shapes or fill the memory are
   });
   const bomb = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99">${levels.join('')}</svg>`;
   writeFileSync(join(folder, 'bomb.svg'), bomb);
+  const slow = `<filter id="f"><feTurbulence numOctaves="255"/></filter>${'<path filter="url(#f)" d="M0 0h8000v8000z"/>'.repeat(90)}`;
+  writeFileSync(
+    join(folder, 'slow.svg'),
+    `<svg xmlns="http://www.w3.org/2000/svg" width="8000" height="8000">${slow}</svg>`,
+  );
   writeFileSync(join(folder, 'huge.png'), makeBlackPng(16_000));
   writeFileSync(join(folder, 'model.glb'), makeModel([0, 1, 2, 3].map((index) => `huge.png?${index}`)));
   const huge = Array.from({ length: 12 }, (_, index) => `huge${index}`);
-  const images = ['bomb', 'data', ...huge];
+  const images = ['bomb', 'data', 'slow', ...huge];
   const files: Record<string, string> = {
     bomb: 'bomb.svg',
+    slow: 'slow.svg',
     data: `data:image/svg+xml;base64,${Buffer.from(bomb).toString('base64')}`,
   };
   const projectFile = join(folder, 'game.json');
@@ -244,7 +250,9 @@ test('images and models that unfold to billions of shapes or fill the memory are
   for (const name of [...images, 'model'])
     await expect
       .poll(() => problems.find((problem) => problem.includes(`for resource ${name}:`)))
-      .toMatch(/repeats its parts|16,?000 × 16,?000 pixels|more than 1,?000 megapixels/);
+      .toMatch(
+        /repeats its parts|takes too long to draw|16,?000 × 16,?000 pixels|more than 1,?000 megapixels/,
+      );
   await page.locator('#objects-list').getByText('huge11').waitFor();
   await waitForShortcuts(page);
   await page.keyboard.press('Control+S');

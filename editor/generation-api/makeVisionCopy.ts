@@ -1,3 +1,5 @@
+import { assertDrawable } from '@foundation/images/assertDrawable';
+
 /** In pixels. Models see no more. */
 const longestSide = 1568;
 /** In bytes. */
@@ -21,15 +23,16 @@ export function getVisionCopySize(
 }
 
 async function loadImage(file: File): Promise<HTMLImageElement | null> {
-  const image = new Image();
-  image.src = URL.createObjectURL(file);
+  const url = URL.createObjectURL(file);
   try {
+    await assertDrawable(url);
+    const image = Object.assign(new Image(), { src: url });
     await image.decode();
     return image;
   } catch {
     return null;
   } finally {
-    URL.revokeObjectURL(image.src);
+    URL.revokeObjectURL(url);
   }
 }
 

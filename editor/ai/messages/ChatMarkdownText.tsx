@@ -5,6 +5,7 @@ import { i18n, Trans, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import Tooltip from '@mui/material/Tooltip';
 import { useIconFilter } from '@ui/lists/ListIcon';
+import { UsageTaggedImage } from '@ui/media/UsageTaggedImage';
 import { MarkdownLink, MarkdownText } from '@ui/text/MarkdownText';
 import { type ComponentProps, memo, type ReactNode, useContext, useMemo } from 'react';
 import type { Components } from 'react-markdown';
@@ -73,7 +74,7 @@ function ConceptLink({ concept, forceNoLink }: { concept: ConceptMetadata; force
   const content = (
     <>
       {iconSrc && (
-        <img
+        <UsageTaggedImage
           src={iconSrc}
           alt=""
           width={16}

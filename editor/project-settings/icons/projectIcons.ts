@@ -2,6 +2,7 @@
 import type { Project } from '@core/library';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import { editResources } from '@editor/resources/resourceEdits';
+import { assertDrawable } from '@foundation/images/assertDrawable';
 
 export type IconPlatform = 'desktop' | 'android' | 'ios';
 
@@ -69,6 +70,7 @@ export async function generateIcons(
 ): Promise<IconResourceNames> {
   const url = URL.createObjectURL(picture);
   try {
+    await assertDrawable(url);
     const urls = await Promise.all(
       projectIcons.map(({ size, transparentBorderSize }) =>
         renderIconFromImage(url, { width: size, height: size, transparentBorderSize }),
