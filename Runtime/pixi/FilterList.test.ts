@@ -1,11 +1,29 @@
 import { expect, test, vi } from 'vitest';
 import { EffectList } from '../effects/EffectList';
-import { FilterList } from './FilterList';
+import { FilterList, registerFilter } from './FilterList';
 
-test('what is no effect keeps nothing from being drawn', () => {
+test('what is no effect, or fails, keeps neither the game nor other effects from being drawn', () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const effects = new EffectList();
-  effects.effects.push('sent by another player' as never);
-  const target = { owner: { effects }, view: { once() {} } };
-  expect(() => new FilterList({} as never, target as never).update()).not.toThrow();
+  const destroyed: string[] = [];
+  registerFilter('Test::Effect', () => {
+    const filter = { name: '', destroy: () => destroyed.push(filter.name) };
+    return {
+      filter: filter as never,
+      apply({ name }) {
+        filter.name = name;
+        if (name === 'Broken') throw new Error('This effect has no color.');
+      },
+      update() {
+        if (filter.name === 'Late') throw new Error('This effect has no time.');
+      },
+    };
+  });
+  const effects = new EffectList(
+    ['Broken', 'Late', 'Glow'].map((name) => ({ name, effectType: 'Test::Effect' })),
+  );
+  effects.effects.unshift('sent by another player' as never);
+  const target = { owner: { effects, getElapsedTime: () => 16 }, view: { filters: [], once() {} } };
+  const renderer = { game: { isPaused: () => false } };
+  expect(() => new FilterList(renderer as never, target as never).update()).not.toThrow();
+  expect([target.view.filters, destroyed]).toMatchObject([[{ name: 'Late' }, { name: 'Glow' }], ['Broken']]);
 });

@@ -45,27 +45,28 @@ export class FilterList {
     target.view.once('destroyed', () => this.running.forEach(destroy));
   }
 
-  /** The game is drawn without an effect that fails: other players can send anything as one. */
+  /** Without an effect that fails, the others are still drawn: other players can send anything as one. */
   update(): void {
-    guard('An effect failed', () => this.updateFilters());
-  }
-  private updateFilters(): void {
     const { owner } = this.target;
     if (owner.effects.version !== this.version) this.follow();
     const seconds = this.renderer.game.isPaused() ? 0 : owner.getElapsedTime() / 1000;
-    for (const filter of this.running.values()) filter.update?.(seconds);
+    for (const filter of this.running.values())
+      if (filter.update) guard('An effect failed', () => filter.update!(seconds));
   }
   private follow(): void {
     const { owner, view } = this.target;
     this.version = owner.effects.version;
     const running = new Map<Effect, RunningFilter>();
-    for (const effect of owner.effects.effects) {
-      const filter = this.running.get(effect) ?? this.make(effect);
-      if (!filter) continue;
-      running.set(effect, filter);
-      filter.apply(effect);
-      if (filter.filter) filter.filter.enabled = effect.isEnabled;
-    }
+    for (const effect of owner.effects.effects)
+      guard('An effect failed', () => {
+        const filter = this.running.get(effect) ?? this.make(effect);
+        if (!filter) return;
+        // If it fails now, it is destroyed below.
+        this.running.set(effect, filter);
+        filter.apply(effect);
+        if (filter.filter) filter.filter.enabled = effect.isEnabled;
+        running.set(effect, filter);
+      });
     for (const [effect, filter] of this.running) if (!running.has(effect)) destroy(filter);
     this.running = running;
     view.filters = [...running.values()].flatMap(({ filter }) => filter ?? []);
