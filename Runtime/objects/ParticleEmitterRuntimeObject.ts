@@ -69,7 +69,8 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
     this.age(seconds);
     const { flow, tank, maxParticleNb } = this.settings;
     if (!this.isEmitting) return;
-    this.due = Math.min(this.due + Math.max(0, flow) * seconds, mostParticles);
+    // An endless flow isn't a number while the time stands still, and would never be one again.
+    this.due = Math.min(this.due + Math.max(0, flow) * seconds, mostParticles) || 0;
     while (this.due >= 1) {
       this.due--;
       const isTankEmpty = tank >= 0 && this.emittedCount >= tank;
