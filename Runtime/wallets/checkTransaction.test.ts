@@ -155,6 +155,12 @@ test.each<[string, Plan, Payment | null, RegExp]>([
   ],
   ['what is left in an account', { calls: [token(9, [account, stranger, wallet])] }, null, power],
   ['the wallet itself', { calls: [native(1, [wallet], ...Array(32).fill(3))] }, null, power],
+  [
+    'an empty wallet',
+    { signers: [platform, wallet], calls: [native(0, [platform, wallet], ...Array(48).fill(3))] },
+    null,
+    power,
+  ],
   ['a stake', { calls: [stake] }, null, power],
 ])('a wallet does not sign %s', (_, plan, payment, problem) => {
   const check = () => checkTransaction(encode(plan), wallet, payment);

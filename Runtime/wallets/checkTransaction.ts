@@ -113,6 +113,8 @@ export function checkTransaction(bytes: Uint8Array, wallet: string, payment: Pay
     const kind = Number(readNumber(instruction, 0, 4));
     if (kind !== native.create && kind !== native.createWithSeed && kind !== native.transfer)
       refuseAuthority();
+    // Whoever makes an account chooses its owner: an empty wallet could be made anew, even by somebody else.
+    if (kind !== native.transfer && to === wallet) refuseAuthority();
     if (from !== wallet) return;
     // The seed is a text behind an address.
     const at = kind === native.createWithSeed ? 44 + Number(readNumber(instruction, 36, 8)) : 4;
