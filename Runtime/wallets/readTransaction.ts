@@ -10,8 +10,6 @@ export interface Instruction {
 export interface Transaction {
   /** The first one pays the fees. */
   signers: readonly string[];
-  /** In the order of the signers. Missing ones are all zeros. */
-  signatures: readonly Uint8Array[];
   instructions: readonly Instruction[];
 }
 
@@ -45,7 +43,7 @@ export function readTransaction(bytes: Uint8Array): Transaction {
   const readList = <Item>(readItem: () => Item): Item[] => Array.from({ length: readLength() }, readItem);
   const readKey = () => base58.encode(read(keyLength));
 
-  const signatures = readList(() => read(signatureLength));
+  const signatureCount = readList(() => read(signatureLength)).length;
   const isVersioned = bytes[at]! >= 0x80;
   if (isVersioned && readByte() !== 0x80)
     throw new UnsignedError('The transaction has a format that is not known here. Nothing was signed.');
@@ -53,7 +51,7 @@ export function readTransaction(bytes: Uint8Array): Transaction {
   // How many accounts stay as they are.
   read(2);
   const keys = readList(readKey);
-  need(signerCount > 0 && signerCount <= keys.length && signerCount === signatures.length);
+  need(signerCount > 0 && signerCount <= keys.length && signerCount === signatureCount);
   // The block by which the network knows how old the transaction is.
   read(keyLength);
   const instructions = readList(() => {
@@ -72,5 +70,5 @@ export function readTransaction(bytes: Uint8Array): Transaction {
       readList(readByte);
     });
   need(at === bytes.length);
-  return { signers: keys.slice(0, signerCount), signatures, instructions };
+  return { signers: keys.slice(0, signerCount), instructions };
 }
