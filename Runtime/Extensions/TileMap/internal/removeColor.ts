@@ -17,8 +17,6 @@ export function removeColor(source: TextureSource, color: number): TextureSource
   if (known) return known;
   const pixels = source.pixelWidth * source.pixelHeight;
   if (copiedPixels + pixels > mostPixels) return source;
-  copiedPixels += pixels;
-  forgotten.register(source, pixels);
 
   const canvas = document.createElement('canvas');
   canvas.width = source.pixelWidth;
@@ -35,6 +33,12 @@ export function removeColor(source: TextureSource, color: number): TextureSource
   const copy = new ImageSource({ resource: canvas, scaleMode, autoGenerateMipmaps });
   ofSource.set(color, copy);
   source.on('unload', () => copy.unload());
-  source.once('destroy', () => copy.destroy());
+  copiedPixels += pixels;
+  // Games destroy the images of a scene that they leave, long before the memory is cleaned up. The editor only drops them.
+  forgotten.register(source, pixels, copy);
+  source.once('destroy', () => {
+    copy.destroy();
+    if (forgotten.unregister(copy)) copiedPixels -= pixels;
+  });
   return copy;
 }
