@@ -6,8 +6,15 @@ it.each<[string, string[], string, string]>([
   ['Object', ['Object', 'Object2'], '', 'Object3'],
   ['Player2', ['Player2'], '', 'Player3'],
   ['Level 1', ['Level 1'], '', 'Level2'],
+  ['World 1-1', ['World 1-1'], '', 'World 1-2'],
   ['Agent007', ['Agent007'], '', 'Agent008'],
   ['Id9007199254740992', ['Id9007199254740992'], '', 'Id9007199254740993'],
+  [
+    'Id9007199254740990',
+    ['Id9007199254740990', 'Id9007199254740991', 'Id9007199254740992'],
+    '',
+    'Id9007199254740993',
+  ],
   ['Score', ['Score'], 'CopyOf', 'CopyOfScore'],
   ['Score', ['Score', 'CopyOfScore'], 'CopyOf', 'CopyOfScore2'],
 ])('%s, while %j are taken, with prefix "%s", becomes %s', (name, taken, prefix, expected) => {

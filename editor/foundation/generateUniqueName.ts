@@ -3,8 +3,9 @@ function splitTrailingNumber(text: string): { base: string; number: number | nul
   for (let start = 0; start < text.length; start++) {
     if (text[start] === '0') continue;
     const number = Number(text.slice(start));
-    // Adding one to a larger number changes nothing: the search for a free name would never end.
-    if (Number.isSafeInteger(number) && Number.isSafeInteger(number + 1))
+    // Adding one to far larger numbers changes nothing: the search for a free name would never end. A minus sign isn't
+    // part of the number: "World 1-2" follows "World 1-1".
+    if (Number.isInteger(number) && number > 0 && number < 2 ** 52)
       return { base: text.slice(0, start), number };
   }
   return { base: text, number: null };
