@@ -157,5 +157,4 @@ export interface RewardPoolOptions {
   platformBps: number;
   available: boolean;
   reason?: string | null;
-  network: { name: string };
 }

@@ -79,7 +79,6 @@ export const poolRoutes: PlatformRoutes = {
       platformBps,
       available,
       reason: available ? null : 'Transactions are switched off for this game.',
-      network: getChainConfig(game, call.state, call.siteUrl).network,
     };
   },
 
