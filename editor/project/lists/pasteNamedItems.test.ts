@@ -28,3 +28,10 @@ test.each([
   expect(clipboard.readLoadable().map(({ name }) => name)).toEqual(gives);
   expect(reportDamagedClipboard).toHaveBeenCalledTimes(reports);
 });
+
+test('a paste says nothing when something else was copied', () => {
+  const clipboard = new NamedItemsClipboard('Effects', 'content', () => new vn.Effect());
+  Clipboard.set('Behaviors', [sound]);
+  expect(clipboard.readLoadable()).toEqual([]);
+  expect(reportDamagedClipboard).not.toHaveBeenCalled();
+});

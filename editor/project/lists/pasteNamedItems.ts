@@ -64,7 +64,7 @@ export class NamedItemsClipboard {
         trial.delete();
       }
     });
-    if (items.length === 0) errors.push('There is nothing to paste.');
+    if (items.length === 0 && this.hasContent()) errors.push('There is nothing to paste.');
     if (errors.length > 0) reportDamagedClipboard(errors[0]);
     return loadable;
   }
