@@ -38,8 +38,10 @@ export async function saveItem(owner: string, key: string, text: string | null):
   const own = sizes.get(owner) ?? { total: 0, byKey: new Map<string, number>() };
   sizes.set(owner, own);
   const size = text === null ? 0 : key.length + text.length;
-  const total = own.total - (own.byKey.get(key) ?? 0) + size;
-  if (total > storageLimit) {
+  const growth = size - (own.byKey.get(key) ?? 0);
+  const total = own.total + growth;
+  // Two tabs can exceed the limit together. The game can still delete something then.
+  if (growth > 0 && total > storageLimit) {
     console.warn('The previewed game wants to save more than it may.');
     return;
   }
