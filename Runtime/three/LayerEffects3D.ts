@@ -1,4 +1,4 @@
-import type { Effect, EffectList } from '../engine';
+import { type Effect, type EffectList, guard } from '../engine';
 import type { ImagePass } from './LayerPicture';
 import type { LayerRenderer3D } from './LayerRenderer3D';
 
@@ -33,22 +33,26 @@ export class LayerEffects3D {
     private readonly effects: EffectList,
   ) {}
 
+  /** Without an effect that fails, the others are still drawn. */
   follow(): void {
     if (this.effects.version === this.version) return;
     this.version = this.effects.version;
     const running = new Map<Effect, RunningEffect3D>();
     for (const effect of this.effects.effects) {
       if (!effect.isEnabled) continue;
-      // 2D effects belong to the other renderer.
-      const made = this.running.get(effect) ?? makers.get(effect.type)?.(this.layer);
-      if (made) running.set(effect, made);
+      guard('An effect failed', () => {
+        // 2D effects belong to the other renderer.
+        const made = this.running.get(effect) ?? makers.get(effect.type)?.(this.layer);
+        if (made) running.set(effect, made);
+      });
     }
     for (const [effect, made] of this.running) if (!running.has(effect)) made.remove();
-    for (const [effect, made] of running) made.apply(effect);
     this.running = running;
+    for (const [effect, made] of running) guard('An effect failed', () => made.apply(effect));
   }
   update(): void {
-    for (const effect of this.running.values()) effect.update?.();
+    for (const effect of this.running.values())
+      if (effect.update) guard('An effect failed', () => effect.update!());
   }
   isAnySeenAlone(): boolean {
     return [...this.running.values()].some(({ isSeenAlone }) => isSeenAlone);
