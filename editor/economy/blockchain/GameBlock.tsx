@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import type { PlatformNetwork } from '@editor/platform/chainRecords';
 import type { PlatformApiClient } from '@editor/platform/PlatformApiClient';
-import { shortenAddress } from '@editor/platform/platformNames';
+import { getNetworkName, shortenAddress } from '@editor/platform/platformNames';
 import type { PlatformSession } from '@editor/platform/platformSession';
 import { getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { msg, t } from '@foundation/i18n';
@@ -211,7 +211,7 @@ export function GameBlock(props: GameBlockProps) {
           >
             {t(
               'The project file is set to another network. A published game follows the platform: {platformNetworkName}.',
-              { platformNetworkName: config.network.name },
+              { platformNetworkName: getNetworkName(config.network) },
             )}
           </NoticeMessage>
         )}

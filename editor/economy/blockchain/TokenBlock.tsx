@@ -7,7 +7,7 @@ import {
   launchpadName,
   parseLaunchpadCoinAddress,
 } from '@editor/platform/launch/launchpad';
-import { isBase58Address, shortenAddress } from '@editor/platform/platformNames';
+import { getNetworkName, isBase58Address, shortenAddress } from '@editor/platform/platformNames';
 import type { PlatformSession } from '@editor/platform/platformSession';
 import { checkSignedText } from '@editor/platform/projectPlatform';
 import { msg, t } from '@foundation/i18n';
@@ -97,7 +97,7 @@ export function TokenBlock(props: TokenBlockProps) {
             {token.address}
           </Text>
           <Text noMargin color="secondary">
-            {describeSource(token.source)} · {network.name}
+            {describeSource(token.source)} · {getNetworkName(network)}
           </Text>
           <ButtonRow>
             {explorerUrl && (
