@@ -60,39 +60,6 @@ test('an embedded page has nothing but its bridge', async () => {
   await expect.poll(() => run('document.querySelectorAll("iframe").length')).toBe(0);
 });
 
-test('the keyboard leaves an embedded page by the Tab key, and not when another frame takes it', async () => {
-  received.length = 0;
-  const view = await showPanel("addEventListener('focus', () => panel.call('focus'))");
-  await run(`new Promise((resolve) => {
-    const frame = document.createElement('iframe');
-    frame.srcdoc = '<input>';
-    frame.onload = resolve;
-    document.body.prepend(frame);
-  })`);
-  const takeKeyboard = () =>
-    run('document.querySelector("iframe").contentDocument.querySelector("input").focus()');
-  const { page } = await (window.webContents as ChromiumPage).connected;
-  const pressTab = (modifiers: number) =>
-    page.send(
-      'Input.dispatchKeyEvent' as never,
-      { type: 'keyDown', key: 'Tab', windowsVirtualKeyCode: 9, modifiers } as never,
-    );
-
-  await takeKeyboard();
-  await pressTab(0);
-  await expect.poll(() => received).toHaveLength(1);
-  // The user has pressed nothing in it so far.
-  await takeKeyboard();
-  await expect.poll(() => received).toHaveLength(2);
-  const shift = 8;
-  await pressTab(shift);
-  await expect.poll(() => run('document.activeElement.title')).toBe('');
-  await run('new Promise(requestAnimationFrame)');
-  expect(received).toHaveLength(2);
-  view.destroy();
-  await run('document.querySelector("iframe").remove()');
-});
-
 test('the page goes on while an embedded game hangs, and learns when one crashes or goes elsewhere', async () => {
   const folder = join(shell.folder, 'game');
   mkdirSync(folder);

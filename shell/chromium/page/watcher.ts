@@ -105,13 +105,12 @@ export function installWatcher(
       document.documentElement.append(frame);
     }
     if (!hasFocus) return;
-    focusedFrames = new Set([frame]);
+    pressedView = undefined;
     frame.focus();
   };
 
   /** What frames tell the page above them: it doesn't hear when the keyboard passes from one to another. */
-  const [pressedMessage, tabMessage] = [`pressed ${secret}`, `tab ${secret}`];
-  const focusedMessage = `focused ${secret}`;
+  const [pressedMessage, focusedMessage] = [`pressed ${secret}`, `focused ${secret}`];
   /** The frame of this page that shows the window, or has it further inside. */
   const findFrame = (source: Window | null): HTMLIFrameElement | undefined => {
     const frames = [...document.querySelectorAll('iframe')];
@@ -121,54 +120,40 @@ export function installWatcher(
     }
     return undefined;
   };
-  /** Those that had the keyboard since the user last moved it, with the pointer or Tab. */
-  let focusedFrames = new Set<HTMLIFrameElement>();
+  /** Where the user typed last: the view that they pressed, until something else of the page is pressed or focused. */
+  let pressedView: HTMLIFrameElement | undefined;
   let takes: number[] = [];
   // A page in another frame can take the keyboard at any time, and would read what the user types into a view.
   const keepKeyboard = (event: MessageEvent): void => {
     const { source, data } = event;
-    if (![pressedMessage, tabMessage, focusedMessage].includes(data)) return;
+    if (data !== pressedMessage && data !== focusedMessage) return;
     // The page would take it for a message of a game.
     event.stopImmediatePropagation();
     const frame = findFrame(source as Window | null);
-    if (data !== focusedMessage) focusedFrames.clear();
-    if (frame && data !== tabMessage) focusedFrames.add(frame);
-    // Their messages can arrive in any order.
-    const frames = [...focusedFrames].filter(({ isConnected }) => isConnected);
-    const view = frames.find((each) => [...views.values()].includes(each));
-    const taker = frames.findLast((each) => each !== view);
-    if (!view || !taker) return;
-    focusedFrames = new Set([view]);
+    if (data === pressedMessage) {
+      pressedView = [...views.values()].find((view) => view === frame);
+      return;
+    }
+    if (!pressedView?.isConnected || frame === pressedView) return;
     const now = performance.now();
     takes = [...takes.filter((time) => now - time < 1000), now];
     // It insists.
-    if (takes.length > 2) taker.src = 'about:blank';
-    view.blur();
+    if (takes.length > 2 && frame) frame.src = 'about:blank';
+    pressedView.blur();
     window.focus();
-    view.focus();
+    pressedView.focus();
   };
   if (window.top === window) {
     window.addEventListener('message', keepKeyboard, true);
     const forgetView = ({ target }: Event): void => {
-      if (!(target instanceof HTMLIFrameElement)) focusedFrames.clear();
+      if (!(target instanceof HTMLIFrameElement)) pressedView = undefined;
     };
     window.addEventListener('pointerdown', forgetView, true);
     window.addEventListener('focusin', forgetView);
   } else {
     const tellTop = (message: string) => window.top!.postMessage(message, '*');
     window.addEventListener('pointerdown', ({ isTrusted }) => isTrusted && tellTop(pressedMessage), true);
-    const tellFocus = (): void => {
-      window.removeEventListener('focusin', tellFocus);
-      tellTop(focusedMessage);
-    };
-    window.addEventListener('focus', tellFocus);
-    const onTab = ({ key, isTrusted }: KeyboardEvent): void => {
-      if (key !== 'Tab' || !isTrusted) return;
-      tellTop(tabMessage);
-      // The next field may be in this frame.
-      window.addEventListener('focusin', tellFocus);
-    };
-    window.addEventListener('keydown', onTab, true);
+    window.addEventListener('focus', () => tellTop(focusedMessage));
   }
 
   let blocker: HTMLDialogElement | null = null;
