@@ -44,7 +44,7 @@ async function save(): Promise<void> {
     .toBe(true);
 }
 
-/** The files of the game that hold an address of the services: they would be lost with them. */
+/** The files of the game that hold an address of the services: they would be lost with them. To ask again while it is saved. */
 const findFilesWithAddresses = () =>
   readdirSync(join(folder, 'game'), { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
@@ -74,6 +74,11 @@ async function addSoundToEvent(page: Page): Promise<void> {
   await store.getByRole('option', { name: 'stomp' }).click();
   await store.locator('#add-store-resource-button').click();
   await store.waitFor({ state: 'detached' });
+  // Its file comes first.
+  const fields = action.locator('input');
+  const getValues = () =>
+    fields.evaluateAll((inputs) => (inputs as HTMLInputElement[]).map(({ value }) => value).join());
+  await expect.poll(getValues).toContain('stomp');
   await action.getByRole('button', { name: 'Ok', exact: true }).click();
   await action.waitFor({ state: 'detached' });
   await page.click('[data-type="layout"]');
@@ -91,7 +96,7 @@ test('an asset, a sky and a sound of the store stay in the game when the service
   await page.click('#store-back-button');
   await addSky(page);
   await save();
-  expect(findFilesWithAddresses()).toEqual([]);
+  await expect.poll(findFilesWithAddresses).toEqual([]);
   await editor.close();
 
   page = await openEditor();
@@ -203,7 +208,7 @@ test('an object gets the look of an asset, and a layer its sky, without losing w
   expect(assetStoreId).not.toBe('');
   expect(preScale).toBeCloseTo(1, 0);
   expect(animations[0].directions[0].sprites[0].image).toContain('character_green');
-  expect(findFilesWithAddresses()).toEqual([]);
+  await expect.poll(findFilesWithAddresses).toEqual([]);
 });
 
 test('a folder of a pack goes into a scene at once, and a sky into a layer', async () => {
@@ -227,5 +232,5 @@ test('a folder of a pack goes into a scene at once, and a sky into a layer', asy
     { name: 'Sunset sky', effectType: 'Scene3D::Skybox' },
   ]);
   expect(objects.length).toBeGreaterThan(5);
-  expect(findFilesWithAddresses()).toEqual([]);
+  await expect.poll(findFilesWithAddresses).toEqual([]);
 });
