@@ -97,5 +97,7 @@ test.each(getSeeds(1))('walk %i breaks nothing, whatever services answer', async
   };
   await expect.poll(countUnfinished, { message: walk.log.join('\n') }).toBe(0);
   await openPalette(page, () => walk.closeDialogs());
-  await agent.call('save_project');
+  const { isError, message } = await agent.tryCall('save_project');
+  // The walk may have opened another project, which its service didn't give.
+  if (isError) expect(message, walk.log.join('\n')).toMatch(/^No project is opened/);
 });
