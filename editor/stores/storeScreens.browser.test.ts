@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { getCatalogue } from '../../services/catalogue';
 import { type LocalServices, startServices } from '../../services/startServices';
+import { addStoreSound } from './testing/addStoreSound';
 
 let services: LocalServices;
 let site: EditorSite;
@@ -96,11 +97,7 @@ test('a sound of the store takes the place of another', async () => {
   await page.getByLabel('File', { exact: true }).waitFor();
   await page.getByRole('button', { name: 'More choices' }).last().click();
   await page.getByRole('menuitem', { name: 'Choose from asset store' }).click();
-  const dialog = page.locator('#new-resource-dialog');
-  await dialog.locator('#resource-store-search-bar').fill('coin');
-  await dialog.getByRole('option', { name: 'coin' }).click();
-  await dialog.locator('#add-store-resource-button').click();
-  await dialog.waitFor({ state: 'detached' });
+  await addStoreSound(page, 'coin');
   await expect
     .poll(() => page.getByLabel('File', { exact: true }).inputValue())
     .toMatch(/public-assets.*coin\.ogg$/);

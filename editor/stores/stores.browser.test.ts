@@ -7,6 +7,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { getCatalogue } from '../../services/catalogue';
 import { type LocalServices, startServices } from '../../services/startServices';
 import { addAsset } from './testing/addAsset';
+import { addStoreSound } from './testing/addStoreSound';
 
 let folder: string;
 let services: LocalServices;
@@ -69,11 +70,7 @@ async function addSoundToEvent(page: Page): Promise<void> {
   await action.locator('#instruction-item-PlaySound').click();
   await action.getByRole('button', { name: 'Choose a file' }).click();
   await page.getByRole('option', { name: 'Choose from asset store' }).click();
-  const store = page.locator('#new-resource-dialog');
-  await store.locator('#resource-store-search-bar').fill('stomp');
-  await store.getByRole('option', { name: 'stomp' }).click();
-  await store.locator('#add-store-resource-button').click();
-  await store.waitFor({ state: 'detached' });
+  await addStoreSound(page, 'stomp');
   // Its file comes first.
   const fields = action.locator('input');
   const getValues = () =>
