@@ -96,9 +96,12 @@ test('an edited copy has all changes, and the game that it was made of has none'
   await send('slower bees, pink sky');
   await panel.getByText('dangerSpeed 90').waitFor();
   // What was paid for is still there.
+  const errors: Error[] = [];
+  page.context().on('weberror', (error) => errors.push(error.error()));
   await panel.locator('#close').click();
   await page.locator('#project-game-chat').click();
   await panel.getByText('dangerSpeed 90').waitFor();
+  expect(errors).toEqual([]);
   await panel.getByRole('button', { name: 'Auto' }).click();
 
   // The gem at (300, 250) in a scene of 1280 × 720.

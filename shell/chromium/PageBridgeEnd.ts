@@ -65,8 +65,9 @@ export class PageBridgeEnd implements PageAccess {
     this.unsent = [];
   }
 
+  /** The page goes away. Its last calls get no answer, as it would otherwise report that the application has ended. */
   close(): void {
-    this.socket?.terminate();
+    this.socket?.removeAllListeners('message').close();
   }
 
   private isGranted(channel: string): boolean {

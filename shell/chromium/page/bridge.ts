@@ -82,7 +82,9 @@ function connect({ bridge, files, services, constants }: Omit<BridgeSettings, 'o
   socket.addEventListener('open', () => {
     for (const text of unsent.splice(0)) socket.send(text);
   });
-  socket.addEventListener('close', () => {
+  socket.addEventListener('close', ({ wasClean }) => {
+    // The shell has said goodbye: this page is about to go.
+    if (wasClean) return;
     for (const { reject } of waiting.values()) reject(new Error('The application has ended.'));
     waiting.clear();
   });
