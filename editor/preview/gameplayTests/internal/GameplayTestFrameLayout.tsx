@@ -65,7 +65,15 @@ const Container = styled('section')({
   '& .gameArea': { position: 'relative', overflow: 'hidden', backgroundColor: 'black' },
   '& .gameScaler': { position: 'absolute', left: '50%', top: '50%' },
   // The script plays: the user's mouse must not change the outcome.
-  '& .gameIframe': { display: 'block', width: '100%', height: '100%', border: 0, pointerEvents: 'none' },
+  '& .gameIframe': {
+    display: 'block',
+    width: '100%',
+    height: '100%',
+    border: 0,
+    pointerEvents: 'none',
+    // Chromium doesn't draw a canvas below an opaque frame, but leaves out the wrong part of 3D scenes, upside down.
+    opacity: 0.996,
+  },
   '& .hiddenPauseBanner': {
     '--tone': 'var(--theme-link-color)',
     position: 'relative',
