@@ -57,7 +57,7 @@ export interface ResourceManagementProps {
   resourceSources: ResourceSource[];
   resourceExternalEditors: ResourceExternalEditor[];
   onChooseResource(options: ChooseResourceOptions): Promise<ChosenResources>;
-  /** Moves the files of new resources to the project's storage. */
+  /** Moves the files of new resources to the project's storage. Shows what fails, and never rejects. */
   onFetchNewlyAddedResources(): Promise<void>;
   onResourceUsageChanged?(): void;
 }

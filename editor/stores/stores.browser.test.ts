@@ -71,11 +71,6 @@ async function addSoundToEvent(page: Page): Promise<void> {
   await action.getByRole('button', { name: 'Choose a file' }).click();
   await page.getByRole('option', { name: 'Choose from asset store' }).click();
   await addStoreSound(page, 'stomp');
-  // Its file comes first.
-  const fields = action.locator('input');
-  const getValues = () =>
-    fields.evaluateAll((inputs) => (inputs as HTMLInputElement[]).map(({ value }) => value).join());
-  await expect.poll(getValues).toContain('stomp');
   await action.getByRole('button', { name: 'Ok', exact: true }).click();
   await action.waitFor({ state: 'detached' });
   await page.click('[data-type="layout"]');

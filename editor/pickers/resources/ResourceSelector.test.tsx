@@ -45,7 +45,8 @@ function Frame({ project, children }: { project: Project; children: ReactNode })
     resourceExternalEditors: [],
     resourceCustomPropertyConfigs: [],
     onChooseResource,
-    async onFetchNewlyAddedResources() {},
+    // The name of a resource is in the field before its file has arrived.
+    onFetchNewlyAddedResources: () => new Promise(() => {}),
   };
   return (
     <ResourceManagementContext value={value}>

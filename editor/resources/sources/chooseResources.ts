@@ -71,9 +71,10 @@ export async function chooseResources(
   );
   if (!project.isAlive) return null;
   const resourceNames = addResourcesToProject(project, resources);
-  // It reads files, perhaps slow ones, which whoever chose the resource needn't wait for.
+  // Whoever chose a resource needn't wait for its file, and could close their dialog before it is there. Until it is
+  // downloaded, also when that fails, the resource has its URL.
   void linkEmbeddedResources(project);
-  await resourceManagement.onFetchNewlyAddedResources();
+  void resourceManagement.onFetchNewlyAddedResources();
   return { source, resourceNames };
 }
 
