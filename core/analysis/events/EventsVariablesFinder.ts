@@ -1,6 +1,6 @@
 import { SetString, type VectorString } from '../../binding/collections';
 import { EventsScope } from '../../events/EventsScope';
-import { type EventsVisitor, walkSheets } from '../../events/walkEvents';
+import { type EventsVisitor, walkProject, walkSheets } from '../../events/walkEvents';
 import type { Platform } from '../../metadata/Platform';
 import type { VariablesContainer } from '../../model/variables/VariablesContainer';
 import type { Layout } from '../../project/Layout';
@@ -10,6 +10,13 @@ import { walkSceneAndLinks } from './walkSceneAndLinks';
 
 /** Finds the names of the variables that events use, declared or not. */
 export class EventsVariablesFinder {
+  /** Of one container, in all events that can use it. */
+  static findAllVariables(project: Project, variables: VariablesContainer): SetString {
+    const names = new Set<string>();
+    walkProject(project, visitVariablesOf([variables], names));
+    return new SetString(names);
+  }
+
   static findAllGlobalVariables(_platform: Platform, project: Project): SetString {
     const names = new Set<string>();
     walkSheets(project, visitVariablesOf([project.variables], names));

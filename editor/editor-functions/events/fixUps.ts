@@ -1,9 +1,12 @@
 /** Adds the variables and behaviors that generated events need. What can't be added is logged and skipped. */
-import type { VariablesContainer, vnObject } from '@core/library';
+import type { Variable, VariablesContainer, vnObject } from '@core/library';
 import {
   getBehaviorMetadata,
   isBehaviorCapability,
 } from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
+import { edit } from '@editor/project/edits/edit';
+import type { StepCompanion } from '@editor/project/edits/History';
 import type { FixUps, NamedType } from '@editor/services/generatedEvents';
 import { editAsTool } from '../model/editorChanges';
 import type { ResolvedScope } from '../scopes/resolveScope';
@@ -16,20 +19,59 @@ function insertVariable(variables: VariablesContainer, { name, type }: NamedType
   if (type) variable.castTo(typeNames.find((each) => each === type.toLowerCase()) ?? 'number');
 }
 
-function declareUndeclaredVariables(scope: ResolvedScope, undeclared: FixUps['undeclaredVariables']): void {
+/** Without its identifier, which it gets once any variable of the list is edited. */
+const getContent = (variable: Variable): string =>
+  JSON.stringify(variable.save(), (key, value) =>
+    key === 'persistentUuid' || key === 'folded' ? undefined : value,
+  );
+
+/** Returns how undo takes them back with the events: those that have other uses or another value by then stay. */
+function declareVariables(target: EditTarget<'variables'>, missing: readonly NamedType[]): StepCompanion {
+  const { place, variables } = target;
+  const insert = (inserted: readonly NamedType[]) => {
+    for (const variable of inserted) insertVariable(variables, variable);
+  };
+  editAsTool(target, () => insert(missing));
+  const contents = new Map(missing.map(({ name }) => [name, getContent(variables.get(name))]));
+  let removed: readonly NamedType[] = [];
+  return {
+    undo() {
+      if (!variables.isAlive) return;
+      const used = vn.EventsVariablesFinder.findAllVariables(place.project, variables).items;
+      removed = missing.filter(({ name }) => {
+        const variable = variables.find(name);
+        return variable && !used.has(name) && getContent(variable) === contents.get(name);
+      });
+      edit(target, () => {
+        for (const { name } of removed) variables.remove(name);
+      });
+    },
+    redo() {
+      if (variables.isAlive) edit(target, () => insert(removed));
+    },
+  };
+}
+
+function declareUndeclaredVariables(
+  scope: ResolvedScope,
+  undeclared: FixUps['undeclaredVariables'],
+): StepCompanion[] {
   const { project, layout, eventsFunctionsExtension: extension } = scope;
   const [global, scene] = layout
     ? [project.variables, layout.variables]
     : [extension?.globalVariables, extension?.sceneVariables];
+  const missing = new Map<VariablesContainer, NamedType[]>();
   for (const variable of undeclared) {
     const { name, requiredScope } = variable;
     const variables =
       requiredScope === 'global' ? global : ['scene', 'none'].includes(requiredScope) && scene;
-    const place = variables === project.variables ? { project } : scope;
     if (!variables) console.warn(`Unknown requiredScope for undeclared variable: ${name}. Skipping.`);
-    else if (!variables.has(name))
-      editAsTool({ kind: 'variables', place, variables }, () => insertVariable(variables, variable));
+    else if (!variables.has(name)) missing.set(variables, [...(missing.get(variables) ?? []), variable]);
   }
+  return Array.from(missing, ([variables, declared]) => {
+    const place = variables === project.variables ? { project } : scope;
+    return declareVariables({ kind: 'variables', place, variables }, declared);
+  });
 }
 
 /** The object of that name, or the objects of that group: of the scene, or else children of the custom object. */
@@ -107,11 +149,13 @@ function addMissingObjectBehaviors(scope: ResolvedScope, objectName: string, mis
     });
 }
 
-export function applyFixUps(scope: ResolvedScope, fixUps: Partial<FixUps>): void {
+/** Returns what undo takes back with the events. Objects have no undo history: theirs stays. */
+export function applyFixUps(scope: ResolvedScope, fixUps: Partial<FixUps>): StepCompanion[] {
   const { undeclaredVariables = [], undeclaredObjectVariables = {}, missingObjectBehaviors = {} } = fixUps;
-  declareUndeclaredVariables(scope, undeclaredVariables);
+  const companions = declareUndeclaredVariables(scope, undeclaredVariables);
   for (const [objectName, variables] of Object.entries(undeclaredObjectVariables))
     declareUndeclaredObjectVariables(scope, objectName, variables);
   for (const [objectName, behaviors] of Object.entries(missingObjectBehaviors))
     addMissingObjectBehaviors(scope, objectName, behaviors);
+  return companions;
 }

@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
-import { openHistory, undoEdit } from '@editor/project/edits/edit';
+import { openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import type { GeneratedChange } from '@editor/services/generatedEvents';
 import { describe, expect, it } from 'vitest';
 import type { EventBatch } from '../events/generateEventsArguments';
@@ -237,6 +237,39 @@ it('changes only what an edit names, in one undo step', async () => {
   expect(withoutIds(JSON.stringify(events.save()))).toBe(withoutIds(before).replace('"1"', '"2"'));
   undoEdit(target);
   expect(JSON.stringify(events.save())).toBe(before);
+  closeHistory();
+});
+
+it('leaves no variables behind when its events are undone, but those with other uses or a new value', async () => {
+  const project = makeStageProject();
+  const { events, variables } = project.getLayout('Level');
+  const target = { kind: 'events', place: { project }, events } as const;
+  const closeHistory = openHistory(target, 10);
+  const getNames = () => variables.variables.map(({ name }) => name);
+  const [scene, result] = [getNames(), (name: string) => `SetNumberVariable(${name}, =, 1)`];
+  const script = ['always:', result('Fresh'), result('Shared'), result('Tuned')].join('\n  ');
+  await writeEvents(project, { event_script: script });
+  expect(getNames()).toHaveLength(scene.length + 3);
+
+  undoEdit(target);
+  expect(getNames()).toEqual(scene);
+  redoEdit(target);
+  expect(getNames()).toHaveLength(scene.length + 3);
+
+  variables.get('Tuned').setValue(5);
+  variables.ensurePersistentUuids();
+  const others = project.insertNewExternalEvents('Others', 0);
+  others.setAssociatedLayout('Level');
+  others.events.insertEvent(events.getEventAt(0), 0);
+  const { actions } = others.events.getEventAt(0);
+  actions?.removeAt(2);
+  actions?.removeAt(0);
+  undoEdit(target);
+  expect(
+    getNames()
+      .filter((name) => !scene.includes(name))
+      .sort(),
+  ).toEqual(['Shared', 'Tuned']);
   closeHistory();
 });
 

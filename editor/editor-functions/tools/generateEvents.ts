@@ -1,4 +1,5 @@
 import type { EventsList } from '@core/library';
+import type { StepCompanion } from '@editor/project/edits/History';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
 import type { AiGeneratedEvent, GenerationBatch } from '@editor/services/generatedEvents';
 import { findCodeProblems } from '../eventScript/compiler/findProblems';
@@ -47,6 +48,7 @@ const editEvents = <Result>(
   { scope, eventsList, eventsFunction }: Target,
   ids: string[],
   change: () => Result,
+  companions?: readonly StepCompanion[],
 ) =>
   editAsTool(
     {
@@ -56,6 +58,7 @@ const editEvents = <Result>(
       newOrChangedAiGeneratedEventIds: new Set(ids),
     },
     change,
+    { companions },
   );
 
 /** One entry for each batch: null for those without edits. */
@@ -214,9 +217,12 @@ async function applyGeneration(
   edits: (PreparedEdits | null)[],
 ): Promise<EditorFunctionResult> {
   const { id, changes, resultMessage } = generation;
-  for (const change of changes) applyFixUps(target.scope, change);
-  const { applied, errors } = editEvents(target, [id], () =>
-    applyGeneratedEventOperations(context.project, target.eventsList, changes, id),
+  const companions = changes.flatMap((change) => applyFixUps(target.scope, change));
+  const { applied, errors } = editEvents(
+    target,
+    [id],
+    () => applyGeneratedEventOperations(context.project, target.eventsList, changes, id),
+    companions,
   );
   const output = `Generation output:\n\n${resultMessage || '(none)'}\n\n`;
   if (applied === 0)

@@ -9,6 +9,13 @@ export interface HistoryAction<Context = unknown> {
   readonly type?: HistoryActionType;
   /** Carried along for the editor, for example to restore its selection. */
   readonly changeContext?: Context;
+  /** What else the step has changed, and is undone and redone right after it. */
+  readonly companions?: readonly StepCompanion[];
+}
+
+export interface StepCompanion {
+  undo(): void;
+  redo(): void;
 }
 
 export interface History {
@@ -37,13 +44,12 @@ export const canRedo = (history: History): boolean => history.futureActions.leng
 export function saveToHistory(
   history: History,
   container: UndoableContainer,
-  type?: HistoryActionType,
-  changeContext?: unknown,
+  { type, changeContext, companions }: HistoryAction = {},
   changed?: ReadonlySet<object>,
 ): History {
   const currentValue = takeSnapshot(container, history.currentValue, changed);
   if (currentValue === history.currentValue) return history;
-  const action = { type, changeContext, valueBeforeChange: history.currentValue };
+  const action = { type, changeContext, companions, valueBeforeChange: history.currentValue };
   const previousActions = [...history.previousActions, action].slice(-history.maxSize);
   return { ...history, previousActions, currentValue, futureActions: [] };
 }

@@ -186,6 +186,7 @@ function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction 
     target.place.project,
     changed,
   );
+  for (const companion of step.companions ?? []) companion[origin]();
   publish({ target, origin, isDraft: false, changed });
   return { type: step.type, changeContext: step.changeContext };
 }

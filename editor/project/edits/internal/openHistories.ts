@@ -63,11 +63,11 @@ const mergeWindowMs = 1000;
 
 export function recordStep(
   open: OpenHistory,
-  { type, changeContext, mergeKey }: HistoryAction & { mergeKey?: string | object },
+  { mergeKey, ...action }: HistoryAction & { mergeKey?: string | object },
   changed?: ReadonlySet<object>,
 ): void {
   const { history, lastStep } = open;
-  const recorded = saveToHistory(history, open.container, type, changeContext, changed);
+  const recorded = saveToHistory(history, open.container, action, changed);
   if (recorded === history) return;
   const time = Date.now();
   const isMerged =
