@@ -10,6 +10,7 @@ import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
 import { type ChangeLines, warnIfRefused } from '../model/changeLists';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
+import { readNumber } from '../model/valueText';
 import {
   type ChangedProperty,
   changedPropertiesArgument,
@@ -188,16 +189,17 @@ function setProperty(
     refuse(
       `Property "${wantedName}" not on effect "${effect.getName()}". Skipped.${suggestProperties(wantedName, properties)}`,
     );
+  const type = property.getType().toLowerCase();
   let value: string;
   try {
     checkResource(project, property, text);
     value = normalizePropertyValue(property, text);
+    if (type === 'number' && Number.isNaN(readNumber(value))) refuse('Use a single number, such as "12.5".');
   } catch (error) {
     refuse(
       `"${wantedName}" of the "${effect.getName()}" effect -> "${text}": ${getErrorMessage(error)} Skipped.`,
     );
   }
-  const type = property.getType().toLowerCase();
   editEffects(() => {
     if (type === 'number') effect.setDoubleParameter(name, Number.parseFloat(value));
     else if (type === 'boolean') effect.setBooleanParameter(name, value === '1');

@@ -114,8 +114,8 @@ function navigateJsonPath(
       return failure ?? { success: true, result: outcomes.map((outcome) => (outcome as Found).result) };
     }
     if (!list) return fail(`Expected an array for index access [${step.index}] but got ${typeof value}.`);
-    const index = Number.parseInt(step.index, 10);
-    if (Number.isNaN(index))
+    const index = step.index.trim() ? Number(step.index) : Number.NaN;
+    if (!Number.isInteger(index))
       return fail(`[${step.index}] is not an index: use a number, [*], or a \`filter\` to find an item.`);
     if (index < 0 || index >= list.length)
       return fail(`Index ${index} is out of bounds (array has ${list.length} items).`);

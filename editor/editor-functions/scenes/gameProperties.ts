@@ -2,6 +2,7 @@
 import type { Project } from '@core/library';
 import { editAsTool } from '../model/editorChanges';
 import { refuse } from '../model/results';
+import { readNumber } from '../model/valueText';
 import { simplifyName } from '../objects/properties';
 import { getSceneNotFoundMessage } from '../scopes/resolveScope';
 
@@ -21,7 +22,7 @@ export const parseBoolean = (name: string, text: string): boolean =>
   /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : invalid(name, text, '"true" or "false"');
 
 function parseInteger(name: string, text: string, expected: string, minimum: number): number {
-  const value = Number.parseInt(text, 10);
+  const value = Math.trunc(readNumber(text));
   return Number.isSafeInteger(value) && value >= minimum ? value : invalid(name, text, expected);
 }
 

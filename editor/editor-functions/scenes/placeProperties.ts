@@ -7,6 +7,7 @@ import { findMissingNames } from '../instances/instanceIds';
 import { asTool, editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import type { EditorFunctionScope } from '../model/scopeArguments';
+import { readNumber } from '../model/valueText';
 import { type ChangedProperty, normalizeColor } from '../objects/properties';
 import { asInstancesScope } from '../scopes/instancesScope';
 import { getSceneNotFoundMessage, resolveScope } from '../scopes/resolveScope';
@@ -167,7 +168,7 @@ function changeArea(
     refuse(
       `Unknown custom object variant property: "${wantedName}". Skipped. A variant only has ${variantAreaPropertyNames.join(', ')} (the scene properties and the custom object settings are changed elsewhere).`,
     );
-  const value = Number.parseFloat(text);
+  const value = readNumber(text);
   if (!Number.isFinite(value)) refuse(`"area${bound}" must be a number (got "${text}"). Skipped.`);
   editProperties(change, () => variant[`setArea${bound}`](value));
   return `Set area${bound} to ${value} for ${change.scope.label}.`;

@@ -14,6 +14,7 @@ import { defineTool } from '../model/defineTool';
 import { asTool, editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
 import { scopeArgument } from '../model/scopeArguments';
+import { readNumber } from '../model/valueText';
 
 const maxListedTests = 50;
 
@@ -150,7 +151,7 @@ function changeProperty(run: Run, test: Test, change: z.output<typeof propertyCh
     editTests(run, () => test.setDescription(value));
     lines.push(`Updated the description of "${name}".`);
   } else if (propertyName === 'index') {
-    const wanted = Number.parseInt(value, 10);
+    const wanted = Math.trunc(readNumber(value));
     if (Number.isNaN(wanted))
       refuse(`Invalid index "${value}" for "${name}": provide a number (as a string).`);
     const [from, to] = [tests.getTestPosition(test), clamp(wanted, 0, tests.getTestsCount() - 1)];

@@ -222,13 +222,15 @@ describe('The project', () => {
   it('sets properties by their aliases, and skips the wrong ones', async () => {
     const changed_properties = [
       set('game resolution width', '640px'),
+      set('windowHeight', '1,080'),
+      set('maxFPS', '1e2'),
       set('orientation', 'Landscape'),
     ].flatMap((each) => each.changed_properties);
-    expect((await callTool(project, changeProject, { changed_properties })).warnings).toContain(
-      'Invalid orientation',
+    expect((await callTool(project, changeProject, { changed_properties })).warnings).toMatch(
+      /Invalid windowHeight.*Invalid orientation/s,
     );
     expect(await callTool(project, 'inspect_project_properties_resources')).toMatchObject({
-      properties: { windowWidth: 640 },
+      properties: { windowWidth: 640, windowHeight: 600, maxFPS: 100 },
       sceneNames: ['Level', 'Menu'],
     });
   });

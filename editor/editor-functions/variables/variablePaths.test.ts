@@ -21,6 +21,7 @@ it.each([
 
 it.each([
   ['a[x]', '1', 'Content of the index is invalid'],
+  ['a[1e1]', '1', 'Content of the index is invalid'],
   ['a[1', '1', 'Improperly formatted'],
   ['[0]', '1', 'must start with a property name'],
   ['a.b[-1]', '1', 'out of range'],

@@ -15,7 +15,7 @@ function parseVariablePath(path: string): VariablePathStep[] {
         'Improperly formatted array index. Please check the variable path - it should be formatted like this: `myVar[1].prop`, `myVar`, `myVar.prop`, etc...',
       );
     const value = index.trim();
-    if (!/^[+-]?\d/.test(value))
+    if (!/^[+-]?\d+$/.test(value))
       throw new Error(`Content of the index is invalid ("${value}") - it should be a number.`);
     return [{ type: 'index', value }];
   });
