@@ -2,7 +2,6 @@ import { makeUser } from '@editor/account/testing/makeUser';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { userApi } from '@editor/services/user';
 import { expect, it, vi } from 'vitest';
-import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { signIn } from '../../../services/testing/signIn';
 import { getManagedTeam, ManagedTeam } from './ManagedTeam';
@@ -29,8 +28,14 @@ const fail = (promise: Promise<unknown>) =>
 it('creates, moves, archives and restores students, and follows the seats', async () => {
   const { team, getSeats, getStudents } = await openTeamOf(people.cleo);
   expect(getSeats()).toBe(8);
-  services.failNext('user POST /user/action/change-password', new Refusal(500));
+  let firstTry = 0;
+  services.disturb(async (path) => {
+    if (!path.endsWith('/action/change-password')) return undefined;
+    firstTry ||= Date.now();
+    return Date.now() - firstTry < 800 ? 'connection ends' : undefined;
+  });
   const created = await team.createTeamMembers(2);
+  services.workAgain();
   const identities = [...services.state.identities.values()];
   expect(identities.slice(-2).map(({ email, password }) => ({ email, password }))).toEqual(created);
   expect(created[0]!.password).not.toBe(created[1]!.password);

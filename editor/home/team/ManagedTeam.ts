@@ -195,7 +195,8 @@ export class ManagedTeam {
   private async giveFirstPassword({ session }: TeamCall, userId: string): Promise<string> {
     const newPassword = makePassword();
     const signal = AbortSignal.timeout(longestWaitForPasswordMs);
-    await retryIfFailed({ times: 3, backoff: { initialDelay: 200 } }, () =>
+    // A connection that was lost for a moment is back by the next try.
+    await retryIfFailed({ times: 3, backoff: { initialDelay: 1000 } }, () =>
       userApi('POST /user/action/change-password', { session, body: { userId, newPassword }, signal }),
     );
     return newPassword;
