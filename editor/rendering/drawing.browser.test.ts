@@ -145,6 +145,26 @@ it.each([
   },
 );
 
+it('draws texts that are larger than a texture can be', async () => {
+  const project = makeProject('font', '');
+  const text = {
+    font: '',
+    text: '█████\n'.repeat(3000),
+    characterSize: 20,
+    lineHeight: 15,
+    color: '0;200;0',
+  };
+  const [scene] = project['layouts'] as [{ objects: JsonRecord[] }];
+  Object.assign(scene.objects[0]!, { content: text });
+  await open(project);
+  const pictures = [await draw(), (await lookAtGame(project, ['Thing'])).picture];
+  await close();
+  for (const picture of pictures) {
+    const color = await editor.page.evaluate((url) => drawingPage.getColor(url, 30, 50), picture);
+    expect(color.map((part) => part > 100)).toEqual([false, true, false]);
+  }
+});
+
 it('follows a file that appears on disk, and one that the resource gets instead', async () => {
   await open(makeProject('image', '/late.svg'));
   expect(await getCornerColor()).toEqual(checkerboard);

@@ -1,5 +1,5 @@
 import { Text } from 'pixi.js';
-import { getAlignedAnchorX, makeTextStyle } from '../../drawing/textStyle';
+import { fitIntoTexture, getAlignedAnchorX, makeTextStyle } from '../../drawing/textStyle';
 import type { TextRenderer as MeasuringRenderer, TextRuntimeObject } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
@@ -17,11 +17,13 @@ export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> im
     const { fonts } = this.surroundings.gameRenderer.game.resources;
     const family = fonts.getFontFamily(object.look.font);
     const look = JSON.stringify([object.look, family, object.wrappingWidth]);
+    if (look === this.styledLook && view.text === object.getText()) return;
     if (look !== this.styledLook) {
       this.styledLook = look;
       view.style = makeTextStyle(object.look, family, object.wrappingWidth);
     }
-    if (view.text !== object.getText()) view.text = object.getText();
+    view.text = object.getText();
+    fitIntoTexture(view);
   }
   measure(): { width: number; height: number } {
     this.updateText();

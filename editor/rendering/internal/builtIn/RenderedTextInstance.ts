@@ -1,6 +1,6 @@
 import type { TextObject } from '@core/library';
 import { rgbStringToHexNumber } from '@foundation/colors';
-import { getAlignedAnchorX, makeTextStyle } from '@runtime/drawing/textStyle';
+import { fitIntoTexture, getAlignedAnchorX, makeTextStyle } from '@runtime/drawing/textStyle';
 import { Text } from 'pixi.js';
 import { RenderedInstance, type RendererArguments } from '../../RenderedInstance';
 
@@ -56,6 +56,7 @@ export class RenderedTextInstance extends RenderedInstance<TextObject> {
     if (styleKey !== this.styleKey) text.style = makeTextStyle(readLook(object), family, wrappingWidth);
     this.styleKey = styleKey;
     text.text = content;
+    fitIntoTexture(text, window.devicePixelRatio);
     ({ width: this.drawnWidth, height: this.drawnHeight } = text.getLocalBounds());
   }
 
