@@ -78,17 +78,23 @@ export class UsedParts {
 
   /**
    * The declaration of an events-based function, behavior or object lists its own script first, then its direct
-   * dependencies. Their dependencies are listed by their own declarations.
+   * dependencies. Their dependencies are listed by their own declarations. What all of them need is listed once, by
+   * their extension: an extension can have thousands of functions.
    */
   private addNeedsOfGeneratedScripts(): void {
-    const needs = new Map<string, readonly string[]>();
+    const needs = new Map<string, readonly (readonly string[])[]>();
     const names = new Set(this.project.extensions.map(({ name }) => name));
     for (const extension of this.platform.extensions)
       if (names.has(extension.name))
         for (const { includeFiles } of declarationsIn(extension))
-          if (includeFiles[0]) needs.set(includeFiles[0], includeFiles);
-    // Sheets added during the iteration are visited too.
-    for (const path of this.includeFiles) this.addIncludeFiles(needs.get(path) ?? []);
+          if (includeFiles[0]) needs.set(includeFiles[0], [extension.includeFiles, includeFiles]);
+    const added = new Set<readonly string[]>();
+    // Scripts added during the iteration are visited too.
+    for (const path of this.includeFiles)
+      for (const files of needs.get(path) ?? []) {
+        if (!added.has(files)) this.addIncludeFiles(files);
+        added.add(files);
+      }
   }
 
   private addLayerEffects(): void {

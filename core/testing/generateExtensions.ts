@@ -22,7 +22,7 @@ export function generateExtensions(project: Project, folder: string): void {
     const prefix = helper.getExtensionCodeNamespacePrefix(extension);
     const fileOf = (codeName: string) => `${folder}/${codeName.replace(/\W+/g, '-')}.js`;
     const { functions } = extension.eventsFunctions;
-    const ofFunctions = functions.map((one) => fileOf(helper.getFreeFunctionCodeName(extension, one)));
+    declared.addIncludeFiles(functions.map((one) => fileOf(helper.getFreeFunctionCodeName(extension, one))));
     const write = (
       metadata: Declared,
       codeName: string,
@@ -30,8 +30,7 @@ export function generateExtensions(project: Project, folder: string): void {
     ): void => {
       const includeFiles = new SetString();
       const code = generate(includeFiles);
-      for (const file of [fileOf(codeName), ...ofFunctions, ...includeFiles.items])
-        metadata.addIncludeFile(file);
+      for (const file of [fileOf(codeName), ...includeFiles.items]) metadata.addIncludeFile(file);
       writeFileSync(fileOf(codeName), code);
     };
 

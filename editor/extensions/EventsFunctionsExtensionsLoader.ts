@@ -23,8 +23,6 @@ interface Declaration {
   platformExtension: PlatformExtension;
   codeWriter: EventsFunctionCodeWriter;
   codeNamespacePrefix: string;
-  /** The files of all free functions: whatever the extension declares may call them. */
-  extensionIncludeFiles: string[];
   /** Hands over an object that is freed when the extension is declared. */
   own<Item extends BoundObject>(item: Item): Item;
   free(): void;
@@ -104,17 +102,18 @@ function startDeclaration(
   const platformExtension = new vn.PlatformExtension();
   const owned: BoundObject[] = [platformExtension];
   helper.declareExtension(platformExtension, extension);
+  // Whatever the extension declares may call its free functions.
+  platformExtension.addIncludeFiles(
+    getFreeFunctions(extension).map((freeFunction) =>
+      codeWriter.getIncludeFileFor(helper.getFreeFunctionCodeName(extension, freeFunction)),
+    ),
+  );
   return {
     project,
     extension,
     platformExtension,
     codeWriter,
     codeNamespacePrefix: helper.getExtensionCodeNamespacePrefix(extension),
-    extensionIncludeFiles: getFreeFunctions(extension)
-      .map((freeFunction) =>
-        codeWriter.getIncludeFileFor(helper.getFreeFunctionCodeName(extension, freeFunction)),
-      )
-      .filter(Boolean),
     own(item) {
       owned.push(item);
       return item;
@@ -187,14 +186,6 @@ function getItems(declaration: Declaration): DeclareItem[][] {
   ];
 }
 
-function addIncludeFiles(
-  { codeWriter, extensionIncludeFiles }: Declaration,
-  metadata: DeclaredItem['metadata'],
-  codeName: string,
-): void {
-  metadata.addIncludeFiles([codeWriter.getIncludeFileFor(codeName), ...extensionIncludeFiles]);
-}
-
 function declareBehavior(declaration: Declaration, behavior: EventsBasedBehavior): DeclaredItem {
   const { project, extension, platformExtension, codeWriter, codeNamespacePrefix, own } = declaration;
   const helper = vn.MetadataDeclarationHelper;
@@ -207,7 +198,7 @@ function declareBehavior(declaration: Declaration, behavior: EventsBasedBehavior
     methodNames,
   );
   const codeNamespace = helper.getBehaviorFunctionCodeNamespace(behavior, codeNamespacePrefix);
-  addIncludeFiles(declaration, metadata, codeNamespace);
+  metadata.addIncludeFile(codeWriter.getIncludeFileFor(codeNamespace));
   return {
     metadata,
     generateCode: (includeFiles) =>
@@ -229,7 +220,7 @@ function declareObject(declaration: Declaration, object: EventsBasedObject): Dec
   const methodNames = own(new vn.MapStringString());
   const metadata = helper.generateObjectMetadata(project, platformExtension, extension, object, methodNames);
   const codeNamespace = helper.getObjectFunctionCodeNamespace(object, codeNamespacePrefix);
-  addIncludeFiles(declaration, metadata, codeNamespace);
+  metadata.addIncludeFile(codeWriter.getIncludeFileFor(codeNamespace));
   return {
     metadata,
     generateCode: (includeFiles) =>
@@ -257,7 +248,7 @@ function declareFreeFunction(declaration: Declaration, freeFunction: EventsFunct
       extension,
       freeFunction,
     );
-    addIncludeFiles(declaration, metadata, codeName);
+    metadata.addIncludeFile(codeWriter.getIncludeFileFor(codeName));
     return metadata;
   });
   return {

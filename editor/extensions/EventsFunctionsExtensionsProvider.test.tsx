@@ -68,10 +68,13 @@ describe('The extensions of a project', () => {
     const extensions = openProvider();
     await extensions.current.loadProjectEventsFunctionsExtensions(project);
     expect(written).toHaveLength(4);
-    const files = getBehavior().includeFiles;
-    const codeOf = (codeName: string) => `/code/${codeName}.js`;
-    expect(files[0]).toBe(codeOf(written.find((name) => name.includes('Floating'))!));
-    expect(files.slice(1, 3)).toEqual(written.filter((name) => name.startsWith('Harbor__')).map(codeOf));
+    const functions = ['/code/Harbor__SoundHorn.js', '/code/Harbor__WaterDepth.js'];
+    expect(getBehavior().includeFiles[0]).toBe('/code/vnrt.evtsExt__Harbor__Floating.js');
+    // An extension can have thousands of functions, so it lists them once for all that it declares.
+    expect(vn.JsPlatform.get().extensions.find(({ name }) => name === 'Harbor')?.includeFiles).toEqual(
+      functions,
+    );
+    expect(getAction().includeFiles).not.toContain(functions[1]);
     expect(hasEventsFunctionContextParameter(getAction())).toBe(true);
     expect(Object.keys(extensions.current.getIncludeFileHashs())).toHaveLength(written.length);
 
