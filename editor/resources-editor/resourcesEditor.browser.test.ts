@@ -3,18 +3,29 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 
 const home = mkdtempSync(join(tmpdir(), 'kelvaro-resources-'));
 const inGame = (file: string) => join(home, 'game', file);
+const projectFile = inGame('cloud-hopper.json');
 let editor: DesktopEditor;
+/** The name of an image that an object uses. */
+let oldName: string;
+beforeAll(async () => {
+  oldName = writeProject();
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
+  editor = await openDesktopEditor(home, projectFile);
+  const { page } = editor;
+  await page.waitForSelector('#toolbar-preview-button');
+  await page.click('#main-toolbar-project-manager-button');
+  await page.getByRole('treeitem', { name: 'Resources' }).click();
+});
 afterAll(async () => {
   await editor.close();
   rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
 });
 
-/** Returns the name of an image that an object uses. */
-function writeProject(projectFile: string): string {
+function writeProject(): string {
   cpSync('app/www/templates/cloud-hopper', inGame(''), { recursive: true });
   cpSync(inGame('preview.png'), inGame('unused.png'));
   const project = JSON.parse(readFileSync(projectFile, 'utf8'));
@@ -23,6 +34,8 @@ function writeProject(projectFile: string): string {
   writeFileSync(projectFile, JSON.stringify(project));
   return used.name;
 }
+
+const getRow = (name: string) => editor.page.getByRole('treeitem', { name, exact: true });
 
 async function chooseOutsideFile(file: string): Promise<void> {
   await chooseFile(editor, file);
@@ -36,16 +49,7 @@ async function chooseOutsideFile(file: string): Promise<void> {
 }
 
 test('a user renames an image, gives it another file, changes that on disk, and removes what is unused', async () => {
-  const projectFile = inGame('cloud-hopper.json');
-  const oldName = writeProject(projectFile);
-  vi.stubEnv('KELVARO_DIALOGS', 'windows');
-  editor = await openDesktopEditor(home, projectFile);
   const { page } = editor;
-  await page.waitForSelector('#toolbar-preview-button');
-  await page.click('#main-toolbar-project-manager-button');
-  await page.getByRole('treeitem', { name: 'Resources' }).click();
-  const getRow = (name: string) => page.getByRole('treeitem', { name, exact: true });
-
   await getRow('unused.png').click();
   await page.getByAltText('unused.png').waitFor();
   await getRow(oldName).click();
@@ -78,4 +82,20 @@ test('a user renames an image, gives it another file, changes that on disk, and 
   const saved = readFileSync(projectFile, 'utf8');
   expect(JSON.parse(saved).resources.resources[0]).toMatchObject({ name: 'Hero', file: 'large.png' });
   expect(saved).not.toContain(oldName);
+});
+
+test('the waveform of a sound is drawn without decoding the whole file at once: it can hold hours of silence', async () => {
+  const { page } = editor;
+  await page.evaluate(() => {
+    BaseAudioContext.prototype.decodeAudioData = () => Promise.reject(new Error('It takes too much memory.'));
+  });
+  await page.getByPlaceholder('Search resources').fill('lose.ogg');
+  await getRow('assets/sfx/lose.ogg').click();
+  await page.getByText('/0:02').waitFor();
+  const isWaveformDrawn = (canvas: HTMLCanvasElement) =>
+    canvas
+      .getContext('2d')!
+      .getImageData(0, 0, canvas.width, canvas.height / 4)
+      .data.some(Boolean);
+  await expect.poll(() => page.locator('.canvases canvas').first().evaluate(isWaveformDrawn)).toBe(true);
 });

@@ -19,7 +19,7 @@ import { Text } from '../text/Text';
 import { textEllipsisStyle } from '../text/textEllipsisStyle';
 import { UiThemeContext } from '../themes/UiThemeContext';
 import { useWindowSize } from '../window/useWindowSize';
-import { createAudioElement, createWaveform, type SoundBackend } from './internal/soundBackends';
+import { createSound, type Sound } from './internal/createSound';
 
 export interface SoundPlayerHandle {
   /** Plays when forced, else toggles between playing and paused. */
@@ -43,7 +43,7 @@ export function SoundPlayer(props: SoundPlayerProps) {
   const { isMobile } = useWindowSize();
   const { waveColor, progressColor } = useContext(UiThemeContext).soundPlayer;
   const waveform = useRef<HTMLDivElement>(null);
-  const backend = useRef<SoundBackend | null>(null);
+  const sound = useRef<Sound | null>(null);
   const [duration, setDuration] = useState<number | null>(null);
   const [currentTime, setCurrentTime] = useState<number | null>(null);
   const [isPlaying, setIsPlaying] = useState(false);
@@ -67,20 +67,18 @@ export function SoundPlayer(props: SoundPlayerProps) {
       onFinished: () => setIsPlaying(false),
       onError: () => latest.current.onSoundError?.(),
     };
-    const created =
-      isMobile || !waveform.current
-        ? createAudioElement(soundSrc, events)
-        : createWaveform(soundSrc, { container: waveform.current, waveColor, progressColor }, events);
-    backend.current = created;
+    const container = waveform.current;
+    const created = createSound(soundSrc, events, container && { container, waveColor, progressColor });
+    sound.current = created;
     return () => {
-      backend.current = null;
+      sound.current = null;
       created.destroy();
     };
   }, [soundSrc, isMobile, waveColor, progressColor]);
 
   useEffect(() => {
-    if (isPlaying) backend.current?.play();
-    else backend.current?.pause();
+    if (isPlaying) sound.current?.play();
+    else sound.current?.pause();
   }, [isPlaying]);
 
   const playPause = (forcePlay?: boolean) => {
