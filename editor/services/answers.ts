@@ -17,12 +17,19 @@ export class UnexpectedAnswer extends Error {}
 const isRecord = (data: unknown): data is Record<string, unknown> =>
   typeof data === 'object' && data !== null && !Array.isArray(data);
 
+/** The name of a field. That of a list ends with "[]", as in `tags[]`: a screen would break if it were none. */
+type Field<Item> = {
+  [Name in keyof Item & string]-?: NonNullable<Item[Name]> extends readonly unknown[] ? `${Name}[]` : Name;
+}[keyof Item & string];
+
 const findMissing = (data: Record<string, unknown>, fields: readonly string[]): string | undefined =>
-  fields.find((field) => data[field] === undefined || data[field] === null);
+  fields.find((field) =>
+    field.endsWith('[]') ? !Array.isArray(data[field.slice(0, -2)]) : (data[field] ?? null) === null,
+  );
 
 /** An object which has at least these fields. Name those without which a screen would break. */
 export const record =
-  <Answer extends object>(...fields: (keyof Answer & string)[]): Check<Answer> =>
+  <Answer extends object>(...fields: Field<Answer>[]): Check<Answer> =>
   (data) => {
     if (!isRecord(data)) throw new UnexpectedAnswer('an object');
     const missing = findMissing(data, fields);
@@ -32,7 +39,7 @@ export const record =
 
 /** A list of such objects. Entries that lack a field are left out, so that one of them doesn't hide all others. */
 export const list =
-  <Item extends object>(...fields: (keyof Item & string)[]): Check<Item[]> =>
+  <Item extends object>(...fields: Field<Item>[]): Check<Item[]> =>
   (data) => {
     if (!Array.isArray(data)) throw new UnexpectedAnswer('an array');
     return data.filter((item) => isRecord(item) && !findMissing(item, fields)) as Item[];
@@ -40,7 +47,7 @@ export const list =
 
 /** A list that comes in pages. */
 export const pages =
-  <Item extends object>(...fields: (keyof Item & string)[]): Check<Page<Item>> =>
+  <Item extends object>(...fields: Field<Item>[]): Check<Page<Item>> =>
   (data, nextPage) => ({ items: list<Item>(...fields)(data, null), nextPage });
 
 export const text: Check<string> = (data) => {

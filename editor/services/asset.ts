@@ -237,8 +237,8 @@ export const assetApi = makeServiceClient('asset', {
   'GET /game-template/:id': { isPublic: true, answer: record<PrivateGameTemplate>('id', 'name') },
   'GET /bundle/:id': { isPublic: true, answer: record<Bundle>('id', 'name') },
   /** These four list what the user owns. */
-  'GET /asset-pack': { answer: list<PrivateAssetPack>('id', 'name') },
-  'GET /asset-short-header': { answer: list<AssetShortHeader>('id', 'name') },
-  'GET /game-template': { answer: list<PrivateGameTemplate>('id', 'name') },
-  'GET /bundle': { answer: list<Bundle>('id', 'name') },
+  'GET /asset-pack': { answer: list<PrivateAssetPack>('id', 'name', 'previewImageUrls[]') },
+  'GET /asset-short-header': { answer: list<AssetShortHeader>('id', 'name', 'tags[]', 'previewImageUrls[]') },
+  'GET /game-template': { answer: list<PrivateGameTemplate>('id', 'name', 'previewImageUrls[]') },
+  'GET /bundle': { answer: list<Bundle>('id', 'name', 'previewImageUrls[]') },
 });

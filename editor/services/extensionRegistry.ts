@@ -125,19 +125,15 @@ export async function listAllExtensions(): Promise<Registry<ExtensionShortHeader
   );
 }
 
+const partHeaders = list<PartShortHeader>('name', 'fullName', 'version', 'url', 'extensionName');
+
 const listParts =
   <Header extends PartShortHeader>(
     getType: (extensionName: string, name: string) => string,
   ): Check<Header[]> =>
   (data) =>
-    list<Header>(
-      'name',
-      'fullName',
-      'version',
-      'url',
-      'extensionName' as keyof Header & string,
-    )(data, null).map((header) => ({
-      ...header,
+    partHeaders(data, null).map((header) => ({
+      ...(header as Header),
       type: getType(header.extensionNamespace || header.extensionName, header.name),
     }));
 

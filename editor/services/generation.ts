@@ -256,7 +256,7 @@ export interface AiLookupOutput {
   [field: string]: unknown;
 }
 
-const aiRequest = record<AiRequest>('id', 'userId', 'status', 'output');
+const aiRequest = record<AiRequest>('id', 'userId', 'status', 'output[]');
 const action = { body: shape<object>(), answer: aiRequest };
 
 export const generationApi = makeServiceClient('generation', {
@@ -316,11 +316,11 @@ export const generationApi = makeServiceClient('generation', {
         lastAssistantMessages: string[];
       }
     >(),
-    answer: record<{ results: { asset: AssetShortHeader }[] }>('results'),
+    answer: record<{ results: { asset: AssetShortHeader }[] }>('results[]'),
   },
   'POST /resource-search': {
     body: shape<Version & { searchTerms: string; resourceKind: string }>(),
-    answer: record<{ results: { resource: { url: string } }[] }>('results'),
+    answer: record<{ results: { resource: { url: string } }[] }>('results[]'),
   },
   'POST /lookup-tool-call': {
     body: shape<Version & { name: string; arguments: object; toolsVersion: string }>(),
@@ -346,11 +346,11 @@ export const generationApi = makeServiceClient('generation', {
         visionCopy: { mimeType: string; size: number } | null;
       }[];
     }>(),
-    answer: record<{ attachmentUploads: AiAttachmentUpload[] }>('attachmentUploads'),
+    answer: record<{ attachmentUploads: AiAttachmentUpload[] }>('attachmentUploads[]'),
   },
   'POST /ai-user-content/action/create-attachment-downloads': {
     body: shape<{ attachmentIds: string[] }>(),
-    answer: record<{ attachmentDownloads: AiAttachmentDownload[] }>('attachmentDownloads'),
+    answer: record<{ attachmentDownloads: AiAttachmentDownload[] }>('attachmentDownloads[]'),
   },
 });
 

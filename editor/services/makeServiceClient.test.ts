@@ -91,9 +91,9 @@ it('survives whatever a service answers', async () => {
   await expect(releaseApi('GET /release', { query: { last: 4 }, signal })).rejects.toThrow('timeout');
   expect(await call()).toHaveLength(4);
 
-  expect(list<{ id: string }>('id')([{ id: 'a', isNew: true }, null, {}, 3], null)).toEqual([
-    { id: 'a', isNew: true },
-  ]);
+  const checkAssets = list<{ id: string; tags: string[] }>('id', 'tags[]');
+  const asset = { id: 'a', tags: ['ship'], isNew: true };
+  expect(checkAssets([asset, null, {}, 3, { id: 'b', tags: 'ship' }], null)).toEqual([asset]);
   expect(orNull(record('id'))(null, null)).toBeNull();
   expect(() => record<{ id: string }>('id')({ id: null }, null)).toThrow('an object with a id field');
 });

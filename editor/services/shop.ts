@@ -60,7 +60,14 @@ export interface ProductLicense {
 
 const listings = {
   isPublic: true,
-  answer: list<ProductListingData>('id', 'name', 'productType', 'prices'),
+  answer: list<ProductListingData>(
+    'id',
+    'name',
+    'productType',
+    'prices[]',
+    'categories[]',
+    'thumbnailUrls[]',
+  ),
 } as const;
 
 export const shopApi = makeServiceClient('shop', {

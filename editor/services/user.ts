@@ -150,7 +150,7 @@ export const userApi = makeServiceClient('user', {
     answer: nothing,
   },
   /** Refused with status 404 until the user has ticked a task. */
-  'GET /course/:id/progress': { answer: record<CourseProgress>('progress') },
+  'GET /course/:id/progress': { answer: record<CourseProgress>('progress[]') },
   'PUT /course/:id/progress': { body: shape<Pick<CourseProgress, 'progress'>>(), answer: nothing },
   ...teamEndpoints,
   /** For the user; without a session, for anybody. Refused with status 404 until the user has answered the survey. */

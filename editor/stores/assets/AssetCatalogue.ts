@@ -27,7 +27,7 @@ export interface AssetCatalogueContent {
   assetsUrl: string;
 }
 
-const headers = list<AssetShortHeader>('id', 'name', 'objectType', 'tags', 'previewImageUrls');
+const headers = list<AssetShortHeader>('id', 'name', 'objectType', 'tags[]', 'previewImageUrls[]');
 const credits = list<CreditedName>('name', 'website');
 
 async function fetchCatalogue(environment: StoreEnvironment): Promise<AssetCatalogueContent> {
@@ -41,8 +41,8 @@ async function fetchCatalogue(environment: StoreEnvironment): Promise<AssetCatal
     loadStoreFile(urls.assetShortHeadersUrl, headers),
     // The store works without the effects.
     urls.effectShortHeadersUrl ? loadStoreFile(urls.effectShortHeadersUrl, headers).catch(() => []) : [],
-    loadStoreFile(urls.filtersUrl, record<StoreFilters>('allTags', 'defaultTags', 'tagsTree')),
-    loadStoreFile(urls.assetPacksUrl, record<{ starterPacks: AssetStorePack[] }>('starterPacks')),
+    loadStoreFile(urls.filtersUrl, record<StoreFilters>('allTags[]', 'defaultTags[]', 'tagsTree[]')),
+    loadStoreFile(urls.assetPacksUrl, record<{ starterPacks: AssetStorePack[] }>('starterPacks[]')),
     loadStoreFile(authorsUrl, credits),
     loadStoreFile(licensesUrl, credits),
   ]);

@@ -2,7 +2,7 @@ import { list } from '@editor/services/answers';
 import { assetApi, type StoreResource } from '@editor/services/asset';
 import { loadStoreFile } from '@editor/services/loadStoreFile';
 
-const checkResources = list<StoreResource>('url', 'name', 'type', 'license', 'authors', 'tags');
+const checkResources = list<StoreResource>('url', 'name', 'type', 'license', 'authors[]', 'tags[]');
 
 /** Sounds and fonts, and icons, which come from an older list. */
 export async function listResources(): Promise<StoreResource[]> {
