@@ -4,6 +4,8 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { edit, openHistory, subscribeToEdits, undoEdit } from '@editor/project/edits/edit';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
+import { Clipboard } from '@foundation/Clipboard';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { fireEvent, screen, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { type ReactNode, Suspense, use } from 'react';
@@ -11,6 +13,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeVariables, readVariables } from './testing/plainVariables';
 import type { VariablesListProps } from './VariablesList';
 
+vi.mock('@foundation/messageBoxes', () => ({ reportDamagedClipboard: vi.fn() }));
 globalThis.vn = createCoreLibrary();
 const { VariablesList } = await import('./VariablesList');
 const { SceneVariablesDialog } = await import('./dialogs/SceneVariablesDialog');
@@ -89,6 +92,17 @@ test('deletes, pastes and undoes', async () => {
   await press('Undo');
   await press('Undo');
   expect(read()).toEqual(values);
+});
+
+test('pastes the variables that can be read, and says that others are damaged', async () => {
+  const { select, press, read } = showList({ Wind: 4, Bag: { Keys: 2 } });
+  select('Wind', 'Bag');
+  await press('Copy');
+  const [wind, bag] = Clipboard.get('Variables') as { serializedVariable: object }[];
+  Clipboard.set('Variables', [{ ...bag, serializedVariable: { type: 'structure', children: 5 } }, wind]);
+  await press('Paste');
+  expect(Object.keys(read())).toEqual(['Wind', 'CopyOfWind', 'Bag']);
+  expect(reportDamagedClipboard).toHaveBeenCalledOnce();
 });
 
 test("an instance overrides its object's variable, as a step of the scene's history", async () => {

@@ -9,6 +9,7 @@ import {
 } from '@editor/project/variables';
 import { parseFiniteNumber } from '@editor/properties/schema/fieldValues';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { reportDamagedClipboard } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import {
   getChildNodeId,
@@ -147,7 +148,10 @@ export const serializeSelection = (variables: EditedVariables, selection: Select
     ];
   });
 
-/** Named variables go to structures and the top level, elements to arrays. Returns the ids of what was pasted. */
+/**
+ * Named variables go to structures and the top level, elements to arrays. Returns the ids of what was pasted; users are
+ * told once if others are damaged.
+ */
 export function pasteVariables(
   variables: EditedVariables,
   selection: Selection,
@@ -157,11 +161,12 @@ export function pasteVariables(
   const anchor = getAnchor(variables, selection);
   const parent = anchor?.lineage.at(-1);
   const pastedIds: VariableNodeId[] = [];
-  for (const record of SafeExtractor.extractArray(content) ?? []) {
+  const pasteOne = (record: unknown) => {
     const name = SafeExtractor.extractStringProperty(record, 'nameOrIndex');
     const serialized = SafeExtractor.extractObjectProperty(record, 'serializedVariable');
     const hasName = SafeExtractor.extractBooleanProperty(record, 'hasName');
-    if (!name || !serialized || hasName !== !isArray(parent?.variable)) continue;
+    if (!name || !serialized) throw new Error('A variable has no name or no content.');
+    if (hasName !== !isArray(parent?.variable)) return;
 
     if (parent && hasName)
       pastedIds.push(
@@ -178,6 +183,14 @@ export function pasteVariables(
           .name,
       );
     }
-  }
+  };
+  const errors: unknown[] = [];
+  for (const record of SafeExtractor.extractArray(content) ?? [])
+    try {
+      pasteOne(record);
+    } catch (error) {
+      errors.push(error);
+    }
+  if (errors.length > 0) reportDamagedClipboard(errors[0]);
   return pastedIds;
 }
