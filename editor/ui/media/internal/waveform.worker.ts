@@ -1,3 +1,4 @@
+import { readResponse } from '@foundation/files/readStream';
 import {
   ADTS,
   AudioSampleSink,
@@ -18,7 +19,7 @@ const formats = [ADTS, FLAC, MATROSKA, MP3, MP4, OGG, QTFF, WAVE, WEBM];
 
 /** Answers the URL of a sound with its peaks. It is decoded in parts: a small file can hold hours of silence. */
 self.onmessage = async ({ data: url }: MessageEvent<string>) => {
-  const file = await (await fetch(url)).blob();
+  const file = await readResponse(await fetch(url));
   const track = await new Input({ source: new BlobSource(file), formats }).getPrimaryAudioTrack();
   if (!track) return;
   const peaks = new Peaks();
