@@ -1,6 +1,7 @@
 /** The images that games are made of: those of two starter templates, and emojis from the web. */
 import { readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
+import { limitTime } from '../limitTime';
 import type { AssetPreview, SpriteAsset, StoredProject } from './Games';
 import { text } from './values';
 
@@ -128,7 +129,7 @@ export async function onlineAsset(value: unknown, signal: AbortSignal): Promise<
   try {
     const response = await fetch(url, {
       redirect: 'error',
-      signal: AbortSignal.any([signal, AbortSignal.timeout(emojiTimeout)]),
+      signal: limitTime(signal, emojiTimeout),
     });
     if (!response.ok || !response.headers.get('content-type')?.startsWith('image/png')) {
       await response.body?.cancel();

@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import type { DesktopShell } from '@shell/api';
 import type { AiProviderState, ChatCompletion, ChatCompletionRequest } from '../../channels';
 import type { DesignDraft, DesignProgress } from '../games/Games';
+import { limitTime } from '../limitTime';
 import { chat } from './chat';
 import { activate, connect, describe, services, signedIn } from './connection';
 import { type Machine, type ToolName, thisMachine } from './machine';
@@ -116,8 +117,7 @@ export class UserProviders implements Providers {
 
   async complete(request: ChatCompletionRequest, signal: AbortSignal): Promise<ChatCompletion> {
     const connection = this.getAccount();
-    const timeout = AbortSignal.timeout(longestTurn);
-    const limited = AbortSignal.any([signal, timeout]);
+    const limited = limitTime(signal, longestTurn);
     try {
       if (!connection) throw new ProviderError('not-connected', 'Connect your AI first.');
       if (connection.provider === 'api') return { reply: await chat(connection, request, limited) };
@@ -130,7 +130,7 @@ export class UserProviders implements Providers {
       return { reply: parseReply(await this.ask(connection, prompt, limited, () => {})) };
     } catch (error) {
       const { code = otherFailure, message } = error as Error & { code?: unknown };
-      if (timeout.aborted)
+      if (limited.aborted && !signal.aborted)
         return { error: { code: 'model-timeout', message: 'The model took more than five minutes.' } };
       return { error: { code: typeof code === 'string' ? code : otherFailure, message } };
     }
@@ -144,9 +144,13 @@ export class UserProviders implements Providers {
   ): Promise<string> {
     const { provider } = connection;
     if (provider === 'api') {
-      const limited = AbortSignal.any([signal, AbortSignal.timeout(longestAnswer)]);
+      const limited = limitTime(signal, longestAnswer);
       const request = { messages: [{ role: 'user' as const, content: prompt }], tools: [] };
+      let nextLength = 0;
       const { content } = await chat(connection, request, limited, (text) => {
+        // Models write a few letters at a time. To search a long text after each would keep the main process busy.
+        if (text.length < nextLength) return;
+        nextLength = text.length * 1.05;
         const draft = readDraft(text);
         const name = draft.title ?? draft.mode;
         if (name) onProgress({ draft, message: `Building ${name}…` });

@@ -103,9 +103,11 @@ function getAdvice(status: number): string {
 
 /** Reads a response as it arrives: a stream of events, or one JSON object if the service doesn't stream. */
 class ReplyReader {
-  /** What has arrived, without the events that were read. */
+  /** The lines that are no events. */
   private body = '';
-  /** What was kept of these events. */
+  /** The start of a line that isn't complete yet. */
+  private lineStart = '';
+  /** What was kept of the events. */
   private keptLength = 0;
   private text = '';
   private readonly calls: ChatToolCall[] = [];
@@ -114,25 +116,20 @@ class ReplyReader {
   private isCutShort = false;
   /** The service has said that nothing follows. */
   private hasEnded = false;
-  /** Where the first line begins that isn't complete yet. */
-  private next = 0;
 
   constructor(private readonly onText: (text: string) => void) {}
 
   get length(): number {
-    return this.body.length + this.keptLength;
+    return this.body.length + this.lineStart.length + this.keptLength;
   }
 
   add(chunk: string): void {
-    this.body += chunk;
-    for (let end = this.body.indexOf('\n', this.next); end >= 0; end = this.body.indexOf('\n', this.next)) {
-      const line = this.body.slice(this.next, end).trim();
-      if (line && !line.startsWith('data:')) {
-        this.next = end + 1;
-        continue;
-      }
-      this.body = this.body.slice(0, this.next) + this.body.slice(end + 1);
-      if (line) this.readEvent(line.slice('data:'.length));
+    const lines = (this.lineStart + chunk).split('\n');
+    this.lineStart = lines.pop()!;
+    for (const line of lines) {
+      const content = line.trim();
+      if (content.startsWith('data:')) this.readEvent(content.slice('data:'.length));
+      else if (content) this.body += `${line}\n`;
     }
   }
 

@@ -1,6 +1,7 @@
 /** Connects to the provider that the user has chosen. Keys and sign-in pages stay in the main process. */
 import { stripVTControlCharacters } from 'node:util';
 import { ProductConfig } from '../../ProductConfig';
+import { limitTime } from '../limitTime';
 import { endpointUrl, isKey } from './chat';
 import { install } from './install';
 import { isTool, type Machine, type ToolName } from './machine';
@@ -235,7 +236,7 @@ async function apiModels(endpoint: URL, key: unknown, signal: AbortSignal): Prom
   if (!isKey(key)) throw new Error('Paste your API key without spaces.');
   const url = new URL(endpoint);
   url.pathname = url.pathname.replace(/\/chat\/completions$/, '/models');
-  const limited = AbortSignal.any([signal, AbortSignal.timeout(20_000)]);
+  const limited = limitTime(signal, 20_000);
   const response = await fetch(url, {
     redirect: 'error',
     signal: limited,

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { inTemporaryFolder } from '../../files/inTemporaryFolder';
 import { receiveFile } from '../../files/receiveFile';
+import { limitTime } from '../limitTime';
 import type { AssistantClientEntry, Machine } from './machine';
 import { startGroup } from './startGroup';
 
@@ -42,7 +43,7 @@ export async function install(
   const entry = target(machine, program);
   if (!entry)
     throw new Error('Automatic setup is available on macOS and Windows x64. You can also use an API key.');
-  const signal = AbortSignal.any([cancel, AbortSignal.timeout(longestInstallation)]);
+  const signal = limitTime(cancel, longestInstallation);
   try {
     await mkdir(entry.dir, { recursive: true, mode: 0o700 });
     await removeLeftovers(entry.dir);

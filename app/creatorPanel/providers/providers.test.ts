@@ -21,7 +21,7 @@ import { isProcessAlive } from '../../commandLine/isProcessAlive';
 import { RecordingShell } from '../../testing/RecordingShell';
 import { installTestTools, type TestTools } from '../testing/installTestTools';
 import { startTestProvider, type TestProvider } from '../testing/startTestProvider';
-import { endpointUrl } from './chat';
+import { chat, endpointUrl } from './chat';
 import { googleModels, signInPage } from './connection';
 import { type AssistantClients, type Machine, type ToolName, thisMachine } from './machine';
 import type { ConnectChoice } from './Providers';
@@ -56,6 +56,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.unstubAllEnvs();
+  vi.unstubAllGlobals();
   rmSync(folder, { recursive: true, force: true });
 });
 
@@ -293,6 +294,7 @@ describe('An API', () => {
         'API error 503. The provider could not complete the request. Retry later or turn off streaming.',
       ],
       [() => ask('endless'), 'API response too large.'],
+      [() => ask('endless', { stream: true }), 'API response too large.'],
       [() => ask('a frog', { key: 'wrong' }), 'API error 401. Check your key and model access.'],
       [() => ask('a frog', { model: 'other' }), 'API error 404. Check your model and endpoint.'],
       [() => ask('a frog', { key: 'a b c d' }), 'Choose a model and check your API key.'],
@@ -424,6 +426,15 @@ test.each([
   const normalize = () => endpointUrl(endpoint).href;
   if (expected.startsWith('https:')) expect(normalize()).toBe(expected);
   else expect(normalize).toThrow(expected);
+});
+
+test('comments between the events of a stream cost no time', async () => {
+  const events = ': working\n'.repeat(90_000) + 'data: {}\n'.repeat(300_000);
+  const last = { delta: { content: 'Hello' }, finish_reason: 'stop' };
+  vi.stubGlobal('fetch', async () => new Response(`${events}data: ${JSON.stringify({ choices: [last] })}\n`));
+  const options = { endpoint: 'https://ai.example', key: 'test', model: 'gpt-test', stream: true };
+  const reply = await chat(options, { messages: [], tools: [] }, never);
+  expect(reply).toEqual({ role: 'assistant', content: 'Hello' });
 });
 
 test('only the sign-in page of the provider is found in what a tool prints', () => {
