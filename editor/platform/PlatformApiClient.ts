@@ -1,3 +1,4 @@
+import { readAnswerText } from '@foundation/files/readStream';
 import type {
   CoinForm,
   GameChainConfig,
@@ -133,7 +134,11 @@ export function createPlatformApiClient({
       headers,
       body: body && JSON.stringify(body),
     }).catch(giveUp);
-    const content = await response.text().catch(giveUp);
+    const tooLarge = new PlatformApiError(response.status, 'too_large', 'The platform answered too much.');
+    const content = await readAnswerText(response, tooLarge).catch((error) => {
+      if (error === tooLarge) throw tooLarge;
+      return giveUp();
+    });
     const answer = content ? parseJson(content) : null;
     // A network that wants its own login first answers in the platform's place, with a page.
     if (response.ok && answer !== undefined) return answer;

@@ -1,5 +1,6 @@
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
-import type { Check } from './answers';
+import { readAnswerText } from '@foundation/files/readStream';
+import { type Check, UnexpectedAnswer } from './answers';
 import { extractWebApiError, WebApiError } from './WebApiError';
 
 const longestWaitMs = 30_000;
@@ -10,7 +11,8 @@ export function loadStoreFile<Answer>(url: string, check: Check<Answer>): Promis
     const response = await fetch(url, { signal: AbortSignal.timeout(longestWaitMs) });
     // The error doesn't name the URL, which may hold a token.
     if (!response.ok) throw new WebApiError('A file of the store', response.status, null, null);
-    return check(await response.json(), null);
+    const tooLarge = new UnexpectedAnswer('A file of the store is too large.');
+    return check(JSON.parse(await readAnswerText(response, tooLarge)), null);
   });
 }
 

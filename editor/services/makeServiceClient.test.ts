@@ -119,3 +119,15 @@ it('goes on when a connection sends no JSON, or no text', async () => {
   expect(await connected).toBe('connectionId');
   socket.close();
 });
+
+it('gives up on answers that unpack to more than a page can take', async () => {
+  const chunk = new Uint8Array(1024 * 1024).fill(32);
+  const cancel = vi.fn();
+  const endless = new ReadableStream({ pull: (controller) => controller.enqueue(chunk), cancel });
+  const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(endless));
+  const error = await releaseApi('GET /release', { query: { last: 1 } }).catch((error) => error);
+  fetch.mockRestore();
+  expect(error.message).toBe('The response from endpoint /release of Release API is too large.');
+  expect(getServiceErrorText(error)).toContain('The service has a problem');
+  expect(cancel).toHaveBeenCalled();
+});

@@ -1,3 +1,4 @@
+import { readAnswerText } from '@foundation/files/readStream';
 import { getServiceUrl, type ServiceName } from '@foundation/services/serviceUrls';
 import { type Check, UnexpectedAnswer } from './answers';
 import { WebApiError } from './WebApiError';
@@ -96,7 +97,10 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
       ...(body !== undefined && { body: JSON.stringify(body) }),
     });
-    const data = await readAnswer(response);
+    const data = await readAnswer(
+      response,
+      new UnexpectedAnswer(`The response from endpoint ${endpointName} is too large.`),
+    );
     if (!response.ok) {
       const { code, data: details, message } = Object(data) as Record<string, unknown>;
       throw new WebApiError(
@@ -157,10 +161,10 @@ function getNextPage(response: Response, baseUrl: string): string | null {
 }
 
 /** JSON mostly, but some services answer with a plain text, and invoices are files. */
-async function readAnswer(response: Response): Promise<unknown> {
+async function readAnswer(response: Response, tooLarge: Error): Promise<unknown> {
   if (/^application\/(pdf|octet-stream)/.test(response.headers.get('Content-Type') ?? ''))
     return response.blob();
-  const content = await response.text();
+  const content = await readAnswerText(response, tooLarge);
   if (!content) return null;
   try {
     return JSON.parse(content);

@@ -2,16 +2,14 @@ import { t } from '../i18n';
 
 export class TooLargeError extends Error {}
 
-/**
- * Reads a stream to its end, and rejects with `tooLarge` once more has arrived. Use it for all that was compressed,
- * downloads included: how much comes out can't be known before.
- */
-export async function readStream(
+/** Reads a stream to its end, and rejects with `tooLarge` once more has arrived. */
+async function readLimited<Content>(
   stream: ReadableStream<Uint8Array>,
   mostBytes: number,
-  tooLarge: TooLargeError,
-  mimeType = '',
-): Promise<Blob> {
+  tooLarge: Error,
+  mimeType: string,
+  read: (response: Response) => Promise<Content>,
+): Promise<Content> {
   let size = 0;
   const counter = new TransformStream<Uint8Array, Uint8Array>({
     transform(chunk, controller) {
@@ -20,12 +18,28 @@ export async function readStream(
       controller.enqueue(chunk);
     },
   });
-  // A response lets the browser keep large blobs on disk.
   const response = new Response(stream.pipeThrough(counter), { headers: { 'Content-Type': mimeType } });
-  return response.blob().catch((error) => {
+  return read(response).catch((error) => {
     throw size > mostBytes ? tooLarge : error;
   });
 }
+
+/**
+ * Use it for all that was compressed, downloads included: how much comes out can't be known before. The browser keeps
+ * large blobs on disk.
+ */
+export const readStream = (
+  stream: ReadableStream<Uint8Array>,
+  mostBytes: number,
+  tooLarge: TooLargeError,
+  mimeType = '',
+): Promise<Blob> => readLimited(stream, mostBytes, tooLarge, mimeType, (response) => response.blob());
+
+const largestAnswer = 64 * 1024 * 1024;
+
+/** What a service answers. A few kilobytes can unpack to gigabytes, which would freeze the page. */
+export const readAnswerText = async ({ body }: Response, tooLarge: Error): Promise<string> =>
+  body ? readLimited(body, largestAnswer, tooLarge, '', (response) => response.text()) : '';
 
 const mostMegabytes = 512;
 
