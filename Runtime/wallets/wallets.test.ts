@@ -1,7 +1,7 @@
 import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { afterEach, expect, test, vi } from 'vitest';
-import { answerRpc, credit, getBalance, makeChain, nativeCoin } from '../../services/platform/chain';
-import { prepareTransaction } from '../../services/platform/transactions';
+import { answerRpc, credit, getBalance, makeChain } from '../../services/platform/chain';
+import { nativeCoin, prepareTransaction } from '../../services/platform/transactions';
 import { isSurelyUnsent, signAndSendWalletTransaction, type WalletConnection } from './wallets';
 
 afterEach(() => vi.unstubAllGlobals());

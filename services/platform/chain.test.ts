@@ -1,7 +1,7 @@
 import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { expect, test } from 'vitest';
-import { answerRpc, credit, getBalance, makeChain, nativeCoin, platformSigner } from './chain';
-import { type Operation, prepareTransaction } from './transactions';
+import { answerRpc, credit, getBalance, makeChain, platformSigner } from './chain';
+import { nativeCoin, type Operation, prepareTransaction } from './transactions';
 
 const [ada, ben] = [new TestWallet(), new TestWallet()];
 const pool = new TestWallet().address;

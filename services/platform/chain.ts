@@ -3,9 +3,7 @@ import { createHash } from 'node:crypto';
 import type { SaleShares } from '@editor/platform/economyRecords';
 import { base58 } from '@scure/base';
 import { makeSigner, type Signer } from './signatures';
-import { isFullySigned, type Operation, readTransaction, type Transaction } from './transactions';
-
-export const nativeCoin = '1'.repeat(32);
+import { isFullySigned, nativeCoin, type Operation, readTransaction, type Transaction } from './transactions';
 
 export interface Coin {
   mint: string;

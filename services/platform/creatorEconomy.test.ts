@@ -1,9 +1,10 @@
 import { createPlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { expect, onTestFinished, test } from 'vitest';
-import { credit, getBalance, nativeCoin, send } from './chain';
+import { credit, getBalance, send } from './chain';
 import { changePoints, getPoints } from './economy';
 import { startPlatform } from './startPlatform';
+import { nativeCoin } from './transactions';
 
 async function open() {
   const platform = await startPlatform();

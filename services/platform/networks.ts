@@ -1,6 +1,6 @@
 import type { GameChainConfig, PlatformNetwork } from '@editor/platform/chainRecords';
-import { nativeCoin } from './chain';
 import type { GameRecord, PlatformState } from './state';
+import { nativeCoin } from './transactions';
 
 export type NetworkKey = 'solana' | 'solana-devnet';
 

@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type * as Records from '@runtime/Extensions/Blockchain/editor/records';
 import { refuse } from '../handlers';
-import { findPool, getBalance, nativeCoin, platformSigner, quoteSwap, send, settle } from './chain';
+import { findPool, getBalance, platformSigner, quoteSwap, send, settle } from './chain';
 import {
   awardPrizes,
   changePoints,
@@ -19,7 +19,7 @@ import { needTransactions } from './pools';
 import { isSignedBy } from './signatures';
 import type { PlatformCall, PlatformRoutes } from './startPlatform';
 import type { GameRecord, PlatformState } from './state';
-import { type Operation, prepareTransaction } from './transactions';
+import { nativeCoin, type Operation, prepareTransaction } from './transactions';
 
 interface PlayerCall extends PlatformCall {
   game: GameRecord;

@@ -2,13 +2,13 @@
 import type { PreparedWalletTransaction } from '@editor/platform/chainRecords';
 import type { RewardPool, SaleShares } from '@editor/platform/economyRecords';
 import { refuse } from '../handlers';
-import { findPool, getBalance, nativeCoin, settle } from './chain';
+import { findPool, getBalance, settle } from './chain';
 import { getOwnGame } from './games';
 import { canSendTransactions, getChainConfig } from './networks';
 import { makeSigner } from './signatures';
 import type { PlatformCall, PlatformRoutes } from './startPlatform';
 import type { GameRecord } from './state';
-import { type Operation, prepareTransaction } from './transactions';
+import { nativeCoin, type Operation, prepareTransaction } from './transactions';
 
 const platformBps = 500;
 const week = 7 * 86_400_000;

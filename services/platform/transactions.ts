@@ -70,8 +70,8 @@ const keyLength = 32;
 const signatureLength = 64;
 const memoProgram = base58.encode(Buffer.alloc(keyLength, 'memo program'));
 const gamesProgram = base58.encode(Buffer.alloc(keyLength, 'games program'));
-/** Its address stands for the network's own coin, too. */
-const coinProgram = base58.encode(Buffer.alloc(keyLength));
+/** Stands for the network's own coin, and is the address of the program that moves it. */
+export const nativeCoin = base58.encode(Buffer.alloc(keyLength));
 const tokenProgram = 'TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA';
 const coinTransfer = Buffer.from([2, 0, 0, 0]);
 const tokenTransfer = Buffer.from([12]);
@@ -82,8 +82,8 @@ function writeOperation(operation: Operation, signers: readonly string[]): Instr
   const { token, from, to } = operation;
   const amount = Buffer.alloc(8);
   amount.writeBigUInt64LE(BigInt(operation.amount));
-  return token === coinProgram
-    ? { program: coinProgram, accounts: [from, to], data: Buffer.concat([coinTransfer, amount]) }
+  return token === nativeCoin
+    ? { program: nativeCoin, accounts: [from, to], data: Buffer.concat([coinTransfer, amount]) }
     : // The last byte is for the decimals, which this chain doesn't compare.
       {
         program: tokenProgram,
@@ -96,7 +96,7 @@ function readOperation({ program, accounts, data }: Instruction): Operation[] {
     { do: 'transfer', token, from, to, amount: String(data.readBigUInt64LE(at)) },
   ];
   const [first = '', second = '', third = ''] = accounts;
-  if (program === coinProgram) return transfer(coinProgram, first, second, coinTransfer.length);
+  if (program === nativeCoin) return transfer(nativeCoin, first, second, coinTransfer.length);
   if (program === tokenProgram) return transfer(second, first, third, tokenTransfer.length);
   return program === gamesProgram ? [JSON.parse(data.toString())] : [];
 }
