@@ -60,6 +60,53 @@ test('an embedded page has nothing but its bridge', async () => {
   await expect.poll(() => run('document.querySelectorAll("iframe").length')).toBe(0);
 });
 
+test('a field of an embedded page keeps the keyboard when another frame takes it, but not from the Tab key', {
+  repeats: 200,
+}, async () => {
+  received.length = 0;
+  const view = await showPanel(`
+    const field = document.querySelector('input');
+    field.addEventListener('focus', () => panel.call('focus'));
+    field.addEventListener('input', () => panel.call('input', field.value));
+  `);
+  await run(`new Promise((resolve) => {
+    const frame = document.createElement('iframe');
+    frame.srcdoc = '<input>';
+    frame.onload = resolve;
+    document.body.prepend(frame);
+  })`);
+  const inOther = (code: string) => run(`document.querySelector("iframe").contentDocument.${code}`);
+  const takeKeyboard = () => inOther('querySelector("input").focus()');
+  const { page } = await (window.webContents as ChromiumPage).connected;
+  const press = (key: string, keyCode: number, modifiers = 0) =>
+    page.send(
+      'Input.dispatchKeyEvent' as never,
+      {
+        ...{ type: 'keyDown', key, windowsVirtualKeyCode: keyCode, modifiers },
+        ...(key.length === 1 && { text: key }),
+      } as never,
+    );
+  const typeLetter = () => press('y', 89);
+
+  await takeKeyboard();
+  await press('Tab', 9);
+  await expect.poll(() => received).toEqual([['focus']]);
+  await expect.poll(() => inOther('hasFocus()')).toBe(false);
+  // The user has pressed nothing in it so far.
+  await takeKeyboard();
+  await expect.poll(() => received).toHaveLength(2);
+  await expect.poll(() => typeLetter().then(() => received.at(-1))).toEqual(['input', expect.any(String)]);
+
+  const shift = 8;
+  await press('Tab', 9, shift);
+  await expect.poll(() => inOther('hasFocus()')).toBe(true);
+  const typed = received.length;
+  await expect.poll(() => typeLetter().then(() => inOther('querySelector("input").value'))).toContain('yy');
+  expect(received).toHaveLength(typed);
+  view.destroy();
+  await run('document.querySelector("iframe").remove()');
+});
+
 test('the page goes on while an embedded game hangs, and learns when one crashes or goes elsewhere', async () => {
   const folder = join(shell.folder, 'game');
   mkdirSync(folder);
