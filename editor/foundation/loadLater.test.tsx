@@ -2,7 +2,7 @@
 import { render, screen } from '@testing-library/react';
 import { Component, type ReactNode, Suspense } from 'react';
 import { expect, test, vi } from 'vitest';
-import { loadLater } from './loadLater';
+import { loadAllWhenIdle, loadLater } from './loadLater';
 
 class Boundary extends Component<{ children: ReactNode }> {
   override state = { error: null as Error | null };
@@ -35,4 +35,24 @@ test('code that fails to load is an error, and is loaded again when it is next s
       return screen.queryByText('About');
     })
     .not.toBeNull();
+});
+
+test('what opens a project is preloaded first, and nothing while the user works', async () => {
+  vi.useFakeTimers();
+  const loaded: string[] = [];
+  const note = (name: string) => async () => {
+    loaded.push(name);
+    return () => name;
+  };
+  loadLater(note('about'));
+  loadLater(note('scene'), { isNeededSoon: true });
+  void loadAllWhenIdle();
+  await vi.advanceTimersByTimeAsync(300);
+  expect(loaded).toEqual(['scene']);
+  document.body.click();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(loaded).toEqual(['scene']);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(loaded).toEqual(['scene', 'about']);
+  vi.useRealTimers();
 });

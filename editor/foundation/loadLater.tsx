@@ -6,13 +6,24 @@ import { type ComponentType, use } from 'react';
 import { whenIdle } from './async/whenIdle';
 
 const retryDelay = 1000;
-const loads: (() => Promise<unknown>)[] = [];
+/** While a project opens, for example, the browser is idle again and again. */
+const pauseAfterInput = 1500;
+
+interface Options {
+  /** The user needs it to open a project: it is loaded before all others. */
+  isNeededSoon?: boolean;
+}
+
+const loads: (Options & { load: () => Promise<unknown> })[] = [];
 
 /**
  * A lazily loaded component: `loadLater(async () => (await import('./About')).About)`. Until it has loaded, it suspends
  * to the nearest `Suspense`.
  */
-export function loadLater<Props extends {}>(load: () => Promise<ComponentType<Props>>): ComponentType<Props> {
+export function loadLater<Props extends {}>(
+  load: () => Promise<ComponentType<Props>>,
+  options?: Options,
+): ComponentType<Props> {
   let loading: Promise<ComponentType<Props>> | undefined;
   const loadOnce = () => {
     if (loading) return loading;
@@ -31,7 +42,7 @@ export function loadLater<Props extends {}>(load: () => Promise<ComponentType<Pr
     );
     return started;
   };
-  loads.push(loadOnce);
+  loads.push({ ...options, load: loadOnce });
 
   return (props) => {
     const Component = use(loadOnce());
@@ -42,13 +53,25 @@ export function loadLater<Props extends {}>(load: () => Promise<ComponentType<Pr
 /** Preloads everything that isn't loaded yet. */
 export async function loadAllLater(): Promise<void> {
   // A chunk that fails to load now is requested again when it is rendered.
-  await Promise.allSettled(loads.map((load) => load()));
+  await Promise.allSettled(loads.map(({ load }) => load()));
 }
 
-/** Preloads one component at a time, so that what the user opens meanwhile doesn't wait behind all the others. */
+/**
+ * Preloads one component at a time, and none while the page still works for the user, so that what they open doesn't wait
+ * behind all the others.
+ */
 export async function loadAllWhenIdle(): Promise<void> {
-  for (const load of [...loads]) {
+  let resumeTime = 0;
+  const pause = () => {
+    resumeTime = performance.now() + pauseAfterInput;
+  };
+  const inputs = ['click', 'keydown'];
+  for (const type of inputs) window.addEventListener(type, pause, true);
+  for (const { load } of loads.toSorted((a, b) => Number(!!b.isNeededSoon) - Number(!!a.isNeededSoon))) {
     await new Promise<void>((resolve) => whenIdle(() => resolve()));
+    while (performance.now() < resumeTime)
+      await new Promise((resolve) => setTimeout(resolve, resumeTime - performance.now()));
     await Promise.allSettled([load()]);
   }
+  for (const type of inputs) window.removeEventListener(type, pause, true);
 }

@@ -10,7 +10,9 @@ import { launchPreviewWithOptions } from './previews/launchPreview';
 import { openShareDialog } from './previews/prepareToRunGame';
 import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
 
-const EditorGuide = loadLater(async () => (await import('@editor/guide/EditorGuide')).EditorGuide);
+const EditorGuide = loadLater(async () => (await import('@editor/guide/EditorGuide')).EditorGuide, {
+  isNeededSoon: true,
+});
 
 /** Shows the guide while an editor of the project is in front. */
 export function EditorGuideHost() {

@@ -69,7 +69,7 @@ export const editorKindRegistry: { [Kind in EditorKind]: EditorKindDefinition<Ki
     staysWithoutProject: true,
   },
   layout: {
-    component: loadLater(async () => (await loadSceneEditor()).SceneEditorContainer),
+    component: loadLater(async () => (await loadSceneEditor()).SceneEditorContainer, { isNeededSoon: true }),
     Icon: outlineIcon(Clapperboard),
     kindLabel: msg('Scene'),
     hasItem: (project, name) => project.hasLayoutNamed(name),

@@ -7,7 +7,9 @@ import { Suspense } from 'react';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ProjectManagerIcon } from '../tabStrip/TabsTitlebar';
 
-const ProjectManager = loadLater(async () => (await import('./ProjectManager')).ProjectManager);
+const ProjectManager = loadLater(async () => (await import('./ProjectManager')).ProjectManager, {
+  isNeededSoon: true,
+});
 
 const width = 320;
 
