@@ -6,6 +6,11 @@ export function isWebGL2Supported(): boolean {
   return isSupported;
 }
 
+/** To call with a context that was made to draw with: the check would make another one, which takes time. */
+export function learnWebGL2Support(context: WebGLRenderingContext): void {
+  isSupported ??= context instanceof WebGL2RenderingContext;
+}
+
 function hasWebGL2Context(): boolean {
   try {
     const context = document.createElement('canvas').getContext('webgl2');

@@ -1,6 +1,6 @@
 import { ResourceProblems } from '@editor/rendering/ResourceProblems';
 import { t } from '@foundation/i18n';
-import { usePreference } from '@foundation/preferences/usePreference';
+import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { styled } from '@mui/material/styles';
 import { ErrorBoundaryFallback } from '@ui/errors/ErrorBoundaryFallback';
 import { useScreenType } from '@ui/window/useScreenType';
@@ -56,7 +56,7 @@ interface InstancesEditorProps {
 export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEditorProps) {
   const editor = useSceneEditor();
   const { target } = editor;
-  const use3DEditor = usePreference(scenePreferences.use3DEditor);
+  const preferences = usePreferences();
   const showBasicProfilingCounters = usePreference(scenePreferences.showBasicProfilingCounters);
   const isTouchScreen = useScreenType() === 'touch';
   const area = useRef<HTMLDivElement>(null);
@@ -78,7 +78,8 @@ export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEdi
       .then((surface) => {
         if (!isWanted) return surface.giveBack();
         const canvas = new SceneCanvas(editor, element, surface, {
-          showObjectInstancesIn3D: use3DEditor,
+          // Read only now: by default, it is whether the page can draw with WebGL 2, which the surface has shown.
+          showObjectInstancesIn3D: preferences.get(scenePreferences.use3DEditor),
           showBasicProfilingCounters,
           onCursorMoved: (point) => showCursorPosition(statusBar.current, point),
           onError,
@@ -95,7 +96,7 @@ export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEdi
       isWanted = false;
       stop();
     };
-  }, [editor, pauseRendering, failure, use3DEditor, showBasicProfilingCounters]);
+  }, [editor, pauseRendering, failure, preferences, showBasicProfilingCounters]);
 
   if (failure)
     return (

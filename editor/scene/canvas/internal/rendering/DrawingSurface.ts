@@ -1,3 +1,4 @@
+import { learnWebGL2Support } from '@foundation/browser/isWebGL2Supported';
 import { Container, RenderTexture, Ticker, WebGLRenderer } from 'pixi.js';
 import {
   DoubleSide,
@@ -11,6 +12,8 @@ import {
   ShaderMaterial,
   WebGLRenderer as ThreeRenderer,
 } from 'three';
+// The renderer would load it when it starts, with two requests, one after the other.
+import 'pixi.js/browser';
 import type { ViewPosition } from '../../../geometry/ViewPosition';
 
 const idleSurfaces: DrawingSurface[] = [];
@@ -37,6 +40,7 @@ export class DrawingSurface {
       eventFeatures: { move: false, globalMove: false, click: false, wheel: false },
       accessibilityOptions: { activateOnTab: false },
     });
+    learnWebGL2Support(pixi.gl);
     pixi.events?.setTargetElement(null as never);
     // It would wake the page up 60 times a second, for ever: `endFrame` runs its housekeeping instead.
     Ticker.system.autoStart = false;
