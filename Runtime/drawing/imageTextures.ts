@@ -23,8 +23,10 @@ export async function readImage(
     });
     checkSize?.(image.naturalWidth, image.naturalHeight);
     // Only spares the first frame the work. It fails when the browser decodes too much at once.
-    await image.decode().catch(() => {});
-    if (isDamagedImage(bytes)) return drawOnCanvas(image);
+    const decoding = image.decode().catch(() => {});
+    const isDamaged = isDamagedImage(bytes);
+    await decoding;
+    if (isDamaged) return drawOnCanvas(image);
   } finally {
     URL.revokeObjectURL(url);
   }

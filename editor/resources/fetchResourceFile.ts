@@ -1,5 +1,5 @@
 import { extractProjectIdFromProjectResourceUrl } from '@foundation/files/projectResourcesUrls';
-import { readResponse } from '@foundation/files/readStream';
+import { readResponseBytes } from '@foundation/files/readStream';
 import { t } from '@foundation/i18n';
 
 /** While the computer sleeps, for example, the access to the files of a cloud project ends. */
@@ -20,9 +20,9 @@ export async function fetchResourceFile(url: string): Promise<ArrayBuffer> {
   const { status } = response;
   if (status === 404) throw new Error(t('the file is missing'));
   if (!response.ok) throw new Error(t("the file can't be read (HTTP status {status})", { status }));
-  const file = await readResponse(response);
-  if (file.size === 0) throw new Error(t('the file is empty'));
-  return file.arrayBuffer();
+  const bytes = await readResponseBytes(response);
+  if (bytes.byteLength === 0) throw new Error(t('the file is empty'));
+  return bytes;
 }
 
 export const fetchResourceText = async (url: string): Promise<string> =>

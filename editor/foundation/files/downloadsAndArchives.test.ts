@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { dataUrlToBlob } from './blobs';
 import { downloadUrlFilesToBlobs, downloadUrlsToBlobs } from './downloadUrlsToBlobs';
-import { readStream, TooLargeError } from './readStream';
+import { readResponseBytes, readStream, TooLargeError } from './readStream';
 import { archiveFilesToZipBlob, listZipEntries, openZipBlobReader } from './zipArchives';
 
 afterEach(() => void vi.unstubAllGlobals());
@@ -98,14 +98,34 @@ describe('Archives', () => {
   });
 });
 
-it('a stream is canceled once it is too large', async () => {
+const megabyte = new Uint8Array(1024 * 1024);
+const readers = {
+  readStream: (body: ReadableStream<Uint8Array>) =>
+    readStream(body, 2e6, new TooLargeError('is larger than')),
+  readResponseBytes: (body: ReadableStream<Uint8Array>) => readResponseBytes(new Response(body)),
+};
+
+it.each(Object.entries(readers))('%s cancels what is too large', async (_name, read) => {
   const canceled = vi.fn();
-  const endless = new ReadableStream<Uint8Array>({
-    pull: (controller) => controller.enqueue(new Uint8Array(10)),
+  const endless = new ReadableStream({
+    pull: (controller) => controller.enqueue(megabyte),
     cancel: canceled,
   });
-  await expect(readStream(endless, 25, new TooLargeError('too large'))).rejects.toThrow('too large');
+  await expect(read(endless)).rejects.toThrow('is larger than');
   expect(canceled).toHaveBeenCalledOnce();
+});
+
+it('reads a response that arrives in pieces', async () => {
+  const pieces = [[1, 2], [], [3]].map((bytes) => Uint8Array.from(bytes));
+  const body = new ReadableStream({
+    pull(controller) {
+      const piece = pieces.shift();
+      if (piece) controller.enqueue(piece);
+      else controller.close();
+    },
+  });
+  expect([...new Uint8Array(await readResponseBytes(new Response(body)))]).toEqual([1, 2, 3]);
+  expect((await readResponseBytes(new Response(null))).byteLength).toBe(0);
 });
 
 it('reads data URLs', async () => {

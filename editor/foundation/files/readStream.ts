@@ -42,10 +42,33 @@ export const readAnswerText = async ({ body }: Response, tooLarge: Error): Promi
   body ? readLimited(body, largestAnswer, tooLarge, '', (response) => response.text()) : '';
 
 const mostMegabytes = 512;
+const mostResponseBytes = mostMegabytes * 1024 * 1024;
+const makeTooLargeError = () =>
+  new TooLargeError(t('the file is larger than {size} MB', { size: mostMegabytes }));
 
 /** The body of a response, of a size that the page can take. The message completes "… can't be loaded: ". */
 export function readResponse({ body, headers }: Response): Promise<Blob> {
-  const tooLarge = new TooLargeError(t('the file is larger than {size} MB', { size: mostMegabytes }));
   if (!body) return Promise.resolve(new Blob());
-  return readStream(body, mostMegabytes * 1024 * 1024, tooLarge, headers.get('content-type') ?? '');
+  return readStream(body, mostResponseBytes, makeTooLargeError(), headers.get('content-type') ?? '');
+}
+
+/** The same for what is used at once: it spares small files the way through the process that keeps the blobs. */
+export async function readResponseBytes({ body }: Response): Promise<ArrayBuffer> {
+  const chunks: Uint8Array[] = [];
+  let size = 0;
+  const reader = body?.getReader();
+  for (let read = await reader?.read(); read && !read.done; read = await reader?.read()) {
+    chunks.push(read.value);
+    size += read.value.length;
+    if (size <= mostResponseBytes) continue;
+    void reader?.cancel();
+    throw makeTooLargeError();
+  }
+  const bytes = new Uint8Array(size);
+  let at = 0;
+  for (const chunk of chunks) {
+    bytes.set(chunk, at);
+    at += chunk.length;
+  }
+  return bytes.buffer;
 }
