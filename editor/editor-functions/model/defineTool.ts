@@ -43,11 +43,15 @@ function define<Shape extends z.ZodRawShape, OpenProject>({
   ...description
 }: ToolDefinition<Shape, OpenProject>): EditorFunction<OpenProject> {
   const schema = z.strictObject(shape);
-  const inputSchema = toJsonSchema(schema);
-  const check = (args: unknown) => checkArguments(schema, inputSchema, args) as ArgumentsOf<Shape>;
+  let inputSchema: JsonSchema | undefined;
+  // Only when needed: there are so many tools that the page would freeze while it loads them.
+  const getInputSchema = () => (inputSchema ??= toJsonSchema(schema));
+  const check = (args: unknown) => checkArguments(schema, getInputSchema(), args) as ArgumentsOf<Shape>;
   return {
     ...description,
-    inputSchema,
+    get inputSchema() {
+      return getInputSchema();
+    },
     getModifiesProject: getModifiesProject && ((args) => getModifiesProject(check(args))),
     renderForEditor:
       renderForEditor && ((options) => renderForEditor({ ...options, args: check(options.args) })),
