@@ -36,6 +36,10 @@ test('amounts are exact to the last digit, and nothing else is taken for one', (
     '0.000000001',
     '0',
   ]);
+  // A platform can answer anything.
+  for (const decimals of [1e9, -1])
+    for (const read of [formatTokenUnits, parseTokenAmount])
+      expect(() => read('1', decimals, 8)).toThrow('decimals');
   expect(['70', '12.5', '0', '1.234', 'x'].map(parsePercentAsBps)).toEqual([7000, 1250, 0, null, null]);
   expect([7000, 1250, 5].map(formatBpsAsPercent)).toEqual(['70', '12.5', '0.05']);
 });
