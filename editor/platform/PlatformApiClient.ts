@@ -107,6 +107,10 @@ function parseJson(text: string) {
   }
 }
 
+const tooMuch = 'The platform answered with more than the editor can show.';
+/** For each kind: all are shown, and compared with each other. Creators write them by hand. */
+const mostPartsOfEconomy = 1000;
+
 /** Some dialogs can't be closed while they wait. */
 const longestWaitMs = 60_000;
 
@@ -134,7 +138,7 @@ export function createPlatformApiClient({
       headers,
       body: body && JSON.stringify(body),
     }).catch(giveUp);
-    const tooLarge = new PlatformApiError(response.status, 'too_large', 'The platform answered too much.');
+    const tooLarge = new PlatformApiError(response.status, 'too_large', tooMuch);
     const content = await readAnswerText(response, tooLarge).catch((error) => {
       if (error === tooLarge) throw tooLarge;
       return giveUp();
@@ -215,8 +219,11 @@ export function createPlatformApiClient({
 
     // --- The economy of a game
 
-    getEconomy: async (token: string, gameId: string) =>
-      request<GameEconomy>(gamePath(gameId, '/economy'), { token }),
+    async getEconomy(token: string, gameId: string): Promise<GameEconomy> {
+      const economy = await request<GameEconomy>(gamePath(gameId, '/economy'), { token });
+      const isTooLong = Object.values(economy ?? {}).some((list) => list?.length > mostPartsOfEconomy);
+      return isTooLong ? refuse('too_large', tooMuch) : economy;
+    },
     saveValue: async (token: string, gameId: string, name: string, body: ValueBody) =>
       put(namePath(gameId, 'values', name), body, token),
     saveReward: async (token: string, gameId: string, name: string, body: RewardBody) =>
