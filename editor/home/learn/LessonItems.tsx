@@ -55,34 +55,31 @@ const LessonCodeBlock = ({ code, language = 'js' }: { code: string; language?: s
 function LessonTable({ header = [], rows }: { header?: string[]; rows: string[][] }) {
   const columns = Math.max(header.length, ...rows.map((row) => row.length));
   if (columns <= 0) return null;
-  const fill = (row: string[]) => Array.from({ length: columns }, (_, index) => row[index] ?? '');
   const style = { padding: '6px 10px', textAlign: 'start', borderBottom: '1px solid currentColor' } as const;
+  const renderRow = (row: string[], Cell: 'th' | 'td') => (
+    <>
+      {row.map((cell, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the content of a lesson never changes
+        <Cell key={index} style={style}>
+          <MarkdownText source={cell} />
+        </Cell>
+      ))}
+      {/* A short text can have thousands of short rows below a wide one. */}
+      {row.length < columns && <Cell colSpan={columns - row.length} style={style} />}
+    </>
+  );
   return (
     <div style={{ overflowX: 'auto', margin: '12px 0' }}>
       <table style={{ width: '100%', borderCollapse: 'collapse' }}>
         {header.length > 0 && (
           <thead>
-            <tr>
-              {fill(header).map((cell, index) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: the content of a lesson never changes
-                <th key={index} style={style}>
-                  <MarkdownText source={cell} />
-                </th>
-              ))}
-            </tr>
+            <tr>{renderRow(header, 'th')}</tr>
           </thead>
         )}
         <tbody>
-          {rows.map((row, rowIndex) => (
+          {rows.map((row, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: as above
-            <tr key={rowIndex}>
-              {fill(row).map((cell, index) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: as above
-                <td key={index} style={style}>
-                  <MarkdownText source={cell} />
-                </td>
-              ))}
-            </tr>
+            <tr key={index}>{renderRow(row, 'td')}</tr>
           ))}
         </tbody>
       </table>
