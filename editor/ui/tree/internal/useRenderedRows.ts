@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { startTransition, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { treeRowHeight } from './TreeRow';
 
@@ -6,7 +6,7 @@ import { treeRowHeight } from './TreeRow';
 const overscan = 20;
 /** The rows are re-rendered when the view moved by so many of them. */
 const step = 8;
-/** Milliseconds after a jump until the rows around the visible ones are rendered, too. */
+/** Milliseconds after opening or a jump until the rows around the visible ones are rendered, too. */
 const restDelay = 100;
 const typingPause = 400;
 
@@ -25,7 +25,7 @@ const around = (row: number): DrawnRows => ({
 
 /** Virtualization: which rows of a long list are rendered. All rows have the same height. */
 export function useRenderedRows(rowCount: number, height: number, searchText: string) {
-  const [drawn, setDrawn] = useState(around(0));
+  const [drawn, setDrawn] = useState(onlyFrom(0));
   const visibleCount = Math.ceil(height / treeRowHeight) + 1;
 
   // Each key of a search can replace all rows, so the overscan waits until the typing pauses.
@@ -40,7 +40,13 @@ export function useRenderedRows(rowCount: number, height: number, searchText: st
   const end = Math.min(rowCount, drawn.first + visibleCount + after);
 
   const restTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(restTimer.current), []);
+  const drawLater = useCallback((rows: DrawnRows) => {
+    restTimer.current = setTimeout(() => startTransition(() => setDrawn(rows)), restDelay);
+  }, []);
+  useEffect(() => {
+    drawLater(around(0));
+    return () => clearTimeout(restTimer.current);
+  }, [drawLater]);
 
   const showRowsAt = (scrollOffset: number) => {
     const firstVisible = Math.floor(scrollOffset / treeRowHeight);
@@ -52,7 +58,7 @@ export function useRenderedRows(rowCount: number, height: number, searchText: st
     // A jump would show an empty view until React renders. Visible rows come first: there is no time for overscan while
     // the scrollbar is dragged.
     flushSync(() => setDrawn(onlyFrom(firstVisible)));
-    restTimer.current = setTimeout(() => startTransition(() => setDrawn(wanted)), restDelay);
+    drawLater(wanted);
   };
 
   // A list that got shorter is scrolled back by the browser.
