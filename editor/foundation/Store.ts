@@ -1,5 +1,6 @@
-import { useSyncExternalStore } from 'react';
+import { startTransition, useEffect, useState, useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
+import { useLatestRef } from './hooks/useLatestRef';
 
 /** State kept outside of components, which subscribe to the parts that they select. */
 export class Store<State extends object> {
@@ -47,3 +48,21 @@ export const useStoreValue = <State extends object, Value>(
   store: Store<State>,
   select: (state: State) => Value,
 ): Value => useSyncExternalStore(store.subscribe, () => select(store.getState()));
+
+/**
+ * Like `useStoreValue`, but late while the user types, for the sake of the next key. With `useDeferredValue`, the
+ * component would render twice: at once with the old value, too.
+ */
+export function useLateStoreValue<State extends object, Value>(
+  store: Store<State>,
+  select: (state: State) => Value,
+): Value {
+  const [value, setValue] = useState(() => select(store.getState()));
+  const latestSelect = useLatestRef(select);
+  useEffect(() => {
+    const read = () => startTransition(() => setValue(() => latestSelect.current(store.getState())));
+    read();
+    return store.subscribe(read);
+  }, [store, latestSelect]);
+  return value;
+}

@@ -1,13 +1,13 @@
 import type { AssetShortHeader } from '@editor/services/asset';
 import { t } from '@foundation/i18n';
-import { useStoreValue } from '@foundation/Store';
+import { useLateStoreValue, useStoreValue } from '@foundation/Store';
 import { capitalize } from '@foundation/text/capitalize';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { CloseIcon, FolderIcon } from '@ui/icons/icons';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, useDeferredValue, useMemo } from 'react';
+import { memo, type ReactNode, useMemo } from 'react';
 import { ScrollingPage } from '../navigation/ScrollingPage';
 import { ProductTiles } from '../products/ProductTiles';
 import { useShopProducts } from '../products/useProductListings';
@@ -64,7 +64,7 @@ export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: As
     };
   }, [results, arePacksFiltered, fixedObjectTypes, fixedEffectTarget, selectedFolders]);
 
-  const searchText = useDeferredValue(useStoreValue(navigator.store, (state) => state.searchText));
+  const searchText = useLateStoreValue(navigator.store, (state) => state.searchText);
   const showsProducts =
     !props.isRestrictedToAssets && selectedFolders.length === 0 && pageBreakIndex === 0 && !areAssetsFiltered;
   const products = useShopProducts({
@@ -75,10 +75,11 @@ export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: As
   const packOfSounds =
     openedAssetPack && 'id' in openedAssetPack && isAudioOnlyAsset(openedAssetPack) ? openedAssetPack : null;
   const isEmpty = offered?.length === 0;
+  const hasNextPage = count > assetsPageSize * (pageBreakIndex + 1);
 
   return (
     <ScrollingPage id="asset-store-listing">
-      {pageBreakIndex > 0 && <AssetsPagingRow count={count} />}
+      {pageBreakIndex > 0 && <AssetsPagingRow index={pageBreakIndex} hasNext={hasNextPage} />}
       {openedAssetPack && <AssetPackHeader pack={openedAssetPack} />}
       {showsProducts && products && (
         <>
@@ -123,7 +124,7 @@ export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: As
           onOpenDetails={props.onOpenDetails}
         />
       )}
-      {count > assetsPageSize && <AssetsPagingRow count={count} />}
+      {count > assetsPageSize && <AssetsPagingRow index={pageBreakIndex} hasNext={hasNextPage} />}
     </ScrollingPage>
   );
 }
@@ -152,9 +153,10 @@ function AssetsBreadcrumbs() {
   );
 }
 
-function AssetsPagingRow({ count }: { count: number }) {
+/** Not rendered again for each key of a search. */
+const AssetsPagingRow = memo(function AssetsPagingRow(props: { index: number; hasNext: boolean }) {
   const { navigator } = useStores();
-  const index = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.pageBreakIndex);
+  const { index, hasNext } = props;
   return (
     <div style={{ display: 'flex', justifyContent: 'center', gap: 8, margin: '12px 0' }}>
       <FlatButton
@@ -164,12 +166,12 @@ function AssetsPagingRow({ count }: { count: number }) {
       />
       <FlatButton
         label={t('Show next assets')}
-        disabled={count <= assetsPageSize * (index + 1)}
+        disabled={!hasNext}
         onClick={() => navigator.openPageOfAssets(index + 1)}
       />
     </div>
   );
-}
+});
 
 interface AssetsNoResultPlaceholderProps {
   isOwnedOnly: boolean;

@@ -3,10 +3,10 @@ import type { AssetShortHeader, AssetStorePack } from '@editor/services/asset';
 import { useCatalogue } from '@editor/services/Catalogue';
 import { whenIdle } from '@foundation/async/whenIdle';
 import { memoizeLatest } from '@foundation/memoizeLatest';
-import { useStoreValue } from '@foundation/Store';
+import { useLateStoreValue, useStoreValue } from '@foundation/Store';
 import { IndexedSearch } from '@ui/search/IndexedSearch';
 import type { ChosenCategory } from '@ui/search/useStoreItemSearch';
-import { useDeferredValue, useEffect } from 'react';
+import { useEffect } from 'react';
 import { useStores } from '../StoresContext';
 import { type AssetCatalogueContent, type AssetsById, getAssetShortHeadersById } from './AssetCatalogue';
 import type { AssetFilterChoices } from './AssetFilterChoices';
@@ -71,10 +71,9 @@ const findAssets = memoizeLatest(
  */
 export function useAssetSearchResults(): AssetShortHeader[] | null {
   const { navigator, assetFilters } = useStores();
-  const searchText = useStoreValue(navigator.store, (state) => state.searchText);
+  const searchText = useLateStoreValue(navigator.store, (state) => state.searchText);
   const chosenCategory = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.chosenCategory);
   const choices = useStoreValue(assetFilters, (state) => state);
   const search = useAssetSearch();
-  const deferredText = useDeferredValue(searchText);
-  return search && findAssets(search, deferredText, chosenCategory, choices);
+  return search && findAssets(search, searchText, chosenCategory, choices);
 }

@@ -30,18 +30,26 @@ export interface ItemsSearch<Item> {
   filters?: readonly SearchFilter<Item>[];
 }
 
+const getWords = (searchText: string): string[] => searchText.toLowerCase().split(/\s+/).filter(Boolean);
+
 /** Returns whether a text in lower case contains every word of a search, anywhere in its words. */
 export function makeWordsMatcher(searchText: string): (text: string) => boolean {
-  const words = searchText.toLowerCase().split(/\s+/).filter(Boolean);
+  const words = getWords(searchText);
   return (text) => words.every((word) => text.includes(word));
 }
+
+/** Ends the text of each item: nobody types it. */
+const terminator = '\0';
 
 /**
  * Searches a catalogue, whose searchable texts are made once. With ten thousand
  * items, that takes less than a frame.
  */
 export class IndexedSearch<Item extends CatalogueItem> {
-  readonly #entries: { item: Item; text: string }[];
+  /** Those of all items, one after the other: the browser searches one long text faster than many short ones. */
+  readonly #texts: string;
+  /** Where the text of each item ends. */
+  readonly #ends: number[] = [];
   /** Nobody comes first for ever. */
   readonly #shuffled: Item[];
 
@@ -49,17 +57,32 @@ export class IndexedSearch<Item extends CatalogueItem> {
     readonly items: Item[],
     getSearchableText: (item: Item) => string,
   ) {
-    this.#entries = items.map((item) => ({ item, text: getSearchableText(item).toLowerCase() }));
+    const texts = items.map((item) => getSearchableText(item).toLowerCase() + terminator);
+    this.#texts = texts.join('');
+    let end = 0;
+    for (const { length } of texts) {
+      end += length;
+      this.#ends.push(end);
+    }
     this.#shuffled = shuffle(items);
   }
 
+  #findWords([word = '', ...others]: string[]): Item[] {
+    const found: Item[] = [];
+    let index = 0;
+    for (let place = this.#texts.indexOf(word); place >= 0; ) {
+      while (this.#ends[index]! <= place) index++;
+      const end = this.#ends[index]!;
+      const text = others.length > 0 ? this.#texts.slice(this.#ends[index - 1] ?? 0, end) : '';
+      if (others.every((other) => text.includes(other))) found.push(this.items[index]!);
+      place = this.#texts.indexOf(word, end);
+    }
+    return found;
+  }
+
   find({ searchText = '', chosenCategory, filters = [] }: ItemsSearch<Item>): Item[] {
-    const matches = makeWordsMatcher(searchText);
-    const found = searchText.trim()
-      ? this.#entries.filter(({ text }) => matches(text)).map(({ item }) => item)
-      : chosenCategory
-        ? this.items
-        : this.#shuffled;
+    const words = getWords(searchText);
+    const found = words.length > 0 ? this.#findWords(words) : chosenCategory ? this.items : this.#shuffled;
     const kept = chosenCategory ? found.filter((item) => isInCategory(item, chosenCategory)) : found;
     return sortByPertinence(kept, filters);
   }
