@@ -1,8 +1,8 @@
-import '../../scripts/content/loadExtensions';
 import { readdirSync } from 'node:fs';
 import type { JsonRecord } from '@core/serialization/json';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { playProject } from '@core/testing/playProject';
+import { vn as library } from '@runtime/testing/loadExtensions';
 import { makeModel } from '@runtime/testing/makeModel';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { drawingPage as DrawingPage } from './testing/drawingPage';
@@ -10,6 +10,7 @@ import { cellSize, makeGallery, makeOtherObjects, poses, readTemplate } from './
 import { openDrawingPage } from './testing/openDrawingPage';
 
 declare const drawingPage: typeof DrawingPage;
+globalThis.vn = library;
 
 const files: Record<string, string | Buffer> = {};
 let editor: OpenedPage;
@@ -145,25 +146,22 @@ it.each([
   },
 );
 
-it('draws texts that are larger than a texture can be', async () => {
-  const project = makeProject('font', '');
-  const text = {
-    font: '',
-    text: '█████\n'.repeat(3000),
-    characterSize: 20,
-    lineHeight: 15,
-    color: '0;200;0',
-  };
-  const [scene] = project['layouts'] as [{ objects: JsonRecord[] }];
-  Object.assign(scene.objects[0]!, { content: text });
-  await open(project);
-  const pictures = [await draw(), (await lookAtGame(project, ['Thing'])).picture];
-  await close();
-  for (const picture of pictures) {
-    const color = await editor.page.evaluate((url) => drawingPage.getColor(url, 30, 50), picture);
-    expect(color.map((part) => part > 100)).toEqual([false, true, false]);
-  }
-});
+it.each(['TextObject::Text', 'BBText::BBText'])(
+  'draws a %s that is larger than a texture can be',
+  async (type) => {
+    const project = makeProject('font', '');
+    const [scene] = project['layouts'] as [{ objects: JsonRecord[] }];
+    const content = { text: '█████\n'.repeat(3000), color: '0;200;0', characterSize: 20, fontSize: 20 };
+    Object.assign(scene.objects[0]!, { type, content });
+    await open(project);
+    const pictures = [await draw(), (await lookAtGame(project, ['Thing'])).picture];
+    await close();
+    for (const picture of pictures) {
+      const color = await editor.page.evaluate((url) => drawingPage.getColor(url, 30, 50), picture);
+      expect(color.map((part) => part > 100)).toEqual([false, true, false]);
+    }
+  },
+);
 
 it('follows a file that appears on disk, and one that the resource gets instead', async () => {
   await open(makeProject('image', '/late.svg'));

@@ -1,5 +1,6 @@
 import { Text } from 'pixi.js';
-import { fitIntoTexture, getAlignedAnchorX, makeTextStyle } from '../../drawing/textStyle';
+import { fitIntoTexture } from '../../drawing/fitIntoTexture';
+import { getAlignedAnchorX, makeTextStyle } from '../../drawing/textStyle';
 import type { TextRenderer as MeasuringRenderer, TextRuntimeObject } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';

@@ -22,6 +22,7 @@ export function makeRenderer(service: ObjectsRenderingService) {
         fontFamily: this._canvasResourcesLoader.getLoadedFontFamily(this._project, fontFamily),
         align,
         wrappingWidth: this._instance.hasCustomSize() ? Math.max(1, this.getCustomWidth()) : null,
+        rendererResolution: window.devicePixelRatio,
       });
       this.placeAtCenter(this.view);
     }

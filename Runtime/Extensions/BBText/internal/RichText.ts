@@ -1,3 +1,4 @@
+import { fitIntoTexture } from '@runtime/drawing/fitIntoTexture';
 import { Color, Text, type TextStyleOptions } from 'pixi.js';
 import { getAnchorInBox } from '../../internal/textAlignment';
 import { parseBBCode } from './bbCode';
@@ -9,6 +10,7 @@ export interface RichTextLook {
   fontFamily: string;
   align: string;
   wrappingWidth: number | null;
+  rendererResolution?: number;
 }
 
 function isColor(text: string): boolean {
@@ -59,6 +61,7 @@ export class RichText {
       // Shadows and italics reach beyond the letters.
       padding: 8,
     };
+    fitIntoTexture(view, look.rendererResolution);
     const { width, height } = view.getLocalBounds();
     this.size = { width, height };
     view.anchor.x = getAnchorInBox(align, wrappingWidth ?? width, width);

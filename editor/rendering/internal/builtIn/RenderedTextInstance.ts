@@ -1,6 +1,7 @@
 import type { TextObject } from '@core/library';
 import { rgbStringToHexNumber } from '@foundation/colors';
-import { fitIntoTexture, getAlignedAnchorX, makeTextStyle } from '@runtime/drawing/textStyle';
+import { fitIntoTexture } from '@runtime/drawing/fitIntoTexture';
+import { getAlignedAnchorX, makeTextStyle } from '@runtime/drawing/textStyle';
 import { Text } from 'pixi.js';
 import { RenderedInstance, type RendererArguments } from '../../RenderedInstance';
 
