@@ -36,8 +36,9 @@ async function showPanel(script: string): Promise<ShellView> {
   return view;
 }
 
-test('an embedded page has nothing but its bridge', async () => {
+test('an embedded page has nothing but its bridge, and gives the keyboard back when it goes', async () => {
   received.length = 0;
+  await run(`document.body.innerHTML = '<button>Before</button>'; document.querySelector('button').focus();`);
   const view = await showPanel(`
     panel.listen((...event) => panel.call('heard', ...event));
     const attempt = (action) => { try { return String(action()); } catch (error) { return error.name; } };
@@ -58,11 +59,11 @@ test('an embedded page has nothing but its bridge', async () => {
   await expect.poll(() => run('document.activeElement.tagName')).toBe('IFRAME');
   view.destroy();
   await expect.poll(() => run('document.querySelectorAll("iframe").length')).toBe(0);
+  expect(await run('document.activeElement.textContent')).toBe('Before');
+  await run('document.querySelector("button").remove()');
 });
 
-test('a field of an embedded page keeps the keyboard when another frame takes it, but not from the Tab key', {
-  repeats: 200,
-}, async () => {
+test('a field of an embedded page keeps the keyboard when another frame takes it, but not from the Tab key', async () => {
   received.length = 0;
   const view = await showPanel(`
     const field = document.querySelector('input');

@@ -82,10 +82,17 @@ export function installWatcher(
   };
 
   const views = new Map<number, HTMLIFrameElement>();
+  /** The last one outside of frames. */
+  let focusedElement: HTMLElement | undefined;
   globalThis.setShellView = (id, view) => {
     if (!view) {
-      views.get(id)?.remove();
-      return void views.delete(id);
+      const frame = views.get(id);
+      const hadKeyboard = document.activeElement === frame;
+      frame?.remove();
+      views.delete(id);
+      // A menu that is still open would no longer hear Escape.
+      if (hadKeyboard) focusedElement?.focus({ preventScroll: true });
+      return;
     }
     const frame = views.get(id) ?? document.createElement('iframe');
     const { url, title, left, top, width, height, hasFocus } = view;
@@ -158,6 +165,9 @@ export function installWatcher(
     };
     window.addEventListener('pointerdown', forgetView, true);
     window.addEventListener('focusin', forgetView);
+    window.addEventListener('focusin', ({ target }) => {
+      if (target instanceof HTMLElement && !(target instanceof HTMLIFrameElement)) focusedElement = target;
+    });
   } else {
     const tellTop = (message: string) => window.top!.postMessage(message, '*');
     /** Where the user types. Once another frame has taken the keyboard, it no longer has the focus in this one. */
