@@ -53,33 +53,30 @@ const LessonCodeBlock = ({ code, language = 'js' }: { code: string; language?: s
 );
 
 function LessonTable({ header = [], rows }: { header?: string[]; rows: string[][] }) {
-  const columns = Math.max(header.length, ...rows.map((row) => row.length));
-  if (columns <= 0) return null;
-  const style = { padding: '6px 10px', textAlign: 'start', borderBottom: '1px solid currentColor' } as const;
-  const renderRow = (row: string[], Cell: 'th' | 'td') => (
-    <>
-      {row.map((cell, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the content of a lesson never changes
-        <Cell key={index} style={style}>
-          <MarkdownText source={cell} />
-        </Cell>
-      ))}
-      {/* A short text can have thousands of short rows below a wide one. */}
-      {row.length < columns && <Cell colSpan={columns - row.length} style={style} />}
-    </>
-  );
+  if (![header, ...rows].some((row) => row.length > 0)) return null;
+  // Short rows stay short: filled up, those below a wide one would freeze the page.
+  const renderRow = (row: string[], Cell: 'th' | 'td') =>
+    row.map((cell, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the content of a lesson never changes
+      <Cell key={index} style={{ padding: '6px 10px', textAlign: 'start' }}>
+        <MarkdownText source={cell} />
+      </Cell>
+    ));
+  const rowStyle = { borderBottom: '1px solid currentColor' };
   return (
     <div style={{ overflowX: 'auto', margin: '12px 0' }}>
       <table style={{ width: '100%', borderCollapse: 'collapse' }}>
         {header.length > 0 && (
           <thead>
-            <tr>{renderRow(header, 'th')}</tr>
+            <tr style={rowStyle}>{renderRow(header, 'th')}</tr>
           </thead>
         )}
         <tbody>
           {rows.map((row, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: as above
-            <tr key={index}>{renderRow(row, 'td')}</tr>
+            <tr key={index} style={rowStyle}>
+              {renderRow(row, 'td')}
+            </tr>
           ))}
         </tbody>
       </table>
