@@ -108,6 +108,8 @@ function parseJson(text: string) {
 }
 
 const tooMuch = 'The platform answered with more than the editor can show.';
+/** Projects can name a platform of anybody, and its texts are shown. */
+const mostMegabytes = 4;
 /** For each kind: all are shown, and compared with each other. Creators write them by hand. */
 const mostPartsOfEconomy = 1000;
 
@@ -139,7 +141,7 @@ export function createPlatformApiClient({
       body: body && JSON.stringify(body),
     }).catch(giveUp);
     const tooLarge = new PlatformApiError(response.status, 'too_large', tooMuch);
-    const content = await readAnswerText(response, tooLarge).catch((error) => {
+    const content = await readAnswerText(response, tooLarge, mostMegabytes).catch((error) => {
       if (error === tooLarge) throw tooLarge;
       return giveUp();
     });

@@ -47,11 +47,12 @@ test('failures say what went wrong', async () => {
   await platform.close();
   await expect(api.startDesktopLogin()).rejects.toMatchObject({ status: 0, code: 'unreachable' });
 
-  const economy = { values: Array(20_000).fill({ currency: 'gold' }), rewards: [], daily: null };
-  const fetchImpl = async () => Response.json(economy);
-  const generous = createPlatformApiClient({ baseUrl: platform.url, fetchImpl });
-  const gameId = '00000000-0000-0000-0000-00000000000A';
-  await expect(generous.getEconomy('token', gameId)).rejects.toMatchObject({ code: 'too_large' });
+  for (const values of [Array(20_000).fill({}), [{ currency: 'W'.repeat(5_000_000) }]]) {
+    const fetchImpl = async () => Response.json({ values, rewards: [], daily: null });
+    const generous = createPlatformApiClient({ baseUrl: platform.url, fetchImpl });
+    const answer = generous.getEconomy('token', '00000000-0000-0000-0000-00000000000A');
+    await expect(answer).rejects.toMatchObject({ code: 'too_large' });
+  }
 });
 
 test('texts that users and links bring are checked', () => {

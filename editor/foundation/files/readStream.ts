@@ -35,11 +35,13 @@ export const readStream = (
   mimeType = '',
 ): Promise<Blob> => readLimited(stream, mostBytes, tooLarge, mimeType, (response) => response.blob());
 
-const largestAnswer = 64 * 1024 * 1024;
-
 /** What a service answers. A few kilobytes can unpack to gigabytes, which would freeze the page. */
-export const readAnswerText = async ({ body }: Response, tooLarge: Error): Promise<string> =>
-  body ? readLimited(body, largestAnswer, tooLarge, '', (response) => response.text()) : '';
+export const readAnswerText = async (
+  { body }: Response,
+  tooLarge: Error,
+  mostMegabytes = 64,
+): Promise<string> =>
+  body ? readLimited(body, mostMegabytes * 1024 * 1024, tooLarge, '', (response) => response.text()) : '';
 
 const mostMegabytes = 512;
 const mostResponseBytes = mostMegabytes * 1024 * 1024;
