@@ -50,9 +50,9 @@ test('what opens a project is preloaded first, and nothing while the user works'
   await vi.advanceTimersByTimeAsync(300);
   expect(loaded).toEqual(['scene']);
   document.body.click();
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(900);
   expect(loaded).toEqual(['scene']);
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(900);
   expect(loaded).toEqual(['scene', 'about']);
   vi.useRealTimers();
 });

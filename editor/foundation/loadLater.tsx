@@ -7,10 +7,10 @@ import { whenIdle } from './async/whenIdle';
 
 const retryDelay = 1000;
 /** While a project opens, for example, the browser is idle again and again. */
-const pauseAfterInput = 1500;
+const pauseAfterInput = 1000;
 
 interface Options {
-  /** The user needs it to open a project: it is loaded before all others. */
+  /** Users need it as soon as they open a project: it is loaded before all others. */
   isNeededSoon?: boolean;
 }
 

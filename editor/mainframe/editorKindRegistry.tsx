@@ -75,7 +75,9 @@ export const editorKindRegistry: { [Kind in EditorKind]: EditorKindDefinition<Ki
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'layout events': {
-    component: loadLater(async () => (await loadEventsSheet()).SceneEventsEditorContainer),
+    component: loadLater(async () => (await loadEventsSheet()).SceneEventsEditorContainer, {
+      isNeededSoon: true,
+    }),
     Icon: outlineIcon(ListTree),
     getLabel: (name) => t('{name} (Events)', { name }),
     kindLabel: msg('Scene events'),
