@@ -98,6 +98,6 @@ test.each(getSeeds(1))('walk %i breaks nothing, whatever services answer', async
   await expect.poll(countUnfinished, { message: walk.log.join('\n') }).toBe(0);
   await openPalette(page, () => walk.closeDialogs());
   const { isError, message } = await agent.tryCall('save_project');
-  // The walk may have opened another project, which its service didn't give.
-  if (isError) expect(message, walk.log.join('\n')).toMatch(/^No project is opened/);
+  // The walk may have opened another project: one that its service didn't give, or that has no place of its own.
+  if (isError) expect(message, walk.log.join('\n')).toMatch(/^No project is opened|a dialog asks the user/);
 });

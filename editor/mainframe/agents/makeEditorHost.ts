@@ -67,6 +67,7 @@ async function saveProjectForAgent(
     problems.push([title, message].map((text) => i18n._(text)).join('. '));
   // A save that is already running may miss the latest changes.
   await waitForSave(frame);
+  const { snackMessage: formerMessage } = frame.store.getState();
   const saved = await saveProject(frame, {
     skipNewVersionWarning: true,
     onNewerVersionReplaced() {
@@ -95,7 +96,12 @@ async function saveProjectForAgent(
   });
   if (saved) return null;
   const { snackMessage } = frame.store.getState();
-  if (problems.length === 0 && snackMessage) problems.push(i18n._(snackMessage.message));
+  if (problems.length === 0)
+    problems.push(
+      snackMessage && snackMessage !== formerMessage
+        ? i18n._(snackMessage.message)
+        : 'It has no place of its own yet: a dialog asks the user how to save it.',
+    );
   if (isUnattended) {
     const isKept = await autoSaveProject(frame).then(
       () => true,
