@@ -21,7 +21,7 @@ import type {
   VisibleScreenArea,
 } from './messages';
 import { Overlay } from './Overlay';
-import { findSurface, getBox, getView3D, raycast } from './surfaces';
+import { findGround, findSeenObject, findSurface, getBox, getView3D, raycast } from './surfaces';
 import { Toolbar } from './Toolbar';
 
 /** The maximum picking distance. */
@@ -401,9 +401,9 @@ export class InGameEditor implements KeyboardActions, PointerActions {
           !this.instances.get(object.persistentUuid)?.sealed,
       );
   }
-  private pick(x: number, y: number, candidates = this.getSelectable()) {
+  private pick(x: number, y: number): RuntimeObject | null {
     const { from, to } = this.getRay(x, y);
-    return findSurface(candidates, from, to);
+    return findSeenObject(this.getSelectable(), from, to);
   }
   /** From -1 to 1, with Y going up. */
   private getScreenPoint(x: number, y: number): { x: number; y: number } {
@@ -419,27 +419,28 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   }
   select(x: number, y: number, isAdding: boolean): void {
     this.placeObjects();
-    const object = this.pick(x, y)?.object;
+    const object = this.pick(x, y);
     if (!isAdding) this.choose(object ? [object] : []);
     else if (object && this.selection.includes(object))
       this.choose(this.selection.filter((selected) => selected !== object));
     else if (object) this.choose([...this.selection, object]);
     this.report({});
   }
-  /** Takes the objects whose center is in the area. */
+  /** Takes the objects whose center is in the area: 2D ones only without any that could be moved here. */
   selectInArea(area: DOMRect, isAdding: boolean): void {
     const { clientWidth, clientHeight } = this.page.canvas;
     const inside = this.getSelectable().filter((object) => {
-      if (!isIn3D(object)) return false;
       const point = getCenter(object).project(this.camera.lens);
       const [x, y] = [((point.x + 1) / 2) * clientWidth, ((1 - point.y) / 2) * clientHeight];
       return point.z < 1 && x >= area.left && x <= area.right && y >= area.top && y <= area.bottom;
     });
-    this.choose([...new Set([...(isAdding ? this.selection : []), ...inside])]);
+    const in3D = inside.filter(isIn3D);
+    const chosen = in3D.length > 0 ? in3D : inside;
+    this.choose([...new Set([...(isAdding ? this.selection : []), ...chosen])]);
     this.report({});
   }
   editObjectAt(x: number, y: number): void {
-    const object = this.pick(x, y)?.object;
+    const object = this.pick(x, y);
     if (object) this.report({ objectNameToEdit: object.name });
   }
   escape(): void {
@@ -452,14 +453,11 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     const others = this.getScene()
       .getAllInstances()
       .filter((object) => object !== this.dragged && this.isShown(object));
-    const hit = this.pick(x, y, others);
-    if (hit) return hit.point;
     const { from, to } = this.getRay(x, y);
-    const part = from.z / (from.z - to.z);
-    return part > 0 && part < 1 ? from.lerp(to, part) : null;
+    return findSurface(others, from, to)?.point ?? findGround(from, to);
   }
   openContextMenu(x: number, y: number): void {
-    const object = this.pick(x, y)?.object;
+    const object = this.pick(x, y);
     if (object && !this.selection.includes(object)) this.select(x, y, false);
     const place = this.findPlace(x, y)?.toArray();
     this.send('openContextMenu', { cursorX: x, cursorY: y, cursorScenePosition: place });
@@ -482,8 +480,8 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   isOnMovable(x: number, y: number): boolean {
     if (!this.mover.canSlide()) return false;
     this.placeObjects();
-    const object = this.pick(x, y)?.object;
-    return !!object && this.getUnlockedSelection().includes(object);
+    const object = this.pick(x, y);
+    return !!object && isIn3D(object) && this.getUnlockedSelection().includes(object);
   }
   startMoving(x: number, y: number): void {
     this.mover.startSliding(this.getScreenPoint(x, y));

@@ -201,8 +201,12 @@ export class Mover {
 }
 
 /** With Y going up. */
-export const getCenter = (object: RuntimeObject3D): Vector3 =>
-  new Vector3(object.getCenterXInScene(), -object.getCenterYInScene(), object.getCenterZInScene());
+export const getCenter = (object: RuntimeObject): Vector3 =>
+  new Vector3(
+    object.getCenterXInScene(),
+    -object.getCenterYInScene(),
+    isIn3D(object) ? object.getCenterZInScene() : 0,
+  );
 
 /** The mirrored scene rotates the other way around X and Z. */
 const getAngles = (object: RuntimeObject3D): [number, number, number] => [

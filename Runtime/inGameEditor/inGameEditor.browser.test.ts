@@ -49,7 +49,29 @@ const data: GameData = {
       instances: [cube('a', 200), cube('b', 500), cube('c', 350, { sealed: true, y: 50 })],
     },
     { name: 'Empty', layers: [{ name: '' }], objects: [], instances: [] },
+    {
+      name: 'Flat',
+      layers: [{ name: 'Back' }, { name: '' }],
+      objects: [
+        { name: 'Heart', type: 'TiledSpriteObject::TiledSprite', content: { width: 100, height: 100 } },
+        { name: 'Sky', type: 'TiledSpriteObject::TiledSprite', content: { width: 800, height: 600 } },
+      ],
+      instances: [
+        { name: 'Heart', persistentUuid: 'heart', x: 200, y: 250, layer: '' },
+        { name: 'Sky', persistentUuid: 'sky', x: 0, y: 0, layer: 'Back', zOrder: 9 },
+      ],
+    },
   ],
+};
+/** Straight down, with pixels of the scene as large as those of the frame. */
+const fromAbove = {
+  cameraMode: 'orbit',
+  positionX: 400,
+  positionY: 300,
+  positionZ: 0,
+  rotationAngle: 0,
+  elevationAngle: 90,
+  distance: 300 / Math.tan(Math.PI / 8),
 };
 const scripts = [
   'A_RuntimeObject3D',
@@ -111,16 +133,7 @@ beforeAll(async () => {
       debuggerConnection: { kind: 'windowMessage' },
       editorId: 'scene 1',
       sceneName: 'Yard',
-      // Straight down, with pixels of the scene as large as those of the frame.
-      editorCameraState3D: {
-        cameraMode: 'orbit',
-        positionX: 400,
-        positionY: 300,
-        positionZ: 0,
-        rotationAngle: 0,
-        elevationAngle: 90,
-        distance: 300 / Math.tan(Math.PI / 8),
-      },
+      editorCameraState3D: fromAbove,
       inGameEditorSettings: { shortcuts: { IN_GAME_EDITOR_SCALE_MODE: 'Digit3' } } as never,
     },
     code: "vnrt.registerSceneCode('Yard', () => () => { throw new Error('Nothing should play'); });",
@@ -333,11 +346,12 @@ test('a hot reload shows the changed project, where the camera was', async () =>
   expect(selectedInstances.map(({ persistentUuid }) => persistentUuid)).toEqual(['new']);
 });
 
-const switchTo = (editorId: string, sceneName: string) =>
+const switchTo = (editorId: string, sceneName: string, cameraState3D?: object) =>
   send({
     command: 'switchForInGameEdition',
     editorId,
     sceneName,
+    cameraState3D,
     externalLayoutName: null,
     eventsBasedObjectType: null,
     eventsBasedObjectVariantName: null,
@@ -362,6 +376,28 @@ test('a scene that is switched to during a hot reload is shown after it', async 
   await next('hotReloader.logs');
   const findShown = async () => (await castRays([])).editedLocation;
   expect(await vi.waitUntil(findShown, { timeout: patience })).toMatchObject({ sceneName: 'Empty' });
+});
+
+test('2D objects are selected by a click on the one in front, or by a box', async () => {
+  await switchTo('scene 3', 'Flat', fromAbove);
+  const getSelected = async () => {
+    const { selectedInstances } = await next<InstanceChanges>(
+      'updateInstances',
+      ({ editorId }) => editorId === 'scene 3',
+    );
+    return selectedInstances.map(({ persistentUuid }) => persistentUuid);
+  };
+  await next('status', ({ payload }) => (payload as { sceneName: string }).sceneName === 'Flat');
+  await click(250, 300);
+  expect(await getSelected()).toEqual(['heart']);
+  await click(600, 300);
+  expect(await getSelected()).toEqual(['sky']);
+  const { mouse } = game.page;
+  await mouse.move(150, 200);
+  await mouse.down();
+  await mouse.move(350, 400);
+  await mouse.up();
+  expect(await getSelected()).toEqual(['heart']);
 });
 
 test('keys without a use here go to the editor, with the ids of the scene that was switched to', async () => {

@@ -47,6 +47,31 @@ export function findSurface(objects: readonly RuntimeObject[], from: Vector3, to
   return nearest;
 }
 
+/** Where a ray crosses the ground, on which 2D objects lie. */
+export function findGround(from: Vector3, to: Vector3): Vector3 | null {
+  const part = from.z / (from.z - to.z);
+  return part > 0 && part < 1 ? from.clone().lerp(to, part) : null;
+}
+
+/** What users see at the end of a ray: a 3D object, or the 2D object in front of the others at that point. */
+export function findSeenObject(
+  objects: readonly RuntimeObject[],
+  from: Vector3,
+  to: Vector3,
+): RuntimeObject | null {
+  const surface = findSurface(objects, from, to);
+  const ground = findGround(from, to);
+  // The tolerance is for 2D objects that lie right on a floor, which doesn't hide them.
+  const isGroundHidden = surface && ground && from.distanceTo(surface.point) < from.distanceTo(ground) - 1;
+  if (!ground || isGroundHidden) return surface?.object ?? null;
+  const { x, y } = ground;
+  let front: RuntimeObject | null = null;
+  for (const object of objects)
+    if (!getView3D(object) && object.isNear(x, y, x, y) && (!front || object.isInFrontOf(front)))
+      front = object;
+  return front ?? surface?.object ?? null;
+}
+
 /** The first 2D object that a ray along the ground hits. */
 function findFlatSurface(objects: readonly RuntimeObject[], from: Vector3, to: Vector3): Hit | null {
   let nearest: (Hit & { part: number }) | null = null;

@@ -1,8 +1,12 @@
 import { gameFrames } from '@editor/preview/gameFrames';
 import { EmbeddedGameFrameHole } from '@editor/preview/inGameEdition/EmbeddedGameFrameHole';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
+import { t } from '@foundation/i18n';
+import { Surface } from '@ui/layout/Surface';
+import { Text } from '@ui/text/Text';
 import { useEffect } from 'react';
-import { useSceneEditor } from '../model/useSceneEditor';
+import { is3DObject } from '../model/SceneTarget';
+import { useSceneEditor, useSelectedInstances } from '../model/useSceneEditor';
 import { InGameEditorLink } from './InGameEditorLink';
 
 /** Takes the place of the canvas in 3D mode. */
@@ -15,10 +19,36 @@ export function InGameEditorPane({ isActive }: { isActive: boolean }) {
     return undefined;
   }, [editor, isActive, server]);
   return (
-    <EmbeddedGameFrameHole
-      isActive={isActive}
-      showRestartInGameEditorAfterErrorButton={showRestartInGameEditorAfterErrorButton}
-      onRestartInGameEditor={editor.workbench.previews.onRestartInGameEditor}
-    />
+    <>
+      <EmbeddedGameFrameHole
+        isActive={isActive}
+        showRestartInGameEditorAfterErrorButton={showRestartInGameEditorAfterErrorButton}
+        onRestartInGameEditor={editor.workbench.previews.onRestartInGameEditor}
+      />
+      <FlatSelectionNotice />
+    </>
+  );
+}
+
+/** Says why the selected instances have no handles. */
+function FlatSelectionNotice() {
+  const { target } = useSceneEditor();
+  const instances = useSelectedInstances();
+  if (instances.length === 0 || instances.some((instance) => is3DObject(target, instance.getObjectName())))
+    return null;
+  return (
+    <div
+      style={{
+        position: 'absolute',
+        inset: 'auto 0 100px',
+        display: 'flex',
+        justifyContent: 'center',
+        pointerEvents: 'none',
+      }}
+    >
+      <Surface background="dark" style={{ padding: '0 12px' }}>
+        <Text>{t("2D objects can't be edited when in 3D mode")}</Text>
+      </Surface>
+    </div>
   );
 }
