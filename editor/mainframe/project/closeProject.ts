@@ -29,7 +29,7 @@ export async function saveBeforeLeaving(frame: Frame, { isForCopy = false } = {}
     ? {
         title: msg('Save the changes in the former version, too?'),
         message: msg(
-          '"{projectName}" opens as a new copy, which has all your changes. The former version only gets them when you save it.',
+          '"{projectName}" opens as a new copy, which has all your changes: none is lost. Save them in the former version, too, if you may want to go back to it.',
           values,
         ),
       }
