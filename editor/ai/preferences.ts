@@ -15,4 +15,6 @@ export const aiPreferences = definePreferences({
   automaticallyUseCreditsForAiRequests: preference<Readonly<Record<string, boolean>>>({}),
   /** By the id of the project. Edits are applied without a question where nothing is stored. */
   automaticallyApplyAiRequestEditsByProjectId: preference<Readonly<Record<string, boolean>>>({}),
+  /** By the id of a project that the creator panel wrote: that of the first version of its game. */
+  firstVersionsOfGames: preference<Readonly<Record<string, string>>>({}),
 });

@@ -15,8 +15,9 @@ import { type ReactNode, type Ref, useContext, useState } from 'react';
 import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
 import { isAutoEditEnabled, setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
+import { isOfAnotherProject } from '../gameVersions';
 import { ChatMessages } from '../messages/ChatMessages';
-import { hasAiRequestPendingWork, isOfAnotherProject, isUserMessage } from '../model/aiRequest';
+import { hasAiRequestPendingWork, isUserMessage } from '../model/aiRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { startChatRequest } from '../operations/startChatRequest';
 import { stopChatRequest } from '../operations/suspendAiRequest';
@@ -161,7 +162,7 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
 
   const isSuggesting = isFetchingSuggestions && request.status === 'working';
   const isWorking = sendingState.isSending || (!isSuggesting && hasAiRequestPendingWork(request, results));
-  const isForAnotherProject = isOfAnotherProject(request, project);
+  const isForAnotherProject = isOfAnotherProject(chats, request, project);
   const { view, content, onScroll, stick } = useStickToBottom(id);
   const presetId = request.aiConfiguration?.presetId;
   const userMessagesCount = request.output.filter(isUserMessage).length;

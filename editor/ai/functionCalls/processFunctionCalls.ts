@@ -7,6 +7,7 @@ import { runBatch } from '@editor/editor-functions/runEditorFunctionCalls';
 import type { AiFunctionCall, AiRequest } from '@editor/services/generation';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import type { AiHost } from '../AiHost';
+import { isOfAnotherProject } from '../gameVersions';
 import {
   type EditorFunctionCallResult,
   getActiveSubAgentIds,
@@ -14,7 +15,6 @@ import {
   getLastUserAndAssistantMessages,
   getLaunchingCall,
   getSubAgentKind,
-  isOfAnotherProject,
 } from '../model/aiRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { suspendAiRequest } from '../operations/suspendAiRequest';
@@ -138,7 +138,7 @@ async function processFunctionCalls(
     console.error('Unable to load the tools that the AI calls:', error),
   );
   if (!host) return stopRequest(chats, request, 'without tools');
-  if (isOfAnotherProject(request, host.getProject()))
+  if (isOfAnotherProject(chats, request, host.getProject()))
     return stopRequest(chats, request, 'for another project');
   const calls = startCalls(request.id, offered);
   if (calls.length === 0) return;

@@ -20,6 +20,7 @@ import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import type { AiRequestFilter } from '../GenerationService';
+import { isSameGame } from '../gameVersions';
 import { getAiRequestTitle } from '../model/aiRequest';
 import {
   deleteAiRequest,
@@ -182,7 +183,9 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
   const summaries = [...allSummaries.values()]
     .filter(({ archivedAt }) => filter === 'all' || !!archivedAt === (filter === 'archived'))
     .sort((a, b) => b.createdAt.localeCompare(a.createdAt));
-  const ofGame = summaries.filter((summary) => gameId !== null && summary.gameId === gameId);
+  const ofGame = summaries.filter(
+    (summary) => !!gameId && !!summary.gameId && isSameGame(chats.preferences, summary.gameId, gameId),
+  );
   const others = summaries.filter((summary) => !ofGame.includes(summary));
   const hasGameSection = ofGame.length > 0 || canLoadMoreOfGame;
   const filterTitle = i18n._(filters[filter].title);

@@ -1,12 +1,12 @@
 import { extractWebApiError } from '@editor/services/WebApiError';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
+import { isOfAnotherProject } from '../gameVersions';
 import {
   getActiveOrchestratorPlan,
   getActiveSubAgentIds,
   getFunctionCallName,
   getFunctionCallsToProcess,
   isFunctionCallOutput,
-  isOfAnotherProject,
   isUserMessage,
 } from '../model/aiRequest';
 import { getSendingState, updateAiRequest } from '../requests/aiRequestStorage';
@@ -35,7 +35,7 @@ export async function askForSuggestions(chats: AiChats): Promise<void> {
   const key = `${id}:${last.messageId ?? `index-${output.length}`}`;
   if (!isDone || !isWanted || asked.has(key)) return;
   const project = (await loadHost()).getProject();
-  if (!project || isOfAnotherProject(request, project) || asked.has(key)) return;
+  if (!project || isOfAnotherProject(chats, request, project) || asked.has(key)) return;
 
   asked.add(key);
   store.update({ isFetchingSuggestions: true });

@@ -1,12 +1,8 @@
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import type { AiHost } from '../AiHost';
-import {
-  getActiveSubAgentIds,
-  getFunctionCallsToProcess,
-  isOfAnotherProject,
-  isUserMessage,
-} from '../model/aiRequest';
+import { isOfAnotherProject } from '../gameVersions';
+import { getActiveSubAgentIds, getFunctionCallsToProcess, isUserMessage } from '../model/aiRequest';
 import { getSendingState, updateAiRequest } from '../requests/aiRequestStorage';
 
 /** Only projects in the cloud have versions. */
@@ -42,7 +38,7 @@ export async function recordProjectVersion(chats: AiChats): Promise<void> {
       getActiveSubAgentIds(request).length === 0);
   if (isRecorded || !isDone) return;
   const host = await loadHost();
-  if (isOfAnotherProject(request, host.getProject())) return;
+  if (isOfAnotherProject(chats, request, host.getProject())) return;
   if (!getCloudVersion(host) || store.getState().savingProjectForMessageId) return;
 
   try {

@@ -1,5 +1,4 @@
 /** What the editor reads out of a chat with the AI. These functions change nothing. */
-import type { Project } from '@core/library';
 import type { EditorFunctionCallResult as FinishedResult } from '@editor/editor-functions/dispatchEditorFunctionCalls';
 import type {
   AiAssistantMessage,
@@ -65,10 +64,6 @@ export function getAiRequestSummary(request: AiRequest): AiRequestSummary {
     outputMessagesCount: output.length,
   };
 }
-
-/** A chat keeps to the project that it is about. One without a project may make one. */
-export const isOfAnotherProject = ({ gameId }: Pick<AiRequest, 'gameId'>, project: Project | null): boolean =>
-  !!gameId && project?.getProjectUuid() !== gameId;
 
 /** Three retries in a row without anything new are enough. */
 export const canRetryAiRequest = (request: AiRequest): boolean =>

@@ -1,4 +1,5 @@
 import type { ProjectSnapshot } from '@app/channels';
+import { rememberGameVersion } from '@editor/ai/gameVersions';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
@@ -89,10 +90,16 @@ export function useCreatorPanel(frame: Frame): void {
           'former version': undefined,
         }[kind];
         const hasOpenChanges = kind === 'copy';
+        const { currentFileMetadata: openFile, currentProject: openProject } = frame.store.getState();
+        const isVersion = kind === 'copy' && openFile?.fileIdentifier === seenFile?.fileIdentifier;
+        const formerId = isVersion ? openProject?.getProjectUuid() : undefined;
         opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf, hasOpenChanges })
           .then(() => {
-            const isOpen = frame.store.getState().currentFileMetadata?.fileIdentifier === fileIdentifier;
-            if (isOpen && hasOpenChanges && copyOf) forgetReplacedCopy(frame, copyOf);
+            const { currentFileMetadata, currentProject } = frame.store.getState();
+            if (currentFileMetadata?.fileIdentifier !== fileIdentifier || kind !== 'copy') return;
+            if (copyOf) forgetReplacedCopy(frame, copyOf);
+            if (formerId && currentProject)
+              rememberGameVersion(frame.getServices().preferences, formerId, currentProject.getProjectUuid());
           })
           .catch((error) => console.error('Unable to open the project of the creator panel:', error));
       }),

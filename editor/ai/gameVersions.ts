@@ -1,0 +1,31 @@
+/**
+ * The creator panel writes each of its changes as a project of its own, with another id. For the chats, these are versions
+ * of one game: what the user began in one of them goes on in the next.
+ */
+import type { Project } from '@core/library';
+import type { AiRequest } from '@editor/services/generation';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import { aiPreferences } from './preferences';
+
+const { firstVersionsOfGames } = aiPreferences;
+const mostVersions = 500;
+
+const getFirstVersion = ({ get }: Preferences, gameId: string): string =>
+  get(firstVersionsOfGames)[gameId] ?? gameId;
+
+export function rememberGameVersion(preferences: Preferences, formerId: string, gameId: string): void {
+  if (formerId === gameId) return;
+  const versions = Object.entries(preferences.get(firstVersionsOfGames)).slice(1 - mostVersions);
+  const firstVersion = getFirstVersion(preferences, formerId);
+  preferences.set(firstVersionsOfGames, Object.fromEntries([...versions, [gameId, firstVersion]]));
+}
+
+export const isSameGame = (preferences: Preferences, gameId: string, otherId: string): boolean =>
+  getFirstVersion(preferences, gameId) === getFirstVersion(preferences, otherId);
+
+/** A chat keeps to the game that it is about. One without a game may make one. */
+export const isOfAnotherProject = (
+  { preferences }: { preferences: Preferences },
+  { gameId }: Pick<AiRequest, 'gameId'>,
+  project: Project | null,
+): boolean => !!gameId && !(project && isSameGame(preferences, gameId, project.getProjectUuid()));
