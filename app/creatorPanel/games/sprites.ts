@@ -1,7 +1,7 @@
 /** The images that games are made of: those of two starter templates, and emojis from the web. */
 import { readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import { limitTime } from '../limitTime';
+import { limitTime, readBody } from '../requests';
 import type { AssetPreview, SpriteAsset, StoredProject } from './Games';
 import { text } from './values';
 
@@ -126,11 +126,9 @@ const isEmojiImage = (bytes: Buffer): boolean =>
 export async function onlineAsset(value: unknown, signal: AbortSignal): Promise<SpriteAsset | null> {
   if (typeof value !== 'string' || !/^\p{Extended_Pictographic}\uFE0F?$/u.test(value)) return null;
   const url = `${emojiImages}${value.codePointAt(0)!.toString(16)}.png`;
+  const limited = limitTime(signal, emojiTimeout);
   try {
-    const response = await fetch(url, {
-      redirect: 'error',
-      signal: limitTime(signal, emojiTimeout),
-    });
+    const response = await fetch(url, { redirect: 'error', signal: limited });
     if (!response.ok || !response.headers.get('content-type')?.startsWith('image/png')) {
       await response.body?.cancel();
       return null;
@@ -138,7 +136,7 @@ export async function onlineAsset(value: unknown, signal: AbortSignal): Promise<
     const pieces: Uint8Array[] = [];
     let size = 0;
     // Leaving the loop ends the download.
-    for await (const piece of response.body ?? []) {
+    for await (const piece of readBody(response, limited)) {
       size += piece.length;
       if (size > mostEmojiBytes) return null;
       pieces.push(piece);

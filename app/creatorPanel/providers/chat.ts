@@ -1,5 +1,6 @@
 /** Services that speak the Chat Completions protocol. No error holds their answers, or the user's key. */
 import type { ChatCompletionRequest, ChatReply, ChatToolCall } from '../../channels';
+import { readBody } from '../requests';
 import { ProviderError } from './ProviderError';
 
 export interface ChatOptions {
@@ -59,7 +60,7 @@ export async function chat(
   const reader = new ReplyReader(onText);
   try {
     const decoder = new TextDecoder();
-    for await (const chunk of response.body ?? []) {
+    for await (const chunk of readBody(response, signal)) {
       reader.add(decoder.decode(chunk, { stream: true }));
       if (reader.length > longestResponse) break;
     }

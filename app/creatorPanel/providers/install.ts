@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { inTemporaryFolder } from '../../files/inTemporaryFolder';
 import { receiveFile } from '../../files/receiveFile';
-import { limitTime } from '../limitTime';
+import { limitTime, readBody } from '../requests';
 import type { AssistantClientEntry, Machine } from './machine';
 import { startGroup } from './startGroup';
 
@@ -90,7 +90,7 @@ async function verifiedDownload(
     throw new Error('Download unavailable.');
   }
   let lastStep = '';
-  const received = await receiveFile(response.body, destination, 'sha512', (soFar) => {
+  const received = await receiveFile(readBody(response, signal), destination, 'sha512', (soFar) => {
     if (soFar > largestDownload) throw new Error('Unexpected package size.');
     const step = size
       ? `${Math.min(99, Math.floor((soFar * 100) / size))}%`
