@@ -68,14 +68,13 @@ export class IndexedSearch<Item extends CatalogueItem> {
   }
 
   #findWords([word = '', ...others]: string[]): Item[] {
+    const [items, texts, ends] = [this.items, this.#texts, this.#ends];
     const found: Item[] = [];
     let index = 0;
-    for (let place = this.#texts.indexOf(word); place >= 0; ) {
-      while (this.#ends[index]! <= place) index++;
-      const end = this.#ends[index]!;
-      const text = others.length > 0 ? this.#texts.slice(this.#ends[index - 1] ?? 0, end) : '';
-      if (others.every((other) => text.includes(other))) found.push(this.items[index]!);
-      place = this.#texts.indexOf(word, end);
+    for (let place = texts.indexOf(word); place >= 0; place = texts.indexOf(word, ends[index])) {
+      while (ends[index]! <= place) index++;
+      const text = others.length > 0 ? texts.slice(ends[index - 1] ?? 0, ends[index]) : '';
+      if (others.every((other) => text.includes(other))) found.push(items[index]!);
     }
     return found;
   }
