@@ -23,36 +23,22 @@ export const getRootRowId = (global: boolean): string => (global ? 'global-objec
 /** Not the name: it changes, and a global object can share it with one of the scene. */
 export const getNodeRowId = (node: ObjectFolderOrObject): string => `object-node-${node.ptr}`;
 
-/** Made for all objects whenever one changes: what only a shown row needs is read from its node. */
-class NodeRow implements ObjectsListRow {
-  readonly children: ObjectsListRow[] | null;
-
-  constructor(
-    private readonly target: SceneTarget,
-    readonly node: ObjectFolderOrObject,
-    readonly global: boolean,
-  ) {
-    this.children = node.item ? null : node.children.map((child) => new NodeRow(target, child, global));
-  }
-
-  get id(): string {
-    return getNodeRowId(this.node);
-  }
-  get name(): string {
-    return getNodeName(this.node);
-  }
-  get content() {
-    const { item } = this.node;
-    return item && { is3D: () => getObjectMetadata(this.target, item).isRenderedIn3D() };
-  }
-}
-
 /** The row of an object, or of a folder with all that it holds. */
-export const makeNodeRow = (
+export function makeNodeRow(
   target: SceneTarget,
   node: ObjectFolderOrObject,
   global: boolean,
-): ObjectsListRow => new NodeRow(target, node, global);
+): ObjectsListRow {
+  const object = node.item;
+  return {
+    id: getNodeRowId(node),
+    name: getNodeName(node),
+    node,
+    global,
+    children: object ? null : node.children.map((child) => makeNodeRow(target, child, global)),
+    content: object && { is3D: () => getObjectMetadata(target, object).isRenderedIn3D() },
+  };
+}
 
 function makeSection(
   target: SceneTarget,
@@ -75,14 +61,12 @@ function makeSection(
     global,
     children: null,
   };
-  const { children } = makeNodeRow(target, node, global);
   return {
+    ...makeNodeRow(target, node, global),
     id: getRootRowId(global),
     name: i18n._(title),
     isRoot: true,
-    node,
-    global,
-    children: children?.length ? children : [placeholder],
+    ...(node.children.length === 0 && { children: [placeholder] }),
   };
 }
 

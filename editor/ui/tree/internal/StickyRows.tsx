@@ -12,11 +12,9 @@ export function StickyRows({ height, children }: StickyRowsProps) {
   const theme = useContext(UiThemeContext);
   const layer = useRef<HTMLDivElement>(null);
   const [backgroundColor, setBackgroundColor] = useState<string | null>(null);
-  const isEmpty = height === 0;
   useLayoutEffect(() => {
-    // Read while a list opens, it would make the browser compute the styles of all new rows twice.
-    if (layer.current && !isEmpty) setBackgroundColor(findOpaqueBackgroundColor(layer.current));
-  }, [theme, isEmpty]);
+    if (layer.current) setBackgroundColor(findOpaqueBackgroundColor(layer.current));
+  }, [theme]);
   return (
     <div ref={layer} className="stickyRows" aria-hidden>
       <div style={{ height, backgroundColor: backgroundColor ?? undefined }}>{children}</div>
