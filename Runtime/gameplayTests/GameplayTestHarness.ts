@@ -39,13 +39,15 @@ export class GameplayTestHarness {
   /** Holds a key down, by the name that it has in events: 'Left', 'Space', 'A'... */
   pressKey(name: string): void {
     const { keyCode, code } = this.findKey(name);
-    this.run.note(`The key ${name} goes down`);
-    this.run.game.input.onKeyPressed(keyCode, code);
+    const { input } = this.run.game;
+    if (!input.isKeyPressed(name)) this.run.note(`The key ${name} goes down`);
+    input.onKeyPressed(keyCode, code);
   }
   releaseKey(name: string): void {
     const { keyCode, code } = this.findKey(name);
-    this.run.note(`The key ${name} goes up`);
-    this.run.game.input.onKeyReleased(keyCode, code);
+    const { input } = this.run.game;
+    if (input.isKeyPressed(name)) this.run.note(`The key ${name} goes up`);
+    input.onKeyReleased(keyCode, code);
   }
   /** Holds a key down for a while. */
   async holdKey(name: string, seconds = frameMs / 1000): Promise<void> {
@@ -132,7 +134,7 @@ export class GameplayTestHarness {
   }
   /** Writes into the log of the run. */
   log(text: string): void {
-    this.run.note(text);
+    this.run.note(text, 'text');
   }
   /** The result then has the final state of all objects and variables also if the test passes. */
   reportState(): void {

@@ -32,6 +32,8 @@ export class TestRun {
   private loadingSince = this.start;
   private playingMs = 0;
   private failuresCount = 0;
+  /** Scripts that steer in each frame fill the log with keys: their own texts still have to fit in. */
+  private readonly logRoom = { event: mostLogs, text: mostLogs };
   private lastWatch = this.start;
   private sceneName = '';
   /** Agents pay for every word of it, and rarely need that of a test that has passed. */
@@ -207,9 +209,10 @@ export class TestRun {
     this.note(`The scene "${name}" starts`);
   }
 
-  note(event: string): void {
+  /** A text is what the script itself logs. */
+  note(event: string, kind: 'event' | 'text' = 'event'): void {
     const { eventLog, framesExecuted } = this.result;
-    if (eventLog.length < mostLogs) eventLog.push({ frame: framesExecuted, event: shortenText(event) });
+    if (this.logRoom[kind]-- > 0) eventLog.push({ frame: framesExecuted, event: shortenText(event) });
   }
   assert(passed: boolean, message: string): void {
     const { assertions } = this.result;

@@ -95,6 +95,19 @@ test('each test starts with a fresh game, with the same random numbers', async (
   expect(second.eventLog).toEqual(first.eventLog);
 });
 
+test('the log keeps what the script says, however often keys go up and down', async () => {
+  const { eventLog } = await run(`harness.releaseKey('Left');
+    for (let step = 0; step < 120; step++) await harness.holdKey('Right');
+    harness.log('Arrived');`);
+  const events = eventLog.map(({ event }) => event);
+  expect(events.slice(0, 3)).toEqual([
+    expect.stringContaining('starts'),
+    'The key Right goes down',
+    'The key Right goes up',
+  ]);
+  expect(events.at(-1)).toBe('Arrived');
+});
+
 test('a test finds nothing that another one stored, and leaves the saves of previews alone', async () => {
   const gameFrame = game.page.frames()[1]!;
   await gameFrame.evaluate("localStorage.setItem('vnrt-storage-Save', '{\"Level\":4}')");
