@@ -258,17 +258,18 @@ test('each change can be taken back, and drafts outlive the panel', async () => 
   expect(await ask(view, 'info')).toMatchObject({ hasDraft: false, canUndo: false, canRedo: false });
   const change = () =>
     answer((conversation) => {
-      conversation.edit = { changes: [], notes: ['move Hero'] };
+      conversation.edit = { changes: [], notes: ['move Hero', 'move Hero'] };
     });
   propose.mockImplementation((conversation, changes) => {
-    conversation.edit = { changes, notes: ['move Hero'] };
-    return { notes: ['move Hero'], sprites: [] };
+    const notes = ['move Hero', 'move Hero'];
+    conversation.edit = { changes, notes };
+    return { notes, sprites: [] };
   });
   await change();
   await reopen();
-  expect(await ask(view, 'review')).toMatchObject({ notes: ['move Hero'] });
+  expect(await ask(view, 'review')).toMatchObject({ notes: ['move Hero', 'move Hero'] });
   saveRevision.mockResolvedValue(copy);
-  await ask(view, 'create');
+  expect(await ask(view, 'create')).toEqual({ saved: 'move Hero' });
   // The user wants to keep the former version open.
   expect(await ask(view, 'sync')).toMatchObject({ currentVersion: false, canUndo: false, canRedo: true });
   expect(await ask(view, 'redo')).toMatchObject({ opened: true });
