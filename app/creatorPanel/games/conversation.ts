@@ -10,7 +10,7 @@ import type {
   TurnResult,
 } from './Games';
 import { readReply, writePrompt } from './prompt';
-import { propose } from './revisions';
+import { isShown, propose } from './revisions';
 import { describeMissing, describeStandIns, findThing, onlineAsset, preview, searchCatalog } from './sprites';
 import { text, type Values } from './values';
 import { buildWorld } from './worlds';
@@ -54,8 +54,14 @@ async function readChanges(
     const asset = /backdrop|background/i.test(String(object))
       ? undefined
       : (online && (await onlineAsset(emoji || query, signal))) || findThing(conversation.root, query);
-    if (asset) read.push({ op: 'sprite', object, scene, asset });
-    else missing.push(`${query || emoji} (${text(object, 64)} stays as it is)`);
+    // What comes closest in the catalogue can be the very image that the user wants to be rid of.
+    const isSame = asset !== undefined && !asset.url && isShown(conversation, change, asset);
+    if (asset && !isSame) read.push({ op: 'sprite', object, scene, asset });
+    else {
+      // The words may name only what stands in for the thing, which the emoji then shows.
+      const wanted = (isSame && emoji) || query.split(',')[0] || emoji;
+      missing.push(`${wanted} (${text(object, 64)} stays as it is)`);
+    }
   }
   return { changes: read, missing };
 }

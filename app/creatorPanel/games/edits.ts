@@ -10,7 +10,7 @@ import type {
   StoredProject,
   StoredScene,
 } from './Games';
-import { findFirstScene } from './scenes';
+import { findTarget, getFrames } from './scenes';
 import { isRecord, isWithin, readColor, text } from './values';
 import { lighting, setTitle } from './worlds';
 
@@ -91,9 +91,7 @@ const operations: Readonly<Record<string, Operation>> = {
   sprite({ asset }, { project, object, art }) {
     const { bytes, name } = isRecord(asset) ? asset : {};
     if (object?.type !== 'Sprite' || !(bytes instanceof Uint8Array)) return null;
-    const frames = (object.animations ?? [])
-      .flatMap(({ directions = [] }) => directions)
-      .flatMap(({ sprites = [] }) => sprites);
+    const frames = getFrames(object);
     if (frames.length === 0) throw new Error('Choose a sprite with a first frame.');
     const file = `sprite-${randomUUID()}.png`;
     // With the former frames among them, its animations would flicker between two looks.
@@ -149,13 +147,9 @@ export const apply: Games['apply'] = (project, changes) => {
   const art: SpriteAsset[] = [];
   const notes = changes.map((change) => {
     if (!isRecord(change)) throw new Error('Invalid edit.');
-    const { op, scene: sceneName, object: objectName } = change;
-    const scene =
-      sceneName === undefined || sceneName === null
-        ? findFirstScene(output)
-        : output.layouts.find(({ name }) => name === sceneName);
+    const { op } = change;
+    const { scene, object } = findTarget(output, change);
     if (!scene) throw new Error('Specify an existing scene name.');
-    const object = [...scene.objects, ...output.objects].find(({ name }) => name === objectName);
     const note = Object.hasOwn(operations, String(op))
       ? operations[String(op)]!(change, { project: output, scene, object, art })
       : null;

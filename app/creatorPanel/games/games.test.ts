@@ -438,6 +438,24 @@ test('an object keeps its picture when there is none of what was wanted', async 
   });
 });
 
+test('the picture that an object shows already is no new one', async () => {
+  const source = await make({ mode: 'collect', theme: 'grass', hero: 'mouse', prize: 'heart' });
+  Object.assign(conversation, { source, project: read(source) });
+  const changes = [
+    { op: 'sprite', object: 'Prize', search: 'red apple, heart' },
+    { op: 'sprite', object: 'Hero', search: 'mouse', emoji: '🦔' },
+  ];
+  expect(await say({ action: 'edit', answer: 'Done.', changes })).toEqual({
+    answer: 'Done.\nNo picture found for red apple (Prize stays as it is), 🦔 (Hero stays as it is).',
+  });
+  await say({ action: 'edit', changes: [{ op: 'sprite', object: 'Hero', search: 'frog' }] });
+  const { notes } = await say({
+    action: 'edit',
+    changes: [{ op: 'sprite', object: 'Hero', search: 'mouse' }],
+  });
+  expect(notes!.at(-1)).toBe('Hero · first frame → mouse_a');
+});
+
 test('the prompt describes the project, in as many words as the provider takes', async () => {
   const project = read(join(root, 'cloud-hopper/cloud-hopper.json'));
   Object.assign(conversation, { project });

@@ -1,9 +1,10 @@
 /** The pending edit of the open project, and the copies that it is saved as. The open file itself is never written. */
 import { randomUUID } from 'node:crypto';
-import { existsSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, isAbsolute, join } from 'node:path';
 import { apply } from './edits';
-import type { Conversation, EditChange, EditResult } from './Games';
+import type { Conversation, EditChange, EditResult, SpriteAsset } from './Games';
+import { findTarget, getFrames } from './scenes';
 import { artAuthor, credit, preview } from './sprites';
 
 const mostChanges = 40;
@@ -16,6 +17,27 @@ export const canEdit = ({ project, source }: Conversation): boolean =>
   source.toLowerCase().endsWith('.json') &&
   existsSync(source) &&
   !project.properties.folderProject;
+
+/** Whether the object of a change shows this image already, and nothing else. */
+export function isShown(
+  { project, source, edit }: Conversation,
+  change: EditChange,
+  { bytes }: SpriteAsset,
+): boolean {
+  const object = project && findTarget(project, change).object;
+  const isPending = edit?.changes.some(({ op, object: name }) => op === 'sprite' && name === object?.name);
+  if (!object || !source || isPending) return false;
+  const [image, ...others] = new Set(getFrames(object).map((frame) => frame.image));
+  const resource = project.resources.resources.find(({ name }) => name === image);
+  if (!resource || others.length > 0) return false;
+  try {
+    const file = join(dirname(source), resource.file);
+    return statSync(file).size === bytes.length && readFileSync(file).equals(bytes);
+  } catch {
+    // It is missing, or on the web.
+    return false;
+  }
+}
 
 export function propose(conversation: Conversation, changes: EditChange[]): EditResult {
   const { project } = conversation;

@@ -1,4 +1,4 @@
-import type { SceneLayout, StoredProject, StoredScene } from './Games';
+import type { EditChange, SceneLayout, StoredObject, StoredProject, StoredScene } from './Games';
 
 export const findLayer3D = (scene: StoredScene) =>
   scene.layers.find(({ renderingType }) => renderingType === '3d' || renderingType === '2d+3d');
@@ -8,6 +8,22 @@ export const is3D = (scene: StoredScene): boolean => findLayer3D(scene) !== unde
 /** The scene that the game starts with. */
 export const findFirstScene = ({ layouts, firstLayout }: StoredProject): StoredScene | undefined =>
   layouts.find(({ name }) => name === firstLayout) ?? layouts[0];
+
+/** What a change is about. */
+export function findTarget(
+  project: StoredProject,
+  { scene: sceneName, object: objectName }: EditChange,
+): { scene?: StoredScene; object?: StoredObject } {
+  const scene =
+    sceneName === undefined || sceneName === null
+      ? findFirstScene(project)
+      : project.layouts.find(({ name }) => name === sceneName);
+  const objects = [...(scene?.objects ?? []), ...project.objects];
+  return { scene, object: objects.find(({ name }) => name === objectName) };
+}
+
+export const getFrames = ({ animations = [] }: StoredObject) =>
+  animations.flatMap(({ directions = [] }) => directions).flatMap(({ sprites = [] }) => sprites);
 
 const mostItems = 1200;
 /** What covers a whole world, and would hide the rest of it. */
