@@ -67,7 +67,8 @@ test('a 3D world is as it was asked for, and only its light changes with another
 test('the connection is there after a restart, until it is forgotten', async () => {
   await editor.close();
   await start();
-  const openPanel = () => editor.page.locator('#project-game-chat, #create-game-with-ai').first().click();
+  const openPanel = () =>
+    editor.page.locator('#project-game-chat:visible, #create-game-with-ai:visible').first().click();
   await openPanel();
   await panel.locator('#idea').waitFor();
   await panel.locator('#settings').click();
