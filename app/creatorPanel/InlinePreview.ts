@@ -38,7 +38,6 @@ export class InlinePreview {
       if (this.game === game) this.stop();
     });
     this.place();
-    game.focus();
     this.onRunning(true);
     return true;
   }

@@ -153,8 +153,15 @@ test('changes are taken back, and an object keeps its picture when there is no o
   await expect.poll(getOpen).not.toBe(latest);
   await waitForGame();
   await send('undo that, too');
+  // The user types on while the editor opens the project, and while the game starts.
+  const [meanwhile, then] = ['and make the frog green, please, or blue, ', 'or red'];
+  const { keyboard } = editor.page;
+  await keyboard.type(meanwhile, { delay: 100 });
   await expect.poll(getOpen).toBe(original);
   await waitForGame();
+  await editor.page.frameLocator('iframe[title="Game Preview"][src]').locator('canvas').first().waitFor();
+  await keyboard.type(then, { delay: 100 });
+  expect(await panel.locator('#idea').inputValue()).toBe(meanwhile + then);
   await panel.getByRole('button', { name: 'Redo' }).waitFor();
   expect(await panel.getByRole('button', { name: 'Undo' }).isVisible()).toBe(false);
 

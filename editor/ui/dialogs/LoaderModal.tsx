@@ -16,6 +16,9 @@ interface LoaderModalProps {
 
 const delay = 150;
 
+/** The desktop program embeds pages beside the body. The user may be typing in one while a project opens. */
+const isEmbeddedPageFocused = (): boolean => !document.body.contains(document.activeElement);
+
 export function LoaderModal({ showImmediately, showAfterDelay, ...content }: LoaderModalProps) {
   const [isDelayOver, setIsDelayOver] = useState(false);
   useEffect(() => {
@@ -53,6 +56,7 @@ export function LoaderModal({ showImmediately, showAfterDelay, ...content }: Loa
     <MuiDialog
       ref={root}
       open={isShown}
+      disableAutoFocus={isEmbeddedPageFocused()}
       disableRestoreFocus
       transitionDuration={{ enter: 0, exit: 150 }}
       // When it opens and closes at once, there is no transition to end, and the page would stay hidden from screen readers.
