@@ -45,6 +45,7 @@ export class InlinePreview {
   setBox(box: unknown): void {
     this.box = box;
     this.place();
+    if ((box as { hasFocus?: unknown } | null)?.hasFocus === true) this.game?.focus();
   }
 
   place(): void {

@@ -86,6 +86,8 @@ export interface PreviewBox {
   y: number;
   w: number;
   h: number;
+  /** The user has started the game to play it now. */
+  hasFocus?: boolean;
 }
 
 export interface PanelInfo {

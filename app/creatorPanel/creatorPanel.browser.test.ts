@@ -162,6 +162,9 @@ test('changes are taken back, and an object keeps its picture when there is no o
   await editor.page.frameLocator('iframe[title="Game Preview"][src]').locator('canvas').first().waitFor();
   await keyboard.type(then, { delay: 100 });
   expect(await panel.locator('#idea').inputValue()).toBe(meanwhile + then);
+  await panel.locator('#play').click();
+  const getKeyboardOwner = () => editor.page.evaluate(() => document.activeElement?.getAttribute('title'));
+  await expect.poll(getKeyboardOwner).toBe('Game Preview');
   await panel.getByRole('button', { name: 'Redo' }).waitFor();
   expect(await panel.getByRole('button', { name: 'Undo' }).isVisible()).toBe(false);
 

@@ -19,7 +19,7 @@ interface Listener {
   onPlay(): void;
   onStop(): void;
   /** Where the game is shown, in the page. */
-  onBounds(box: DOMRect): void;
+  onBounds(box: DOMRect, wantsToPlay: boolean): void;
 }
 
 /** The scene as rectangles. The host lays the preview of the game over a box in its place. */
@@ -77,11 +77,12 @@ export class SceneMapView {
   setRunning(isRunning: boolean): void {
     this.runtime.hidden = !isRunning;
     this.canvas.hidden = isRunning;
-    if (isRunning) this.reportBounds();
+    // Who has pressed the button wants to play. Others may be typing.
+    if (isRunning) this.reportBounds(document.activeElement === get('play'));
   }
 
-  private reportBounds(): void {
-    this.listener.onBounds(this.runtime.getBoundingClientRect());
+  private reportBounds(wantsToPlay = false): void {
+    this.listener.onBounds(this.runtime.getBoundingClientRect(), wantsToPlay);
   }
 
   private draw(): void {

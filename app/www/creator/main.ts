@@ -19,7 +19,8 @@ const map = new SceneMapView({
   onLight: (scene, look) => void conversation.run('adjust', { op: 'lighting', scene, look }),
   onPlay: () => void creator.call('play'),
   onStop: () => void creator.call('stop'),
-  onBounds: ({ x, y, width, height }) => void creator.call('bounds', { x, y, w: width, h: height }),
+  onBounds: ({ x, y, width, height }, hasFocus) =>
+    void creator.call('bounds', { x, y, w: width, h: height, hasFocus }),
 });
 const library = connectLibrary(page, {
   onSearch: (query) => void conversation.run('search', { query, online: conversation.online }),
