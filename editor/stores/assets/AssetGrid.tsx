@@ -17,10 +17,10 @@ interface AssetGridProps {
 /** As many as a dialog shows at once, in a window of the usual size. */
 const assetsInView = 25;
 /** In milliseconds. */
-const restDelay = 50;
+const typingPause = 150;
 
 export function AssetGrid({ assets, onOpenDetails, ...gridProps }: AssetGridProps) {
-  const isRestRendered = useRestOfAssets();
+  const isRestRendered = useRestOfAssets(assets);
   return (
     <AssetCards>
       <BoxSearchResults
@@ -40,16 +40,17 @@ export function AssetGrid({ assets, onOpenDetails, ...gridProps }: AssetGridProp
 }
 
 /**
- * Whether to render the assets out of view, too. They wait a moment: the first letters of a search open the list, and the
- * next ones may follow at once. Their boxes are there from the start, so that nothing moves.
+ * Whether to render the assets out of view, too. They wait until the typing pauses: the first letters of a search open the
+ * list, and the next ones may follow at once. Their boxes are there from the start, so that nothing moves.
  */
-function useRestOfAssets(): boolean {
+function useRestOfAssets(found: AssetShortHeader[] | null): boolean {
   const { navigator } = useStores();
   // The user may come back to a place further down.
   const [isRendered, setIsRendered] = useState(() => navigator.getCurrentPage().scrollPosition > 0);
+  // Each key finds others, and starts the pause again.
   useEffect(() => {
-    const timer = setTimeout(() => startTransition(() => setIsRendered(true)), restDelay);
+    const timer = setTimeout(() => startTransition(() => setIsRendered(true)), typingPause);
     return () => clearTimeout(timer);
-  }, []);
+  }, [found]);
   return isRendered;
 }
