@@ -179,6 +179,8 @@ test('after a restart without its key, the program says why nobody answers', asy
   editor = await openDesktopEditor(home);
   const { page } = editor;
   await page.setViewportSize({ width: 1280, height: 800 });
+  // The last project opens by itself, with the tabs that it had.
+  await page.locator('#toolbar-preview-button').waitFor();
   await page.locator('#ask-ai-button').click();
   await page.getByText('Your AI is no longer connected').waitFor();
   await page.getByRole('button', { name: 'Connect your AI' }).last().click();
