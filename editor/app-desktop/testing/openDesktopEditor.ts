@@ -1,8 +1,7 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { appendFileSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
 import { patience } from '@core/testing/launchBrowser';
-import { getTrustKey } from '@editor/mainframe/project/getTrustKey';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { type Browser, chromium, type Page } from 'playwright-core';
 
@@ -59,21 +58,17 @@ function readProjectUuid(file: string): string | undefined {
   }
 }
 
-/** Stores that the user trusts these projects. A page follows what other windows store. */
-async function trustProjects(page: Page, files: string[]): Promise<void> {
-  await page.waitForSelector('.main-frame');
-  const keys = files.map((file) => getTrustKey({ fileIdentifier: file, gameId: readProjectUuid(file) }));
-  await page.evaluate(async (keys) => {
-    await new Promise((resolve) => requestIdleCallback(resolve));
-    const key = 'vn-preferences';
-    const stored = JSON.parse(localStorage.getItem(key) ?? '{}');
-    const trustedProjects = {
-      ...stored.trustedProjects,
-      ...Object.fromEntries(keys.map((key) => [key, 'game'])),
-    };
-    localStorage.setItem(key, JSON.stringify({ ...stored, trustedProjects }));
-    window.dispatchEvent(new StorageEvent('storage', { key }));
-  }, keys);
+/**
+ * Enters projects in the list of `trustedFolders.ts`, before the app reads it: a 3D scene asks as soon as it is open, and
+ * its question would cover everything.
+ */
+function trustProjects(userData: string, files: string[]): void {
+  const lines = files.map((file) => {
+    const { ino, birthtimeNs } = statSync(dirname(file), { bigint: true });
+    return `${JSON.stringify([`${ino}-${birthtimeNs}`, basename(file), readProjectUuid(file) ?? ''])}\n`;
+  });
+  mkdirSync(userData, { recursive: true });
+  appendFileSync(join(userData, 'trusted-folders.txt'), lines.join(''));
 }
 
 /**
@@ -100,6 +95,11 @@ export async function openDesktopEditor(
   // Written by the browser once it has chosen a port. One that is reserved here could be taken before it starts.
   const portFile = join(folder, 'data', 'partitions', 'default', 'DevToolsActivePort');
   rmSync(portFile, { force: true });
+  if (!isFromElsewhere)
+    trustProjects(
+      join(folder, 'data'),
+      args.filter((argument) => argument.endsWith('.json')),
+    );
   const program = spawn(process.execPath, ['dist/app/main.js', ...args], {
     stdio: 'ignore',
     env: {
@@ -123,8 +123,6 @@ export async function openDesktopEditor(
   const page = await waitForPage((each) => each.url().endsWith('/index.html'));
   // Endless animations keep a browser that renders in software busy.
   await page.emulateMedia({ reducedMotion: 'reduce' });
-  const projects = args.filter((argument) => argument.endsWith('.json'));
-  if (projects.length > 0 && !isFromElsewhere) await trustProjects(page, projects);
   return {
     program,
     page,
