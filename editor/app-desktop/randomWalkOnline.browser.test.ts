@@ -98,6 +98,10 @@ test.each(getSeeds(1))('walk %i breaks nothing, whatever services answer', async
   await expect.poll(countUnfinished, { message: walk.log.join('\n') }).toBe(0);
   await openPalette(page, () => walk.closeDialogs());
   const { isError, message } = await agent.tryCall('save_project');
-  // The walk may have opened another project: one that its service didn't give, or that has no place of its own.
-  if (isError) expect(message, walk.log.join('\n')).toMatch(/^No project is opened|a dialog asks the user/);
+  // The walk may have opened another project: one that its service didn't give, that has no place of its own, or that the
+  // agent doesn't know.
+  if (isError)
+    expect(message, walk.log.join('\n')).toMatch(
+      /^No project is opened|a dialog asks the user|^Nothing was done: the project opened/,
+    );
 });

@@ -26,14 +26,14 @@ it('lets the user retry, or go on without what failed', async () => {
   const onEnd = vi.fn();
   const process = vi
     .fn<ImportProps['process']>()
-    .mockRejectedValueOnce(new Error('No network'))
+    .mockRejectedValueOnce(new DOMException('signal timed out', 'TimeoutError'))
     .mockResolvedValue({ erroredResources: [{ resourceName: 'hero.png', error: new Error('Not found') }] });
   renderWidget(<Import process={process} onEnd={onEnd} />);
   fireEvent.click(screen.getByText('Start'));
-  await screen.findByText('Error: No network');
+  await screen.findByText(/could not be reached/);
   fireEvent.click(screen.getByText('Retry'));
   await screen.findByText('hero.png');
-  expect(screen.queryByText('Error: No network')).toBeNull();
+  expect(screen.queryByText(/could not be reached/)).toBeNull();
   expect(onEnd).not.toHaveBeenCalled();
   fireEvent.click(screen.getByText('Ignore and continue'));
   await waitFor(() => expect(onEnd).toHaveBeenCalled());

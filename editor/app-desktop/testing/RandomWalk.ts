@@ -252,7 +252,7 @@ export class RandomWalk {
       const dialogs = page
         .locator('.MuiDialog-root, .MuiPopover-root, [role="menu"], [data-open="true"]')
         .filter({ visible: true });
-      const cancel = dialogs.last().getByRole('button', { name: /^(Cancel|Close)/ });
+      const cancel = dialogs.last().getByRole('button', { name: /^(Cancel|Close|Back$)/ });
       let attempts = 0;
       await expect
         .poll(
