@@ -22,6 +22,9 @@ const project = {
   tests: [{ name: 'Waits', source: 'while (true) await harness.playFrames();' }],
 };
 
+/** Its scene is shown in 2D, so that the editor starts no game by itself. */
+const flatProject = { ...project, layouts: project.layouts.map((scene) => ({ ...scene, editorSettings: {} })) };
+
 /** Runs like the game's own code, and returns what it has got hold of. */
 async function attack(game: Page | Frame): Promise<string[]> {
   return game.evaluate(async () => {
@@ -121,7 +124,7 @@ test('a project from a link reaches nothing of the editor, wherever its code run
   expect(await page.evaluate(() => localStorage.getItem('secret'))).toBe('of the user');
 
   // Another project that claims the same id gets none of it.
-  await page.goto(makeLink(site.url, { ...project, firstLayout: '' }));
+  await page.goto(makeLink(site.url, { ...flatProject, firstLayout: '' }));
   expect(await (await openPreview()).evaluate('Object.entries(localStorage)')).toEqual([]);
 });
 
@@ -140,7 +143,7 @@ test('a browser without service workers plays previews from a host, with no more
     Reflect.deleteProperty(Navigator.prototype, 'serviceWorker');
   }, services.url);
   const page = await context.newPage();
-  await page.goto(makeLink(url, project));
+  await page.goto(makeLink(url, flatProject));
   const [game] = await Promise.all([
     context.waitForEvent('page'),
     page.click('#toolbar-preview-button:enabled'),

@@ -56,6 +56,9 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   const edition = options.isForInGameEdition;
   if (!isProjectTrusted(frame) && !(await askToTrustProject(frame, { startsByItself: !!edition }))) return;
   const { store, getServices } = frame;
+  // The 3D view updates itself after each change: a preview that the user wants just then comes next.
+  if (!edition && store.getState().loadingPreview === 'hot-reload-for-in-game-edition')
+    await store.waitFor(({ loadingPreview }) => !loadingPreview);
   const { currentProject: project, previewLauncher, previewState, loadingPreview } = store.getState();
   if (!project || project.getLayoutsCount() === 0) return;
   if (isGameplayTestRunning()) return console.info('Preview not launched: a gameplay test is running.');

@@ -112,6 +112,16 @@ describe('A preview', () => {
     await launchPreviewWithOptions(frame, { hotReload: true });
     expect(launchPreview).toHaveBeenCalledTimes(2);
   });
+
+  it('waits while the 3D view updates itself', async () => {
+    const { frame, launchPreview } = start();
+    frame.store.update({ loadingPreview: 'hot-reload-for-in-game-edition' });
+    const isLaunched = Promise.all([launchPreviewWithOptions(frame), launchPreviewWithOptions(frame)]);
+    expect(launchPreview).not.toHaveBeenCalled();
+    frame.store.update({ loadingPreview: null });
+    await isLaunched;
+    expect(launchPreview).toHaveBeenCalledTimes(1);
+  });
 });
 
 describe('What games tell', () => {
