@@ -79,6 +79,7 @@ const faulty: [type: string, text: string, reason: string][] = [
   // What is incomplete
   ['number', '«Gull» + 1', 'An object has no value itself'],
   ['number', '«Gull.»', 'An object has no value itself'],
+  ['string', '«Gull»', 'write it in double quotes'],
   ['number', 'Gull.«X» + 1', 'Parentheses are missing'],
   ['number', '«Random»', 'Parentheses are missing'],
   ['number', '«Settings» + 1', '"Settings" holds other variables'],

@@ -36,6 +36,8 @@ export const messages = {
   unknownVariable: 'There is no variable called "{name}" here.',
   unknownObjectVariable: 'The object has no variable called "{name}".',
   objectAsValue: 'An object has no value itself. Write a dot, then one of its variables or functions.',
+  objectAsText:
+    'An object has no text itself. Write a dot, then one of its variables or functions. If this is meant as a text, write it in double quotes.',
   collectionAsValue: '"{name}" holds other variables. Choose one of them, with a dot or brackets.',
   noCollection: '"{name}" holds no other variables: it must be a structure or an array.',
   noVariable: 'The name of a variable is missing here.',

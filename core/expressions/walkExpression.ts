@@ -105,7 +105,7 @@ class Walk {
   private walkPath(path: PathSyntax, kind: ValueKind): void {
     const root = resolveRoot(path, this.containers);
     if (root === 'object') {
-      this.walkObjectVariable(path);
+      this.walkObjectVariable(path, kind);
       return;
     }
     const { name } = path.name;
@@ -122,12 +122,12 @@ class Walk {
     return resolveCall(called, 'number', this.containers).metadata !== undefined;
   }
 
-  private walkObjectVariable(path: PathSyntax): void {
+  private walkObjectVariable(path: PathSyntax, kind: ValueKind): void {
     const { name: object, steps } = path;
     this.tell({ kind: 'object', name: object.name }, object);
     const [first, ...others] = steps;
     if (first?.kind !== 'child' || !first.name.name) {
-      this.complain(path, messages.objectAsValue);
+      this.complain(path, kind === 'string' ? messages.objectAsText : messages.objectAsValue);
       return;
     }
     const { name } = first;

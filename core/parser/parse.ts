@@ -26,7 +26,8 @@ const strayMessages = new Map([
   ['^', 'There is no sign for this. Pow(2, 3) gives 2 * 2 * 2.'],
   ...Array.from('−–—', (sign) => [sign, 'This is another sign than the minus: -'] as const),
   ...Array.from('×·', (sign) => [sign, 'The sign to multiply is *'] as const),
-  ...Array.from('÷:', (sign) => [sign, 'The sign to divide is /'] as const),
+  ['÷', 'The sign to divide is /'],
+  [':', 'The sign to divide is / and texts stand in double quotes.'],
   ...Array.from('=<>!&|', (sign) => [sign, comparison] as const),
 ]);
 /** The closing quotes, by the opening quotes of word processors and other languages. */
