@@ -24,7 +24,6 @@ import { type EditorMosaicPane, type MosaicActions, MosaicPane } from './interna
 import { SplitHandle } from './internal/SplitHandle';
 
 export { mosaicContainsNode } from './internal/layout';
-export { CloseMosaicWindowButton } from './internal/MosaicPane';
 export type { EditorMosaicNode, EditorMosaicPane, MosaicPosition };
 
 export interface EditorPanesMosaicHandle {
