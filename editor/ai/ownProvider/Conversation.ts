@@ -20,6 +20,7 @@ import type {
   AiRequest,
 } from '@editor/services/generation';
 import { parseJsonObject } from '../model/aiRequest';
+import { getSentMessages, hasImages, isOnlyImages, withoutImages } from './sentMessages';
 
 export interface StoredConversation {
   request: AiRequest;
@@ -137,9 +138,10 @@ export class Conversation {
 
   private dropKnownHints(output: string): string {
     if (!output.includes('"hints"')) return output;
+    const sent = getSentMessages(this.stored.messages);
     const isKnown = (hint: string): boolean => {
       const text = JSON.stringify(hint);
-      return this.stored.messages.some(
+      return sent.some(
         ({ role, content }) => role === 'tool' && typeof content === 'string' && content.includes(text),
       );
     };
@@ -187,7 +189,8 @@ export class Conversation {
     const { stored, services } = this;
     const system: ChatMessage = { role: 'system', content: services.getInstructions(stored.hasProject) };
     const tools = services.getTools(stored.hasProject);
-    const ask = () => services.complete({ messages: [system, ...stored.messages], tools }, signal);
+    const ask = () =>
+      services.complete({ messages: [system, ...getSentMessages(stored.messages)], tools }, signal);
     let answer = await ask();
     const isRefused = (): boolean =>
       !signal.aborted && 'error' in answer && /^api-error-4(00|22)$/.test(answer.error.code);
@@ -277,24 +280,6 @@ const shorten = (text: string): string =>
   text.length > longestOutput
     ? `${text.slice(0, longestOutput)}… (cut after ${longestOutput} characters: ask for less at a time)`
     : text;
-
-const hasImages = ({ role, content }: ChatMessage): boolean =>
-  role === 'user' && Array.isArray(content) && content.some(({ type }) => type === 'image_url');
-
-const withoutImages = (message: ChatMessage): ChatMessage =>
-  message.role === 'user' && Array.isArray(message.content)
-    ? {
-        ...message,
-        content: message.content.map((part) =>
-          part.type === 'image_url' ? { type: 'text', text: '(a picture)' } : part,
-        ),
-      }
-    : message;
-
-const isOnlyImages = (message: ChatMessage | undefined): boolean =>
-  message?.role === 'user' &&
-  Array.isArray(message.content) &&
-  message.content.every(({ type }) => type === 'image_url');
 
 function toPlanOutput(args: Record<string, unknown> | undefined): string {
   const tasks = args?.['tasks'];

@@ -1,0 +1,42 @@
+import type { ChatMessage, ChatPart } from '@app/channels';
+import { expect, it } from 'vitest';
+import { getSentMessages } from './sentMessages';
+
+const picture = (name: string): ChatPart => ({ type: 'image_url', image_url: { url: `data:${name}` } });
+
+it('sends the latest screenshots, and the pictures that the user attached last', () => {
+  const attach = (name: string): ChatMessage => ({
+    role: 'user',
+    content: [{ type: 'text', text: `This is ${name}` }, picture(name)],
+  });
+  const takeScreenshots = (...names: string[]): ChatMessage => ({
+    role: 'user',
+    content: names.map(picture),
+  });
+  const messages = [
+    attach('a fox'),
+    attach('a bear'),
+    takeScreenshots('old'),
+    takeScreenshots('left', 'right'),
+  ];
+  const sent = JSON.stringify(getSentMessages(messages));
+  expect(sent.match(/data:[\w ]+/g)).toEqual(['data:a bear', 'data:left', 'data:right']);
+  expect(sent).toContain('This is a fox');
+});
+
+it('shortens old results, and changes seldom what a provider has cached', () => {
+  const messages: ChatMessage[] = [];
+  let cached: ChatMessage[] = [];
+  let changes = 0;
+  for (let index = 0; index < 100; index++) {
+    const result = `Result ${index}: `.padEnd(10_000, '.');
+    messages.push({ role: 'tool', tool_call_id: String(index), content: result });
+    const sent = getSentMessages(messages);
+    expect(sent.at(-1)).toEqual(messages.at(-1));
+    expect(JSON.stringify(sent).length).toBeLessThan(200_000);
+    if (JSON.stringify(sent.slice(0, -1)) !== JSON.stringify(cached)) changes++;
+    cached = sent;
+  }
+  expect(changes).toBeLessThan(20);
+  expect(cached[0]!.content).toContain('Result 0');
+});
