@@ -47,3 +47,10 @@ export function arcadeRules(scene: StoredScene): { event: StoredEvent; rules: Ar
   }
   return null;
 }
+
+/** Whether the script of a generated game was changed since: nothing can be relied on there, so edits leave it alone. */
+export const hasChangedScript = (scene: StoredScene): boolean =>
+  !arcadeRules(scene) &&
+  scene.events.some(
+    ({ inlineCode }) => Array.isArray(inlineCode) && inlineCode.join('\n').includes('function arcade('),
+  );

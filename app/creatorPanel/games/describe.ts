@@ -1,4 +1,4 @@
-import { arcadeRules } from './arcadeRules';
+import { arcadeRules, hasChangedScript } from './arcadeRules';
 import type { DesignPlan, StoredObject, StoredProject, StoredScene } from './Games';
 import { findFirstScene, is3D } from './scenes';
 import { text } from './values';
@@ -40,6 +40,7 @@ export function describe(project: StoredProject | null, longest = Number.POSITIV
         Math.round(y),
       ]),
       rules: arcadeRules(scene)?.rules,
+      hasChangedScript: hasChangedScript(scene) || undefined,
     };
   };
   const { name, windowWidth, windowHeight } = project.properties;

@@ -363,6 +363,16 @@ test('a reply is an answer, a search or a new game, with or without text around 
   expect(conversation.history).toHaveLength(12);
 });
 
+test('a model learns why it cannot change the rules of a game whose script was changed', async () => {
+  await openGame();
+  const ask = vi.fn(async (_prompt: string) => '{"action":"answer","answer":"Hi"}');
+  await say('', { ask });
+  conversation.project!.layouts[0]!.events[0]!.inlineCode![3] += ' ';
+  await say('', { ask });
+  const described = ask.mock.calls.map(([prompt]) => prompt.includes('"hasChangedScript":true'));
+  expect(described).toEqual([false, true]);
+});
+
 test('edits add up until they are saved, as a copy beside the game', async () => {
   await openGame();
   const { source } = conversation;

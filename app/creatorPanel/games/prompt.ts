@@ -25,6 +25,7 @@ const instructions = [
   'Its "plannedGame" is a design that waits for the maker to create the game. To change it, choose "create" again, with the whole design.',
   'In "conversation", lines that begin with "No picture found for" are not yours: the panel has added them to your answers.',
   'Edits can only do what the change list below names. New events, behaviors, objects, levels or rules are made by the assistant under "Ask AI" at the top of the window, or by hand in the events sheet: then choose "answer", say so, and offer what you can do instead. Ctrl+Z does not undo your edits: each is saved as a new project file. "undo" opens the one before it, and so does the button "Undo" above the game. If "canUndo" is false, earlier files are among the games on the home page.',
+  'If a scene in the data has "hasChangedScript", the script with its rules was changed after the panel had made the game, and you cannot change its rules any more. When the maker wants that, choose "answer", say why, and that the assistant under "Ask AI" can still do it.',
   'To launch a token: it is optional, and done by the maker alone. They publish the game, connect a Solana wallet, and find the launch under Blockchain in the game properties; it happens on an outside launch site, costs fees, and can lose money.',
 ].join(' ');
 
