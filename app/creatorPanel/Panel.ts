@@ -267,7 +267,8 @@ export class Panel implements Conversation {
     search: async ({ query, online }, signal) => {
       const { games } = this.services;
       this.results = await games.search(this, query, '', online, signal);
-      return { results: this.results.map(games.preview) };
+      const answer = this.results.length > 0 ? '' : games.describeNoResults(this.root, query);
+      return { answer, results: this.results.map(games.preview) };
     },
     pick: (choice, signal) => this.pick(choice, signal),
     create: (_data, signal) => (this.plan || this.edit ? this.create(signal) : undefined),

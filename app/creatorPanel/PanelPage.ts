@@ -1,7 +1,6 @@
 /** What the panel's page and its host tell each other. The page imports these types, and no code of the main process. */
 import type { PanelTheme } from '../channels';
 import type {
-  AssetPreview,
   ConversationTurn,
   DesignProgress,
   EditChange,
@@ -64,7 +63,7 @@ export interface PanelActions {
   design(request: { idea: string; online: boolean }): Reply<TurnResult & Partial<OpenedVersion>>;
   adjust(change: EditChange): Reply<EditResult>;
   discard(): Reply<object>;
-  search(request: { query: string; online: boolean }): Reply<{ results: AssetPreview[] }>;
+  search(request: { query: string; online: boolean }): Reply<TurnResult>;
   /** Uses the search result with this index for an object of the project, or for a role of the designed game. */
   pick(choice: { index: number; target: string }): Reply<EditResult | GameResult>;
   /** Writes the designed game, or the edited copy, and has the editor open it. */

@@ -245,6 +245,8 @@ export interface Games {
     online: boolean,
     signal: AbortSignal,
   ): Promise<SpriteAsset[]>;
+  /** What the user is told when a search has no results. */
+  describeNoResults(root: string, query: string): string;
   preview(asset: SpriteAsset): AssetPreview;
   /** What the user reads of a designed game before it is written. */
   summarize(plan: DesignPlan): GameResult;

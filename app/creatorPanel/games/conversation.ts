@@ -11,7 +11,15 @@ import type {
 } from './Games';
 import { readReply, writePrompt } from './prompt';
 import { isShown, propose } from './revisions';
-import { describeMissing, describeStandIns, findThing, onlineAsset, preview, searchCatalog } from './sprites';
+import {
+  describeMissing,
+  describeNoResults,
+  describeStandIns,
+  findThing,
+  onlineAsset,
+  preview,
+  searchCatalog,
+} from './sprites';
 import { text, type Values } from './values';
 import { buildWorld } from './worlds';
 
@@ -122,6 +130,8 @@ export async function respond(
     signal.throwIfAborted();
     conversation.results = results;
     result.results = results.map(preview);
+    const advice = results.length > 0 ? '' : describeNoResults(conversation.root, text(reply['search'], 100));
+    result.answer = [result.answer, advice].filter(Boolean).join('\n');
   } else if (action === 'edit') {
     const { changes, missing } = await readChanges(conversation, reply, online, signal);
     signal.throwIfAborted();

@@ -351,6 +351,10 @@ test('a reply is an answer, a search or a new game, with or without text around 
     src: expect.stringMatching(/^data:image\/png;base64,/),
   });
   expect(results).toHaveLength(3);
+  expect(await say({ action: 'search', answer: 'Here are dragons.', search: 'dragon' })).toEqual({
+    answer: expect.stringMatching(/^Here are dragons\.\nNo picture found for dragon\..* frog,/),
+    results: [],
+  });
   const game = { mode: 'collect', title: 'Frog', summary: 'Hop.' };
   expect(await say({ action: 'create', game })).toMatchObject({ title: 'Frog', answer: 'Hop.' });
   expect(await say({ mode: 'arena3d', title: 'Bees', look: 'Night' })).toMatchObject({
@@ -358,7 +362,7 @@ test('a reply is an answer, a search or a new game, with or without text around 
     rules: { mode: 'arena3d' },
   });
   expect(conversation.plan!.title).toBe('Bees');
-  expect(conversation.history).toHaveLength(4);
+  expect(conversation.history).toHaveLength(5);
   for (let turn = 0; turn < 10; turn++) await say({ action: 'answer', answer: 'x' });
   expect(conversation.history).toHaveLength(12);
 });

@@ -4,12 +4,13 @@ import { apply } from './edits';
 import type { Games } from './Games';
 import { canEdit, propose, saveRevision } from './revisions';
 import { layout } from './scenes';
-import { preview } from './sprites';
+import { describeNoResults, preview } from './sprites';
 import { saveWorld } from './worlds';
 
 export const games: Games = {
   respond,
   search,
+  describeNoResults,
   preview,
   summarize,
   layout,

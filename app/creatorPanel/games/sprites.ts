@@ -108,6 +108,12 @@ export function searchCatalog(root: string, query: string): SpriteAsset[] {
     .map(({ entry }) => load(entry));
 }
 
+/** What to search for instead. */
+export function describeNoResults(root: string, query: string): string {
+  const things = new Set(catalog(root).map(({ name }) => name.split('_')[0]));
+  return `${describeMissing([query])} These words find sprites: ${[...things].join(', ')}.`;
+}
+
 const emojiImages = 'https://cdn.jsdelivr.net/gh/twitter/twemoji@14.0.2/assets/72x72/';
 const emojiSize = 72;
 const mostEmojiBytes = 100_000;
