@@ -38,6 +38,8 @@ const rows = withDefaults(newShapePainter, [
 export class ShapePainterObject extends RecordConfiguration<typeof rows> {
   constructor() {
     super(rows);
+    // Only for new objects: games whose files lack the setting keep their look.
+    this.content.antialiasing = 'low';
   }
 
   getFillColor(): string {
