@@ -10,7 +10,6 @@ import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
 import { type ChangeLines, warnIfRefused } from '../model/changeLists';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
-import { readNumber } from '../model/valueText';
 import {
   type ChangedProperty,
   changedPropertiesArgument,
@@ -194,7 +193,6 @@ function setProperty(
   try {
     checkResource(project, property, text);
     value = normalizePropertyValue(property, text);
-    if (type === 'number' && Number.isNaN(readNumber(value))) refuse('Use a single number, such as "12.5".');
   } catch (error) {
     refuse(
       `"${wantedName}" of the "${effect.getName()}" effect -> "${text}": ${getErrorMessage(error)} Skipped.`,

@@ -6,7 +6,7 @@ import { findClosestName } from '@foundation/text/findClosestName';
 import * as z from 'zod';
 import type { ChangeLines } from '../model/changeLists';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
-import { valueText } from '../model/valueText';
+import { readNumber, valueText } from '../model/valueText';
 import { howToAddResource } from '../resources/resourceAdditions';
 
 export const changedPropertiesArgument = z
@@ -108,9 +108,12 @@ export function normalizePropertyValue(property: PropertyDescriptor, value: stri
       if (text === 'true' || text === '1') return '1';
       return text === 'false' || text === '0' ? '0' : refuse('Use "true" or "false".');
     case 'number':
-      return Number.isFinite(Number.parseFloat(text))
-        ? value.trim()
-        : refuse('Use a number, such as "12.5".');
+      if (Number.isFinite(readNumber(text))) return value.trim();
+      return refuse(
+        severalNumbers.test(text)
+          ? `"${value}" looks multi-dimensional; only a single number is allowed.`
+          : 'Use a number, such as "12.5".',
+      );
     default:
       return value;
   }

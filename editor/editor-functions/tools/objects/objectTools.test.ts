@@ -94,6 +94,7 @@ it.each([
   [change, 'Score', set({ opacity: '100' }), 'per-instance attribute'],
   [change, 'Score', set({ bold: 'maybe' }), 'Use "true" or "false".'],
   [change, 'Score', set({ characterSize: '1e999' }), 'Use a number'],
+  [change, 'Score', set({ characterSize: '1,920' }), 'only a single number is allowed'],
   [change, 'Score', set({ font: 'art\\hero.png' }), 'has kind "image" but expected "font"'],
   [
     'add_behavior',
