@@ -3,7 +3,7 @@ import { replaceFile } from '../files/replaceFile';
 import { sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import { archiveFolder } from './archiveFolder';
-import { downloadLocalFile, type ReadCookies } from './downloadLocalFile';
+import type { ReadCookies } from './downloadLocalFile';
 import { uploadLocalFile } from './uploadLocalFile';
 
 const timeBetweenProgressEvents = 300;
@@ -25,6 +25,8 @@ export function registerFileTransfers({ shell, channels, log }: MainProcess): Fe
   channels.handle('local-file-download', async ({ window }, url, outputPath, isOwnServer) => {
     // The query can hold a token.
     log.verbose(`Downloading ${url.replace(/[?#].*$/s, '')} to ${outputPath}`);
+    // The program starts sooner without the HTTP client.
+    const { downloadLocalFile } = await import('./downloadLocalFile');
     await downloadLocalFile(url, outputPath, readCookiesOf(window), isOwnServer);
     return true as const;
   });
