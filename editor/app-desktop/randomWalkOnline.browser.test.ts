@@ -102,6 +102,6 @@ test.each(getSeeds(1))('walk %i breaks nothing, whatever services answer', async
   // agent doesn't know.
   if (isError)
     expect(message, walk.log.join('\n')).toMatch(
-      /^No project is opened|a dialog asks the user|^Nothing was done: the project opened/,
+      /^No project is opened|The user was asked how to save it|^Nothing was done: the project opened/,
     );
 });

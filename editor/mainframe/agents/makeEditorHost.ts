@@ -100,7 +100,7 @@ async function saveProjectForAgent(
     problems.push(
       snackMessage && snackMessage !== formerMessage
         ? i18n._(snackMessage.message)
-        : 'It has no place of its own yet: a dialog asks the user how to save it.',
+        : 'The user was asked how to save it, and has not saved it yet.',
     );
   if (isUnattended) {
     const isKept = await autoSaveProject(frame).then(

@@ -346,6 +346,15 @@ describe('Saving', () => {
     expect(await makeEditorHost(frame).saveProject()).toMatch(/^Unable to save the project/);
   });
 
+  it('of an earlier version, opened in place of a damaged one, waits for the user: agents learn of that', async () => {
+    const { frame } = await open({ onSaveProject: async () => saved });
+    const version = { id: 'old' } as OpenedVersion['version'];
+    frame.store.update({ openedVersion: { version, isRecovered: true } });
+    expect(await makeEditorHost(frame).saveProject()).toBe(
+      'The user was asked how to save it, and has not saved it yet.',
+    );
+  });
+
   it.each([
     ['cancel', 2, true, 0],
     ["don't save", 1, false, 0],
