@@ -10,7 +10,7 @@ import { aiPreferences } from './preferences';
 const { firstVersionsOfGames } = aiPreferences;
 const mostVersions = 500;
 
-const getFirstVersion = ({ get }: Preferences, gameId: string): string =>
+export const getFirstVersion = ({ get }: Preferences, gameId: string): string =>
   get(firstVersionsOfGames)[gameId] ?? gameId;
 
 export function rememberGameVersion(preferences: Preferences, formerId: string, gameId: string): void {

@@ -7,7 +7,7 @@ import { runBatch } from '@editor/editor-functions/runEditorFunctionCalls';
 import type { AiFunctionCall, AiRequest } from '@editor/services/generation';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import type { AiHost } from '../AiHost';
-import { isOfAnotherProject } from '../gameVersions';
+import { getFirstVersion, isOfAnotherProject } from '../gameVersions';
 import {
   type EditorFunctionCallResult,
   getActiveSubAgentIds,
@@ -29,16 +29,16 @@ import { startCalls } from './stoppedCalls';
 const approvedEdits = new WeakMap<AiChats, Set<string>>();
 const mostApprovedEdits = 500;
 
-/** Whether edits run without asking. They do unless the user has turned that off for the project. */
+/** Whether edits run without asking. They do unless the user has turned that off for the project, in any version. */
 export const isAutoEditEnabled = ({ preferences }: AiChats, project: Project | null): boolean => {
   const choices = preferences.get(aiPreferences.automaticallyApplyAiRequestEditsByProjectId);
-  return !project || choices[project.getProjectUuid()] !== false;
+  return !project || choices[getFirstVersion(preferences, project.getProjectUuid())] !== false;
 };
 
 export function setAutoEditEnabled(chats: AiChats, project: Project, isEnabled: boolean): void {
   // What was allowed before is asked about again.
   approvedEdits.delete(chats);
-  const projectId = project.getProjectUuid();
+  const projectId = getFirstVersion(chats.preferences, project.getProjectUuid());
   chats.preferences.setEntry(aiPreferences.automaticallyApplyAiRequestEditsByProjectId, projectId, isEnabled);
 }
 
