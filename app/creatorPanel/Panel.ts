@@ -372,8 +372,7 @@ export class Panel implements Conversation {
     }
     if (wasEdit && source) this.versions.add(source, this.file);
     this.open(this.file, wasEdit ? 'copy' : 'new game');
-    // The same change in several scenes has the same note.
-    return { saved: edit ? [...new Set(edit.notes)].join(' · ') : plan?.title };
+    return { saved: edit?.notes.join(' · ') ?? plan?.title };
   }
 
   private open(file: string, kind: OpenedByPanel): void {

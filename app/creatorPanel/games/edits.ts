@@ -157,5 +157,6 @@ export const apply: Games['apply'] = (project, changes) => {
       throw new Error('Cannot apply this change. Specify an existing scene, object or supported rule.');
     return note;
   });
-  return { output, notes, art };
+  // The same change in several scenes has the same note.
+  return { output, notes: [...new Set(notes)], art };
 };

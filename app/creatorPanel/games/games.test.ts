@@ -262,6 +262,7 @@ test('rules and prices are changed in the event of a generated game', async () =
     { op: 'rules', speed: 300.4, dangerSpeed: 300, lives: '9', pattern: 'wave' },
     { op: 'economy', win: 10, price: 30 },
     { op: 'rules', goal: 20 },
+    { op: 'rules', goal: 20 },
   ];
   const { output, notes } = games.apply(project, changes);
   expect(notes).toEqual(['speed 300, wave', '10 per win · extra life 30 · 3 wins · B to buy', 'goal 20']);

@@ -24,7 +24,7 @@ const rounding = 2;
 
 export function describeGame({ title, lighting, notes, rules = {} }: Outcome): string {
   if (lighting) return `${title} · ${lighting}`;
-  if (notes) return [...new Set(notes)].join('\n');
+  if (notes) return notes.join('\n');
   const { mode, lives, goal, economy } = rules as Partial<ArcadeRules>;
   const summary = `${title} · ${mode} · ${lives} lives · ${goal} ${mode === 'dodge' ? 'seconds' : 'points'}`;
   if (!economy) return summary;

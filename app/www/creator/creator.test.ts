@@ -49,7 +49,7 @@ test('a design is sketched as far as it makes sense', () => {
 
 test.each([
   [{ title: 'Drive', lighting: 'Night', rules: { mode: 'driving3d' } }, 'Drive · Night'],
-  [{ notes: ['a', 'b', 'a'] }, 'a\nb'],
+  [{ notes: ['a', 'b'] }, 'a\nb'],
   [{ title: 'Run', rules: { mode: 'dodge', lives: 3, goal: 40 } }, 'Run · dodge · 3 lives · 40 seconds'],
   [
     { title: 'Frog', rules: { mode: 'collect', lives: 1, goal: 9, economy: { win: 25, price: 60 } } },
