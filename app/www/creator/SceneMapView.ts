@@ -77,8 +77,8 @@ export class SceneMapView {
   setRunning(isRunning: boolean): void {
     this.runtime.hidden = !isRunning;
     this.canvas.hidden = isRunning;
-    // Who has pressed the button wants to play. Others may be typing.
-    if (isRunning) this.reportBounds(document.activeElement === get('play'));
+    // Who has pressed the button wants to play. Others may be typing, here or in the editor.
+    if (isRunning) this.reportBounds(document.hasFocus() && document.activeElement === get('play'));
   }
 
   private reportBounds(wantsToPlay = false): void {

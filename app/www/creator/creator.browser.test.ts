@@ -1,6 +1,7 @@
 import { accessibilityRules, findAccessibilityProblems } from '@foundation/testing/findAccessibilityProblems';
 import { type EditorSite, openEditorSite } from '@foundation/testing/openEditorPage';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PreviewBox } from '../../creatorPanel/PanelPage';
 import { makeInfo, openPanelPage } from './testing/openPanelPage';
 
 let site: EditorSite;
@@ -93,6 +94,28 @@ test('a sentence becomes a sketch, then a game that plays', async () => {
   await page.locator('#layout').click();
   await page.locator('#mini').waitFor();
   expect(calls.at(-1)).toEqual(['stop']);
+});
+
+test('a game takes the keyboard only from somebody who has pressed Preview, and is still there', async () => {
+  const given: unknown[] = [];
+  const { page, tell } = await openPanelPage(site, {
+    info: () => makeInfo({ account, layout, project: 'Frog' }),
+    bounds: ({ hasFocus }: PreviewBox) => void given.push(hasFocus),
+  });
+  await page.locator('#play').click();
+  await tell({ running: true });
+  await expect.poll(() => given).toContain(true);
+
+  await page.locator('#layout').click();
+  // The user goes on in the editor while the game starts.
+  await page.evaluate(() => {
+    document.hasFocus = () => false;
+  });
+  await page.locator('#play').focus();
+  given.length = 0;
+  await tell({ running: true });
+  await expect.poll(() => given.length).toBeGreaterThan(0);
+  expect(given).not.toContain(true);
 });
 
 test('nothing that was typed is lost, and drafts wait for the user', async () => {
