@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { isWaveformDrawn } from '@ui/media/testing/isWaveformDrawn';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 
 const home = mkdtempSync(join(tmpdir(), 'kelvaro-resources-'));
@@ -92,10 +93,5 @@ test('the waveform of a sound is drawn without decoding the whole file at once: 
   await page.getByPlaceholder('Search resources').fill('lose.ogg');
   await getRow('assets/sfx/lose.ogg').click();
   await page.getByText('/0:02').waitFor();
-  const isWaveformDrawn = (canvas: HTMLCanvasElement) =>
-    canvas
-      .getContext('2d')!
-      .getImageData(0, 0, canvas.width, canvas.height / 4)
-      .data.some(Boolean);
-  await expect.poll(() => page.locator('.canvases canvas').first().evaluate(isWaveformDrawn)).toBe(true);
+  await expect.poll(() => isWaveformDrawn(page)).toBe(true);
 });

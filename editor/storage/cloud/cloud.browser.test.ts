@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
+import { isWaveformDrawn } from '@ui/media/testing/isWaveformDrawn';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
@@ -118,6 +119,12 @@ test('a game plays in the cloud, leaves it with its pictures, and goes back ther
   await expect.poll(async () => (await readPictures()).length).toBeGreaterThan(3);
   expect(new Set(await readPictures())).toEqual(new Set([200]));
   await game.close();
+
+  await page.click('#main-toolbar-project-manager-button');
+  await page.getByRole('treeitem', { name: 'Resources' }).click();
+  await page.getByPlaceholder('Search resources').fill('.ogg');
+  await page.getByRole('treeitem', { name: '.ogg' }).first().click();
+  await expect.poll(() => isWaveformDrawn(page)).toBe(true);
 
   const file = join(folder, 'games', 'Raft.json');
   mkdirSync(dirname(file));

@@ -1,4 +1,6 @@
+import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
 import WaveSurfer from 'wavesurfer.js';
+import type { SoundFile } from './waveform.worker';
 
 export interface WaveformOptions {
   container: HTMLElement;
@@ -33,7 +35,8 @@ export function drawWaveform(audio: HTMLAudioElement, options: WaveformOptions):
     stopDecoding();
     void waveform.load(audio.src, [peaks]);
   };
-  worker.postMessage(audio.src);
+  const credentials = shouldFetchResourceWithCredentials(audio.src) ? 'include' : 'same-origin';
+  worker.postMessage({ url: audio.src, credentials } satisfies SoundFile);
   return () => {
     stopDecoding();
     waveform.destroy();

@@ -17,9 +17,14 @@ import { Peaks } from './Peaks';
 
 const formats = [ADTS, FLAC, MATROSKA, MP3, MP4, OGG, QTFF, WAVE, WEBM];
 
-/** Answers the URL of a sound with its peaks. It is decoded in parts: a small file can hold hours of silence. */
-self.onmessage = async ({ data: url }: MessageEvent<string>) => {
-  const file = await readResponse(await fetch(url));
+export interface SoundFile {
+  url: string;
+  credentials: RequestCredentials;
+}
+
+/** Answers with the peaks of a sound. It is decoded in parts: a small file can hold hours of silence. */
+self.onmessage = async ({ data: { url, credentials } }: MessageEvent<SoundFile>) => {
+  const file = await readResponse(await fetch(url, { credentials }));
   const track = await new Input({ source: new BlobSource(file), formats }).getPrimaryAudioTrack();
   if (!track) return;
   const peaks = new Peaks();
