@@ -6,7 +6,7 @@ let largestTextureSize: number | undefined;
 
 function getLargestTextureSize(): number {
   if (largestTextureSize) return largestTextureSize;
-  const gl = new OffscreenCanvas(1, 1).getContext('webgl2');
+  const gl = document.createElement('canvas').getContext('webgl2');
   largestTextureSize = (gl?.getParameter(gl.MAX_TEXTURE_SIZE) as number | undefined) || safeTextureSize;
   gl?.getExtension('WEBGL_lose_context')?.loseContext();
   return largestTextureSize;
