@@ -40,3 +40,21 @@ it('lets the user retry, or go on without what failed', async () => {
   await waitFor(() => expect(screen.queryByText('hero.png')).toBeNull());
   vi.restoreAllMocks();
 });
+
+it('asks about transfers that fail at the same time one after the other, and ends them all', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const onEnd = vi.fn();
+  const process = vi
+    .fn<ImportProps['process']>()
+    .mockRejectedValueOnce(new Error('First'))
+    .mockRejectedValueOnce(new Error('Second'));
+  renderWidget(<Import process={process} onEnd={onEnd} />);
+  fireEvent.click(screen.getByText('Start'));
+  fireEvent.click(screen.getByText('Start'));
+  for (const name of ['First', 'Second']) {
+    await screen.findByText(name);
+    fireEvent.click(screen.getByText('Ignore and continue'));
+  }
+  await waitFor(() => expect(onEnd).toHaveBeenCalledTimes(2));
+  vi.restoreAllMocks();
+});

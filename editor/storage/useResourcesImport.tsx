@@ -1,6 +1,6 @@
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
-import { type ReactNode, Suspense, useState } from 'react';
+import { type ReactNode, Suspense, useRef, useState } from 'react';
 import type { ResourceTransferResult } from './ResourceTransfers';
 
 const ResourcesImportDialog = loadLater(
@@ -39,7 +39,7 @@ export function useResourcesImport<Options>({
 }): ResourcesImport<Options> {
   const [run, setRun] = useState<Run | null>(null);
 
-  const ensureProcessIsDone = async (options: Options): Promise<void> => {
+  const transfer = async (options: Options): Promise<void> => {
     setRun(start);
     const timer = setTimeout(
       () => setRun((current) => current && { ...current, isSlow: true }),
@@ -66,8 +66,14 @@ export function useResourcesImport<Options>({
         choices: { onRetry: () => resolve(true), onAbandon: () => resolve(false) },
       })),
     );
-    if (shouldRetry) return ensureProcessIsDone(options);
+    if (shouldRetry) return transfer(options);
     setRun(null);
+  };
+  /** The dialog can only ask about one transfer: another one, such as that of a save, would wait for ever. */
+  const lastTransfer = useRef(Promise.resolve());
+  const ensureProcessIsDone = (options: Options): Promise<void> => {
+    lastTransfer.current = lastTransfer.current.then(() => transfer(options));
+    return lastTransfer.current;
   };
 
   const renderProcessDialog = () => {
