@@ -23,7 +23,10 @@ const project = {
 };
 
 /** Its scene is shown in 2D, so that the editor starts no game by itself. */
-const flatProject = { ...project, layouts: project.layouts.map((scene) => ({ ...scene, editorSettings: {} })) };
+const flatProject = {
+  ...project,
+  layouts: project.layouts.map((scene) => ({ ...scene, editorSettings: {} })),
+};
 
 /** Runs like the game's own code, and returns what it has got hold of. */
 async function attack(game: Page | Frame): Promise<string[]> {
