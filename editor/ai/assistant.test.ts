@@ -7,8 +7,10 @@ import { delay } from '@foundation/async/delay';
 import { expect, it, vi } from 'vitest';
 import { type AiChats, getSelectedAiRequest, setAccess } from './AiChats';
 import { localUserId } from './access';
+import { isAutoEditEnabled, setAutoEditEnabled } from './functionCalls/processFunctionCalls';
 import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
 import type { GenerationService } from './GenerationService';
+import { rememberGameVersion } from './gameVersions';
 import { leaveProject } from './leaveProject';
 import { askForSuggestions } from './lifecycle/askForSuggestions';
 import { recordProjectVersion } from './lifecycle/recordProjectVersion';
@@ -121,6 +123,25 @@ it('changes nothing when the user refuses, and goes on with the next message', a
   resolveEditApproval(chats, true);
   await waitForText(chats, 'Fine.');
   await expect.poll(() => project.hasLayoutNamed('Boss')).toBe(true);
+  stop();
+});
+
+it('keeps asking before edits in every version that the creator panel makes of a game', () => {
+  const { chats, project, preferences, stop } = makeTestChats(() => reply('Fine.'));
+  const isEnabledIn = (id: string): boolean => {
+    project.setProjectUuid(id);
+    return isAutoEditEnabled(chats, project);
+  };
+  const versions = ['first', 'second', 'third'];
+  project.setProjectUuid('first');
+  setAutoEditEnabled(chats, project, false);
+  rememberGameVersion(preferences, 'first', 'second');
+  rememberGameVersion(preferences, 'second', 'third');
+  expect(versions.filter(isEnabledIn)).toEqual([]);
+  expect(isEnabledIn('another game')).toBe(true);
+  project.setProjectUuid('third');
+  setAutoEditEnabled(chats, project, true);
+  expect(versions.filter(isEnabledIn)).toEqual(versions);
   stop();
 });
 

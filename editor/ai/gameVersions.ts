@@ -10,6 +10,7 @@ import { aiPreferences } from './preferences';
 const { firstVersionsOfGames } = aiPreferences;
 const mostVersions = 500;
 
+/** The id under which is kept what holds for all versions of a game. */
 export const getFirstVersion = ({ get }: Preferences, gameId: string): string =>
   get(firstVersionsOfGames)[gameId] ?? gameId;
 

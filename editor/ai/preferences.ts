@@ -13,7 +13,7 @@ export const aiPreferences = definePreferences({
   hiddenAskAiStandAloneForms: preference<Readonly<Record<string, boolean>>>({}),
   /** By user: pays with credits once the quota is used up. Nobody has agreed to that for the next user. */
   automaticallyUseCreditsForAiRequests: preference<Readonly<Record<string, boolean>>>({}),
-  /** By the id of the project, of its first version if there are several. Without an entry, edits need no question. */
+  /** By the id of the game's first version. Edits are applied without a question where nothing is stored. */
   automaticallyApplyAiRequestEditsByProjectId: preference<Readonly<Record<string, boolean>>>({}),
   /** By the id of a project that the creator panel wrote: that of the first version of its game. */
   firstVersionsOfGames: preference<Readonly<Record<string, string>>>({}),

@@ -29,7 +29,7 @@ import { startCalls } from './stoppedCalls';
 const approvedEdits = new WeakMap<AiChats, Set<string>>();
 const mostApprovedEdits = 500;
 
-/** Whether edits run without asking. They do unless the user has turned that off for the project, in any version. */
+/** Whether edits run without asking. They do unless the user has turned that off for the game. */
 export const isAutoEditEnabled = ({ preferences }: AiChats, project: Project | null): boolean => {
   const choices = preferences.get(aiPreferences.automaticallyApplyAiRequestEditsByProjectId);
   return !project || choices[getFirstVersion(preferences, project.getProjectUuid())] !== false;
@@ -38,8 +38,9 @@ export const isAutoEditEnabled = ({ preferences }: AiChats, project: Project | n
 export function setAutoEditEnabled(chats: AiChats, project: Project, isEnabled: boolean): void {
   // What was allowed before is asked about again.
   approvedEdits.delete(chats);
-  const projectId = getFirstVersion(chats.preferences, project.getProjectUuid());
-  chats.preferences.setEntry(aiPreferences.automaticallyApplyAiRequestEditsByProjectId, projectId, isEnabled);
+  const { preferences } = chats;
+  const gameId = getFirstVersion(preferences, project.getProjectUuid());
+  preferences.setEntry(aiPreferences.automaticallyApplyAiRequestEditsByProjectId, gameId, isEnabled);
 }
 
 function addResults({ store }: AiChats, aiRequestId: string, added: EditorFunctionCallResult[]): void {
