@@ -3,6 +3,7 @@ import type { AiProviderState } from '@app/channels';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { Session } from '@editor/services/makeServiceClient';
 import { optionalRequire } from '@foundation/optionalRequire';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { hasService } from '@foundation/services/serviceUrls';
 import { type AiChats, setAccess } from './AiChats';
 import type { GenerationService } from './GenerationService';
@@ -13,13 +14,16 @@ import { resetNavigation } from './requests/promptHistory';
 export const localUserId = 'local';
 
 /** Returns what gives the present service. It is loaded late: the editor's tools come with it. */
-export function makeServiceAccess({ store }: AuthenticatedUser): AiChats['getService'] {
+export function makeServiceAccess(
+  { store }: AuthenticatedUser,
+  preferences: Preferences,
+): AiChats['getService'] {
   let online: { session: Session; service: Promise<GenerationService> } | undefined;
   let own: Promise<GenerationService> | undefined;
   return () => {
     if (!hasService('generation')) {
       own ??= import('./ownProvider/OwnProviderService').then(({ openOwnProviderService }) =>
-        openOwnProviderService(),
+        openOwnProviderService(preferences),
       );
       return own;
     }

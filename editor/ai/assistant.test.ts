@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import type { ChatCompletionRequest } from '@app/channels';
+import type { Project } from '@core/library';
 import { makeToolProject } from '@editor/editor-functions/testing/callTool';
 import type { AiRequest, AiRequestSummary } from '@editor/services/generation';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
@@ -11,7 +12,7 @@ import { isAutoEditEnabled, setAutoEditEnabled } from './functionCalls/processFu
 import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
 import type { GenerationService } from './GenerationService';
 import { rememberGameVersion } from './gameVersions';
-import { leaveProject } from './leaveProject';
+import { leaveProject, returnToChat } from './leaveProject';
 import { askForSuggestions } from './lifecycle/askForSuggestions';
 import { recordProjectVersion } from './lifecycle/recordProjectVersion';
 import { getAiRequestSummary } from './model/aiRequest';
@@ -305,6 +306,31 @@ it('does not go on with another project', async () => {
   host.getProject = () => other;
   await expect.poll(getStatus, { timeout: 5000 }).toBe('suspended');
   expect(other.hasLayoutNamed('Late')).toBe(false);
+  stop();
+});
+
+it('stays with its game when the creator panel opens another version of that', async () => {
+  const { chats, project, preferences, files, stop } = makeTestChats(() => reply('Fine.'));
+  const [version, other] = [makeToolProject(), makeToolProject()];
+  for (const each of [project, version, other]) each.resetProjectUuid();
+  rememberGameVersion(preferences, project.getProjectUuid(), version.getProjectUuid());
+  const id = (await startChatRequest(chats, { userRequest: 'Hello' }))!;
+  await waitForText(chats, 'Fine.');
+  leaveProject(chats);
+  const getSelected = (opened: Project) => {
+    returnToChat(chats, id, opened);
+    return chats.store.getState().selectedAiRequestId;
+  };
+  expect([other, version].map(getSelected)).toEqual([null, id]);
+
+  const summary = getAiRequestSummary(chats.store.getState().aiRequests.get(id)!);
+  files.readSummaries = async () => [summary];
+  const service = await chats.getService();
+  const countChats = async (opened: Project) => {
+    const gameId = opened.getProjectUuid();
+    return (await service.getAiRequestSummaries({ filter: 'active', gameId, nextPage: null })).items.length;
+  };
+  expect(await Promise.all([other, version].map(countChats))).toEqual([0, 1]);
   stop();
 });
 

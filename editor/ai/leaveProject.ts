@@ -1,5 +1,8 @@
+import type { Project } from '@core/library';
 import type { AiChats } from './AiChats';
+import { isOfAnotherProject } from './gameVersions';
 import { stopChatRequest } from './operations/suspendAiRequest';
+import { selectAiRequest } from './requests/aiRequestStorage';
 import { resolveEditApproval } from './requests/editApprovals';
 
 /** The open project was closed or replaced. Its chat must not go on with another one, nor may its edits wait for one. */
@@ -9,4 +12,12 @@ export function leaveProject(chats: AiChats): void {
   void stopChatRequest(chats);
   resolveEditApproval(chats, false);
   chats.store.update({ selectedAiRequestId: null });
+}
+
+/** Shows the chat again that the user has left with the project, if the one that is open now is a version of it. */
+export function returnToChat(chats: AiChats, aiRequestId: string | null, project: Project): void {
+  const { selectedAiRequestId, aiRequests } = chats.store.getState();
+  const request = aiRequestId && aiRequests.get(aiRequestId);
+  if (selectedAiRequestId === null && request && !isOfAnotherProject(chats, request, project))
+    selectAiRequest(chats, aiRequestId);
 }

@@ -5,9 +5,11 @@ import { keepAiAttachmentFile } from '@editor/generation-api/attachments';
 import type { AiRequest, AiRequestSuggestions } from '@editor/services/generation';
 import type { DesktopModules } from '@foundation/desktopBridge';
 import { desktopModules } from '@foundation/desktopBridge';
+import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { Signal } from '@foundation/Signal';
 import { localUserId } from '../access';
 import { ChatInUse, type GenerationService } from '../GenerationService';
+import { isSameGame } from '../gameVersions';
 import {
   getAiRequestSummary,
   getLastUserAndAssistantMessages,
@@ -46,6 +48,7 @@ export class OwnProviderService implements GenerationService {
   constructor(
     private readonly files: ChatFiles,
     private readonly complete: ConversationServices['complete'],
+    private readonly isSameGame: (gameId: string, otherId: string) => boolean,
   ) {}
 
   subscribe = this.changes.subscribe;
@@ -191,7 +194,7 @@ export class OwnProviderService implements GenerationService {
     }
     const found = [...summaries.values()]
       .filter(({ archivedAt }) => filter === 'all' || !!archivedAt === (filter === 'archived'))
-      .filter((summary) => gameId === null || summary.gameId === gameId)
+      .filter((summary) => gameId === null || (!!summary.gameId && this.isSameGame(summary.gameId, gameId)))
       .sort((a, b) => b.updatedAt.localeCompare(a.updatedAt));
     return { items: found.slice(start, end), nextPage: end < found.length ? String(end) : null };
   };
@@ -300,7 +303,11 @@ const askProvider =
     }
   };
 
-export function openOwnProviderService(): OwnProviderService {
+export function openOwnProviderService(preferences: Preferences): OwnProviderService {
   if (!desktopModules) throw new Error('Only the desktop application connects to AI providers.');
-  return new OwnProviderService(openChatFiles(desktopModules), askProvider(desktopModules));
+  return new OwnProviderService(
+    openChatFiles(desktopModules),
+    askProvider(desktopModules),
+    (gameId, otherId) => isSameGame(preferences, gameId, otherId),
+  );
 }

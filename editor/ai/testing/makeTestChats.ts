@@ -7,6 +7,7 @@ import { vi } from 'vitest';
 import { makeAiChats, setAccess } from '../AiChats';
 import { localUserId } from '../access';
 import { followChats } from '../followChats';
+import { isSameGame } from '../gameVersions';
 import type { StoredConversation } from '../ownProvider/Conversation';
 import type { ChatFiles } from '../ownProvider/chatFiles';
 import { OwnProviderService } from '../ownProvider/OwnProviderService';
@@ -65,7 +66,11 @@ export function makeTestChats(model: Model, files = makeChatFiles()) {
     getExtensionErrors: (): readonly InGameEditorExtensionError[] => [],
   };
   const preferences = new PreferencesStore();
-  const service = new OwnProviderService(files, async (request) => model(request));
+  const service = new OwnProviderService(
+    files,
+    async (request) => model(request),
+    (gameId, otherId) => isSameGame(preferences, gameId, otherId),
+  );
   const chats = makeAiChats(
     { authenticatedUser: signedOutUser, preferences, loadHost: async () => host },
     async () => service,

@@ -21,7 +21,7 @@ export function AiChatsProvider({ frame, children }: { frame: Frame; children: R
           return host;
         },
       },
-      makeServiceAccess(authenticatedUser),
+      makeServiceAccess(authenticatedUser, preferences),
     );
   });
 

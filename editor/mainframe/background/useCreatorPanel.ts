@@ -1,5 +1,6 @@
 import type { ProjectSnapshot } from '@app/channels';
-import { rememberGameVersion } from '@editor/ai/gameVersions';
+import { useAiChats } from '@editor/ai/AiChats';
+import { returnToChat } from '@editor/ai/leaveProject';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
@@ -42,6 +43,7 @@ function forgetReplacedCopy({ getServices }: Frame, fileMetadata: FileMetadata):
 
 /** What the AI creator panel, which is docked beside the editor, needs from it. */
 export function useCreatorPanel(frame: Frame): void {
+  const chats = useAiChats();
   const themeName = usePreference(themePreferences.themeName);
   useEffect(() => {
     const sendTheme = (): void => channels?.send('kelvaro-chat-theme', describeTheme(themeName));
@@ -89,17 +91,14 @@ export function useCreatorPanel(frame: Frame): void {
           'newer version': seenFile,
           'former version': undefined,
         }[kind];
-        const hasOpenChanges = kind === 'copy';
-        const { currentFileMetadata: openFile, currentProject: openProject } = frame.store.getState();
-        const isVersion = kind === 'copy' && openFile?.fileIdentifier === seenFile?.fileIdentifier;
-        const formerId = isVersion ? openProject?.getProjectUuid() : undefined;
+        const openFile = frame.store.getState().currentFileMetadata;
+        const hasOpenChanges = kind === 'copy' && openFile?.fileIdentifier === seenFile?.fileIdentifier;
+        const { selectedAiRequestId } = chats.store.getState();
         opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf, hasOpenChanges })
-          .then(() => {
-            const { currentFileMetadata, currentProject } = frame.store.getState();
-            if (currentFileMetadata?.fileIdentifier !== fileIdentifier || kind !== 'copy') return;
-            if (copyOf) forgetReplacedCopy(frame, copyOf);
-            if (formerId && currentProject)
-              rememberGameVersion(frame.getServices().preferences, formerId, currentProject.getProjectUuid());
+          .then((project) => {
+            if (!project) return;
+            if (kind === 'copy' && copyOf) forgetReplacedCopy(frame, copyOf);
+            if (kind !== 'new game') returnToChat(chats, selectedAiRequestId, project);
           })
           .catch((error) => console.error('Unable to open the project of the creator panel:', error));
       }),
@@ -118,5 +117,5 @@ export function useCreatorPanel(frame: Frame): void {
     return () => {
       for (const stop of stops) stop();
     };
-  }, [frame]);
+  }, [frame, chats]);
 }

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
+import { rememberGameVersion } from '@editor/ai/gameVersions';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
@@ -92,6 +93,8 @@ export async function openFromFileMetadata(
     const identifiedFile = { ...fileMetadata, gameId, ...(version && { version }) };
     const { preferences } = getServices();
     if (options.copyOf !== undefined) trustCopy(frame, options.copyOf, identifiedFile);
+    const openGameId = store.getState().currentProject?.getProjectUuid();
+    if (options.hasOpenChanges && openGameId && gameId) rememberGameVersion(preferences, openGameId, gameId);
     await recognizeProject(preferences, identifiedFile);
     const element = new vn.SerializerElement(content as JsonRecord);
     const hadProjectOpened = preferences.get(framePreferences.hasProjectOpened);
