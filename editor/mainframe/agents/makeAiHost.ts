@@ -43,7 +43,7 @@ export function makeAiHost(frame: Frame): AiHost {
     async restoreVersion(versionId) {
       const { currentFileMetadata: latest, editorTabs } = store.getState();
       if (!latest) return false;
-      const chat = getEditorTabOpenedWithKey(editorTabs, 'ask-ai');
+      const hasChatTab = getEditorTabOpenedWithKey(editorTabs, 'ask-ai') !== null;
       const openingMessage = msg('Opening older version...');
       const options = { versionId, ignoreAutoSave: true, openingMessage };
       // The error was already shown.
@@ -53,8 +53,8 @@ export function makeAiHost(frame: Frame): AiHost {
       store.update(({ currentFileMetadata }) => ({
         currentFileMetadata: currentFileMetadata && { ...currentFileMetadata, version: latest.version },
       }));
-      // The tabs are those that the project had.
-      if (chat) openTab(frame, { kind: 'ask-ai', paneIdentifier: chat.paneIdentifier });
+      // The tab that the project had in front may cover it.
+      if (hasChatTab) openTab(frame, { kind: 'ask-ai' });
       if (versionId !== latest.version) getServices().unsavedChanges.triggerUnsavedChanges();
       return true;
     },

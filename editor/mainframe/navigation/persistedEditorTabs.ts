@@ -6,7 +6,7 @@ import { useEffect } from 'react';
 import type { EditorTabsState } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import type { Frame } from '../state/Frame';
-import { closeAllEditorTabs } from '../tabs/closeEditorTabs';
+import { closeProjectTabs } from '../tabs/closeEditorTabs';
 import { changeCurrentTab, openEditorTab } from '../tabs/openEditorTab';
 
 /** Remembers the tabs of the centre, unless only the home page is to be seen: then the former ones stay remembered. */
@@ -31,13 +31,17 @@ function canBeReopened(project: Project, kind: string, name: string): kind is Ed
   return !hasItem || hasItem(project, name);
 }
 
-/** Opens the remembered tabs whose items are still there, in place of those that are open. */
+/**
+ * Opens the remembered tabs whose items are still there, in place of those that are open. The assistant's tab stays: the user
+ * may have opened it, and may be writing in it, while the project was loading.
+ */
 export function restoreEditorTabs(
   state: EditorTabsState,
   { editors, currentTab }: PersistedEditorTabs,
   project: Project,
 ): EditorTabsState {
-  let restored = openEditorTab(closeAllEditorTabs(state), { kind: 'start page' });
+  let restored = openEditorTab(closeProjectTabs(state), { kind: 'start page' });
+  const keptCount = restored.panes.center.editors.length - 1;
   let isComplete = true;
   for (const { editorKind, projectItemName } of editors)
     if (canBeReopened(project, editorKind, projectItemName ?? ''))
@@ -47,7 +51,7 @@ export function restoreEditorTabs(
         dontFocusTab: true,
       });
     else isComplete = false;
-  return changeCurrentTab(restored, 'center', isComplete ? currentTab : 1);
+  return changeCurrentTab(restored, 'center', keptCount + (isComplete ? currentTab : 1));
 }
 
 /** Persists the tabs, debounced. */

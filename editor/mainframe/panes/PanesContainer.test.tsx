@@ -6,7 +6,7 @@ import { openTab } from '../navigation/openProjectItems';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { FrameProvider } from '../providers/FrameProvider';
 import type { Frame } from '../state/Frame';
-import { closeAllEditorTabs } from '../tabs/closeEditorTabs';
+import { closeItemTabs } from '../tabs/closeEditorTabs';
 import { type PanePlace, PanesContainer } from './PanesContainer';
 
 const containerWidth = 1200;
@@ -28,7 +28,7 @@ function openWindow(width: number) {
 }
 const openChat = () => act(() => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }));
 const closeTabs = () =>
-  frame.store.update(({ editorTabs }) => ({ editorTabs: closeAllEditorTabs(editorTabs) }));
+  frame.store.update(({ editorTabs }) => ({ editorTabs: closeItemTabs(editorTabs, ['ask-ai'], '') }));
 const getPane = () => document.getElementById('pane-right');
 const wait = (time: number) => act(() => vi.advanceTimersByTime(time));
 

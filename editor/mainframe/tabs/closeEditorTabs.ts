@@ -1,13 +1,7 @@
 import type { Layout } from '@core/library';
 import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { EditorKind } from '@editor/workbench/EditorKind';
-import {
-  type EditorPane,
-  type EditorTab,
-  type EditorTabsState,
-  isClosable,
-  mapPanes,
-} from '../EditorTabsState';
+import { type EditorPane, type EditorTab, type EditorTabsState, mapPanes } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import { clampTabIndex } from './openEditorTab';
 
@@ -26,11 +20,7 @@ export const closeEditorTabsMatching = (
   keep: (tab: EditorTab) => boolean,
 ): EditorTabsState => mapPanes(state, (pane) => keepTabs(pane, keep));
 
-/** The home page stays. */
-export const closeAllEditorTabs = (state: EditorTabsState): EditorTabsState =>
-  closeEditorTabsMatching(state, (tab) => !isClosable(tab));
-
-/** Closes what can't be shown without a project. */
+/** Closes what can't be shown without a project. The home page and the assistant stay. */
 export const closeProjectTabs = (state: EditorTabsState): EditorTabsState =>
   closeEditorTabsMatching(state, ({ kind }) => !!editorKindRegistry[kind].staysWithoutProject);
 

@@ -1,5 +1,5 @@
 import { createCoreLibrary } from '@core/initialize';
-import type { EditorKind } from '@editor/workbench/EditorKind';
+import type { EditorKind, PaneIdentifier } from '@editor/workbench/EditorKind';
 import { getEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { beforeAll, describe, expect, it } from 'vitest';
 import {
@@ -11,12 +11,12 @@ import {
 import { persistEditorTabs, restoreEditorTabs } from '../navigation/persistedEditorTabs';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import {
-  closeAllEditorTabs,
   closeCustomObjectTab,
   closeEditorTabsMatching,
   closeEventsFunctionsExtensionTabs,
   closeItemTabs,
   closeLayoutTabs,
+  closeProjectTabs,
 } from './closeEditorTabs';
 import {
   moveEditorTabBackFromExternalPane,
@@ -80,11 +80,11 @@ describe('Closing', () => {
     expect(show(closeEditorTabsMatching(state, ({ key }) => key !== closed))).toEqual(left);
   });
 
-  it('closes everything but the home page', () => {
+  it('closes everything but the home page and the assistant', () => {
     let state = openEditorTab(open(['A', 'B']), { kind: 'ask-ai', paneIdentifier: 'right' });
-    state = closeAllEditorTabs(moveEditorTabToExternalPane(state, 'layout B'));
-    expect(show(state)).toEqual(['[start page]']);
-    expect(getAllEditorTabs(state)).toHaveLength(1);
+    state = closeProjectTabs(moveEditorTabToExternalPane(state, 'layout B'));
+    expect([show(state), show(state, 'right')]).toEqual([['[start page]'], ['[ask-ai]']]);
+    expect(getAllEditorTabs(state)).toHaveLength(2);
   });
 
   it('closes what is deleted, and nothing of the same name', () => {
@@ -211,6 +211,18 @@ describe('The tabs of a project', () => {
     expect(show(restoreEditorTabs(open(['Other']), { currentTab, editors }, makeProject()))).toEqual(
       restored,
     );
+  });
+
+  it.each<[PaneIdentifier, string[]]>([
+    ['right', ['start page', 'layout A', '[layout B]']],
+    ['center', ['start page', 'ask-ai', 'layout A', '[layout B]']],
+  ])('leave the assistant open in its pane: %s', (paneIdentifier, shown) => {
+    const state = openEditorTab(open([]), { kind: 'ask-ai', paneIdentifier });
+    const [chat] = state.panes[paneIdentifier].editors.slice(-1);
+    const editors = ['A', 'B'].map((projectItemName) => ({ editorKind: 'layout', projectItemName }));
+    const restored = restoreEditorTabs(state, { currentTab: 2, editors }, makeProject());
+    expect(show(restored)).toEqual(shown);
+    expect(restored.panes[paneIdentifier].editors).toContain(chat);
   });
 
   it('stay remembered while the home page is shown', () => {
