@@ -130,6 +130,8 @@ test('an edited copy has all changes, and the game that it was made of has none'
   for (const change of ['\\"dangerSpeed\\":90', '"r": 255', '"file": "sprite-'])
     expect(copy).toContain(change);
 
+  await page.locator('#ask-ai-button').click();
+  await page.getByRole('button', { name: 'Auto edit', pressed: true }).click();
   // The list of recent games has only the latest copy.
   await send('slower bees, pink sky');
   await panel.getByRole('button', { name: 'Open edited copy' }).click();
@@ -152,6 +154,8 @@ test('changes are taken back, and an object keeps its picture when there is no o
   await panel.getByText('Back to the version before the last change.').waitFor();
   await expect.poll(getOpen).not.toBe(latest);
   await waitForGame();
+  // The assistant is still there, and goes on asking before it edits.
+  await editor.page.getByRole('button', { name: 'Auto edit', pressed: false }).waitFor();
   await send('undo that, too');
   // The user types on while the editor opens the project, and while the game starts.
   const [meanwhile, then] = ['and make the frog green, please, or blue, ', 'or red'];
