@@ -1,6 +1,6 @@
 /** Services that speak the Chat Completions protocol. No error holds their answers, or the user's key. */
 import type { ChatCompletionRequest, ChatReply, ChatToolCall } from '../../channels';
-import { readBody } from '../requests';
+import { limitTime, readBody } from '../requests';
 import { ProviderError } from './ProviderError';
 
 export interface ChatOptions {
@@ -55,7 +55,7 @@ export async function chat(
       ...(tools.length > 0 && { tools }),
     }),
   }).catch(refuseConnection);
-  if (!response.ok) throw await describeRefusal(response);
+  if (!response.ok) throw await describeRefusal(response, signal);
 
   const reader = new ReplyReader(onText);
   try {
@@ -80,18 +80,35 @@ function refuseConnection(): never {
 
 const tooLong = /context.{0,20}(length|window)|too many tokens|maximum.{0,20}tokens|prompt is too long/i;
 
-/** Services have no common code for a conversation that is too long: only their texts say so. */
-async function describeRefusal({ status, body }: Response): Promise<ProviderError> {
-  const reader = body?.pipeThrough(new TextDecoderStream()).getReader();
-  const start = (await reader?.read().catch(() => null))?.value ?? '';
-  await reader?.cancel().catch(() => {});
-  const message = `API error ${status}. ${getAdvice(status)}`;
-  if ((status === 400 || status === 413) && tooLong.test(start))
+/** In characters, and in milliseconds: some services never end the text with which they refuse. */
+const longestRefusal = 10_000;
+const longestWaitForRefusal = 5000;
+
+async function describeRefusal(response: Response, signal: AbortSignal): Promise<ProviderError> {
+  const { status, body } = response;
+  if (status !== 400 && status !== 413) void body?.cancel().catch(() => {});
+  else if (await isAboutLength(response, signal))
     return new ProviderError('context-too-large', 'The conversation is too long for the model.');
   return new ProviderError(
     status === 429 || status >= 500 ? 'provider-unavailable' : `api-error-${status}`,
-    message,
+    `API error ${status}. ${getAdvice(status)}`,
   );
+}
+
+/** Services have no common code for a conversation that is too long: only their texts say so. */
+async function isAboutLength(response: Response, signal: AbortSignal): Promise<boolean> {
+  const decoder = new TextDecoder();
+  let text = '';
+  try {
+    for await (const chunk of readBody(response, limitTime(signal, longestWaitForRefusal))) {
+      text += decoder.decode(chunk, { stream: true });
+      if (tooLong.test(text)) return true;
+      if (text.length > longestRefusal) break;
+    }
+  } catch {
+    // It broke off, or took too long. What has arrived doesn't say so.
+  }
+  return false;
 }
 
 function getAdvice(status: number): string {

@@ -359,13 +359,17 @@ describe('An API', () => {
 
     const refusals: [number, string, string][] = [
       [400, "This model's maximum context length is 8192 tokens", 'context-too-large'],
+      [400, `Bad word: ${'word'.repeat(5000)}`, 'api-error-400'],
       [429, 'Slow down', 'provider-unavailable'],
+      [503, '', 'provider-unavailable'],
       [401, 'Incorrect API key', 'api-error-401'],
     ];
-    for (const [status, message, code] of refusals) {
-      service.script = () => ({ status, message });
-      expect(await complete(question)).toMatchObject({ error: { code } });
-    }
+    for (const isEndless of [false, true])
+      for (const [status, message, code] of refusals) {
+        service.script = () => ({ status, message, isEndless });
+        expect(await complete(question)).toMatchObject({ error: { code } });
+        await expect.poll(service.getOpen).toBe(0);
+      }
     providers.forget();
     expect(await complete(question)).toMatchObject({ error: { code: 'not-connected' } });
   });

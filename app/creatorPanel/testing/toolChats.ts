@@ -10,8 +10,8 @@ export interface ToolChat {
 export type ToolChatReply =
   /** Only a stream can break off. */
   | { content?: string; calls?: [name: string, args: object][]; breaksOff?: true }
-  /** A refusal. */
-  | { status: number; message: string }
+  /** A refusal. Some services never end it. */
+  | { status: number; message: string; isEndless?: boolean }
   | 'no answer';
 
 const knownKeywords = new Set(['type', 'description', 'enum', 'required', 'properties', 'items', 'anyOf']);
@@ -77,8 +77,10 @@ export async function sendToolChatReply(
 ): Promise<void> {
   if (reply === 'no answer') return;
   if ('status' in reply) {
-    const { status, message } = reply;
-    return void response.writeHead(status).end(JSON.stringify({ error: { message } }));
+    const { status, message, isEndless } = reply;
+    response.writeHead(status).flushHeaders();
+    if (message) response.write(JSON.stringify({ error: { message } }));
+    return void (isEndless || response.end());
   }
   // As with some real services, the ids repeat in each answer.
   const calls = reply.calls?.map(([name, args], index) => ({
