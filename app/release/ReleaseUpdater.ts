@@ -2,6 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { DesktopShell, ShellWindow } from '@shell/api';
 import type { Log } from '../log';
+import { limitTime, readWhole } from '../requests';
 import { download } from './download';
 import type { ReleaseSource } from './releaseSource';
 import { type Release, resolveRelease } from './resolveRelease';
@@ -84,14 +85,14 @@ export class ReleaseUpdater {
   }
 
   private async fetchManifest(): Promise<string | null> {
+    const signal = limitTime(null, 12_000);
     const response = await fetch(`${this.source.baseUrl}latest.json`, {
       redirect: 'error',
       cache: 'no-store',
-      signal: AbortSignal.timeout(12_000),
+      signal,
     });
-    if (!response.ok || Number(response.headers.get('content-length')) > longestManifest) return null;
-    const text = await response.text();
-    return text.length > longestManifest ? null : text;
+    const manifest = await readWhole(response, signal, longestManifest);
+    return response.ok && manifest ? manifest.toString() : null;
   }
 
   private async isWanted({ version }: Release, window: ShellWindow): Promise<boolean> {
@@ -111,12 +112,10 @@ export class ReleaseUpdater {
     this.tellState();
     const folder = await mkdtemp(join(this.shell.app.getPath('temp'), 'Kelvaro-update-'));
     try {
-      const response = await fetch(this.source.baseUrl + filename, {
-        redirect: 'error',
-        signal: AbortSignal.timeout(1_200_000),
-      });
+      const signal = limitTime(null, 1_200_000);
+      const response = await fetch(this.source.baseUrl + filename, { redirect: 'error', signal });
       const installer = join(folder, filename);
-      await download(response, installer, sha256, (percent) => {
+      await download(response, signal, installer, sha256, (percent) => {
         this.percent = percent;
         this.tellState();
       });

@@ -1,10 +1,12 @@
 import { receiveFile } from '../files/receiveFile';
+import { readBody } from '../requests';
 
 const largestInstaller = 600 * 1024 * 1024;
 
 /** Writes an installer to a new file, and throws unless it is exactly the one with that digest. */
 export async function download(
   response: Response,
+  signal: AbortSignal,
   file: string,
   digest: string,
   onProgress: (percent: number) => void,
@@ -14,7 +16,7 @@ export async function download(
     throw new Error('Invalid file size.');
 
   let lastPercent = -1;
-  const received = await receiveFile(response.body, file, 'sha256', (soFar) => {
+  const received = await receiveFile(readBody(response, signal), file, 'sha256', (soFar) => {
     if (soFar > size) throw new Error('Invalid download size.');
     const percent = Math.floor((soFar * 100) / size);
     if (percent !== lastPercent) onProgress(percent);

@@ -1,7 +1,7 @@
 /** The images that games are made of: those of two starter templates, and emojis from the web. */
 import { readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import { limitTime, readBody } from '../requests';
+import { limitTime, readWhole } from '../../requests';
 import type { AssetPreview, SpriteAsset, StoredProject } from './Games';
 import { text } from './values';
 
@@ -139,16 +139,8 @@ export async function onlineAsset(value: unknown, signal: AbortSignal): Promise<
       await response.body?.cancel();
       return null;
     }
-    const pieces: Uint8Array[] = [];
-    let size = 0;
-    // Leaving the loop ends the download.
-    for await (const piece of readBody(response, limited)) {
-      size += piece.length;
-      if (size > mostEmojiBytes) return null;
-      pieces.push(piece);
-    }
-    const bytes = Buffer.concat(pieces);
-    return isEmojiImage(bytes) ? { name: `Twemoji ${value}`, bytes, url } : null;
+    const bytes = await readWhole(response, limited, mostEmojiBytes);
+    return bytes && isEmojiImage(bytes) ? { name: `Twemoji ${value}`, bytes, url } : null;
   } catch {
     return null;
   }

@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import type { DesktopShell } from '@shell/api';
 import type { AiProviderState, ChatCompletion, ChatCompletionRequest } from '../../channels';
+import { limitTime } from '../../requests';
 import type { DesignDraft, DesignProgress } from '../games/Games';
-import { limitTime } from '../requests';
 import { chat } from './chat';
 import { activate, connect, describe, services, signedIn } from './connection';
 import { type Machine, type ToolName, thisMachine } from './machine';

@@ -1,6 +1,6 @@
 /** Services that speak the Chat Completions protocol. No error holds their answers, or the user's key. */
 import type { ChatCompletionRequest, ChatReply, ChatToolCall } from '../../channels';
-import { limitTime, readBody } from '../requests';
+import { limitTime, readBody } from '../../requests';
 import { ProviderError } from './ProviderError';
 
 export interface ChatOptions {

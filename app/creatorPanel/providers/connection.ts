@@ -1,7 +1,7 @@
 /** Connects to the provider that the user has chosen. Keys and sign-in pages stay in the main process. */
 import { stripVTControlCharacters } from 'node:util';
 import { ProductConfig } from '../../ProductConfig';
-import { limitTime, readBody } from '../requests';
+import { limitTime, readWhole } from '../../requests';
 import { endpointUrl, isKey } from './chat';
 import { install } from './install';
 import { isTool, type Machine, type ToolName } from './machine';
@@ -248,7 +248,9 @@ async function apiModels(endpoint: URL, key: unknown, signal: AbortSignal): Prom
     await response.body?.cancel();
     throw new Error(getListAdvice(response.status));
   }
-  const models = await readModels(readBody(response, limited)).catch(() => []);
+  const models = await readWhole(response, limited, largestList)
+    .then((list) => (list ? readModels(list.toString()) : []))
+    .catch(() => []);
   if (models.length === 0) throw new Error('No chat models found. Check model access with your provider.');
   return models;
 }
@@ -261,15 +263,8 @@ function getListAdvice(status: number): string {
     : 'Cannot list models. Check that the provider supports /models at this base URL.';
 }
 
-async function readModels(body: AsyncIterable<Uint8Array>): Promise<string[]> {
-  const chunks: Uint8Array[] = [];
-  let size = 0;
-  for await (const chunk of body) {
-    size += chunk.length;
-    if (size > largestList) return [];
-    chunks.push(chunk);
-  }
-  const list = JSON.parse(Buffer.concat(chunks).toString('utf8'));
+function readModels(json: string): string[] {
+  const list = JSON.parse(json);
   const rows: unknown[] = [list, list.data, list.models].find(Array.isArray) ?? [];
   const ids = rows
     .map((row) => (typeof row === 'string' ? row : (row as { id?: unknown } | null)?.id))

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { inTemporaryFolder } from '../../files/inTemporaryFolder';
 import { receiveFile } from '../../files/receiveFile';
-import { limitTime, readBody } from '../requests';
+import { limitTime, readBody } from '../../requests';
 import type { AssistantClientEntry, Machine } from './machine';
 import { startGroup } from './startGroup';
 
