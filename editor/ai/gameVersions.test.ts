@@ -1,7 +1,7 @@
 import { Project } from '@core/library';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { expect, test } from 'vitest';
-import { isOfAnotherProject, rememberGameVersion } from './gameVersions';
+import { isOfAnotherProject, isSameGame, rememberGameVersion } from './gameVersions';
 
 test('a chat goes on in all versions that the creator panel makes of a game, and in no other game', () => {
   const preferences = new PreferencesStore();
@@ -18,4 +18,14 @@ test('a chat goes on in all versions that the creator panel makes of a game, and
   expect(isRefused('third', 'first')).toBe(false);
   expect(isRefused('first', 'elsewhere')).toBe(true);
   expect(isOfAnotherProject({ preferences }, { gameId: 'first' }, null)).toBe(true);
+});
+
+test('many versions of one game push out its own early ones, and none of another game', () => {
+  const preferences = new PreferencesStore();
+  rememberGameVersion(preferences, 'quiet', 'quiet 1');
+  for (let version = 0; version < 300; version++)
+    rememberGameVersion(preferences, version ? `busy ${version - 1}` : 'busy', `busy ${version}`);
+  expect(isSameGame(preferences, 'quiet', 'quiet 1')).toBe(true);
+  const versions = ['busy 299', 'busy 200', 'busy 1'];
+  expect(versions.map((id) => isSameGame(preferences, 'busy', id))).toEqual([true, true, false]);
 });

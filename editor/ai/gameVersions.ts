@@ -8,7 +8,7 @@ import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { aiPreferences } from './preferences';
 
 const { firstVersionsOfGames } = aiPreferences;
-const mostVersions = 500;
+const mostVersionsOfGame = 200;
 
 /** The id under which is kept what holds for all versions of a game. */
 export const getFirstVersion = ({ get }: Preferences, gameId: string): string =>
@@ -16,9 +16,12 @@ export const getFirstVersion = ({ get }: Preferences, gameId: string): string =>
 
 export function rememberGameVersion(preferences: Preferences, formerId: string, gameId: string): void {
   if (formerId === gameId) return;
-  const versions = Object.entries(preferences.get(firstVersionsOfGames)).slice(1 - mostVersions);
   const firstVersion = getFirstVersion(preferences, formerId);
-  preferences.set(firstVersionsOfGames, Object.fromEntries([...versions, [gameId, firstVersion]]));
+  const versions = Object.entries(preferences.get(firstVersionsOfGames));
+  const ofGame = versions.filter(([, first]) => first === firstVersion);
+  const forgotten = new Set(ofGame.slice(0, 1 - mostVersionsOfGame));
+  const kept = versions.filter((version) => !forgotten.has(version));
+  preferences.set(firstVersionsOfGames, Object.fromEntries([...kept, [gameId, firstVersion]]));
 }
 
 export const isSameGame = (preferences: Preferences, gameId: string, otherId: string): boolean =>
