@@ -290,7 +290,8 @@ export class Panel implements Conversation {
     redo: async (_data, signal) => {
       await this.refresh(signal);
       this.openVersion(this.versions.getNewer(this.source), 'newer version');
-      const answer = 'Back to the newer version.';
+      const answer =
+        'Back to the newer version. The former one stays among your games, with what you have changed there.';
       this.history = [...this.history, { user: 'Redo', reply: answer }];
       return { answer, opened: true };
     },
@@ -315,7 +316,9 @@ export class Panel implements Conversation {
     const reply = await games.respond(this, options, signal);
     if (reply.undo) {
       const undone = await this.undo(signal);
-      return { ...undone, answer: reply.answer || undone.answer };
+      // The model doesn't know what else was changed since.
+      const answers = undone.opened ? [reply.answer, undone.answer] : [reply.answer || undone.answer];
+      return { ...undone, answer: answers.filter(Boolean).join('\n') };
     }
     this.showDraft();
     return reply;
@@ -382,7 +385,10 @@ export class Panel implements Conversation {
     this.plan = null;
   }
 
-  /** What waits for the user was the last change. Else the version before it opens again. */
+  /**
+   * What waits for the user was the last change. Else the version before it opens again: that has nothing of what the user
+   * has changed by hand since, either.
+   */
   private async undo(signal: AbortSignal): Promise<{ answer: string; opened: boolean }> {
     await this.refresh(signal);
     if (this.edit || this.plan) {
@@ -392,7 +398,8 @@ export class Panel implements Conversation {
     }
     this.openVersion(this.versions.getFormer(this.source), 'former version');
     return {
-      answer: 'Back to the version before the last change. The newer one stays among your games.',
+      answer:
+        'Back to the version before the last change. The newer one stays among your games, with all that you have changed by hand since: "Redo" opens it.',
       opened: true,
     };
   }

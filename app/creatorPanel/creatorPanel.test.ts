@@ -278,7 +278,9 @@ test('each change can be taken back, and drafts outlive the panel', async () => 
   await change();
   expect(await answer(() => {}, true)).toMatchObject({ answer: 'Done.', opened: false });
   expect(await ask(view, 'info')).toMatchObject({ hasDraft: false, canUndo: true });
-  expect(await answer(() => {}, true)).toMatchObject({ answer: 'Done.', opened: true });
+  // The user reads where the changes are that were made by hand since, whatever the model says.
+  const answered = expect.stringMatching(/^Done\.\n.*changed by hand/);
+  expect(await answer(() => {}, true)).toMatchObject({ answer: answered, opened: true });
   expect(editor.sent.filter(([name]) => name === 'kelvaro-chat-open').map((sent) => sent.slice(1))).toEqual([
     [copy, 'copy'],
     [copy, 'newer version'],
