@@ -119,6 +119,9 @@ function getAdvice(status: number): string {
     : 'Check your model and endpoint.';
 }
 
+/** Also a comment, or the empty line after an event. */
+const otherFieldOfEvent = /^(event:|id:|retry:|:|$)/;
+
 /** Reads a response as it arrives: a stream of events, or one JSON object if the service doesn't stream. */
 class ReplyReader {
   /** The lines that are no events. */
@@ -142,13 +145,18 @@ class ReplyReader {
   }
 
   add(chunk: string): void {
-    const lines = (this.lineStart + chunk).split('\n');
-    this.lineStart = lines.pop()!;
-    for (const line of lines) {
-      const content = line.trim();
-      if (content.startsWith('data:')) this.readEvent(content.slice('data:'.length));
-      else if (content) this.body += `${line}\n`;
+    // Only the new piece is searched: a long line can arrive in thousands of them.
+    const [end = '', ...starts] = chunk.split('\n');
+    this.lineStart += end;
+    for (const start of starts) {
+      this.readLine(this.lineStart.trim());
+      this.lineStart = start;
     }
+  }
+
+  private readLine(line: string): void {
+    if (line.startsWith('data:')) this.readEvent(line.slice('data:'.length));
+    else if (!otherFieldOfEvent.test(line)) this.body += `${line}\n`;
   }
 
   finish(): ChatReply {
