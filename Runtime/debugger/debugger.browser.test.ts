@@ -4,6 +4,7 @@ import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest';
 import { DebuggerServer } from '../../app/debuggerServer';
 import type { RuntimeOptions } from '../options';
+import { getColors } from '../testing/getColors';
 import { openGame } from '../testing/openGame';
 
 interface Message {
@@ -225,6 +226,58 @@ test('a game plays on after hot reloads that follow each other closely', async (
   await editor.next('hotReloader.logs');
   await editor.send({ command: 'getStatus' });
   expect(await editor.next('status')).toMatchObject({ isPaused: false });
+});
+
+test('sprites and effects show the old images until the changed ones have loaded', async () => {
+  const makePond = (version: string): GameData => {
+    const data = makeGame();
+    const shift = {
+      name: 'Shift',
+      effectType: 'Effects::Displacement',
+      doubleParameters: { scaleX: 20, scaleY: 0 },
+      stringParameters: { displacementMapTexture: 'map' },
+    };
+    Object.assign(data.layouts![0]!.objects![0]!, { effects: [shift] });
+    data.resources!.resources = ['duck', 'map'].map((name) => ({
+      kind: 'image',
+      name,
+      file: `${name}-${version}.svg`,
+    }));
+    data.layouts![0]!.usedResources!.push({ name: 'map' });
+    return data;
+  };
+  const draw = (left: string, right: string) =>
+    `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20">
+      <path fill="${left}" d="M0 0h10v20H0z"/><path fill="${right}" d="M10 0h10v20H10z"/>
+    </svg>`;
+  const pond = await openGame({
+    data: makePond('old'),
+    options: editor.getOptions(),
+    scripts: ['vnrt-debugger.js', 'Extensions/Effects/displacement-pixi-filter.js'],
+    files: {
+      'duck-old.svg': draw('#f00', '#f00'),
+      'map-old.svg': draw('#808080', '#808080'),
+      'duck-new.svg': draw('#f00', '#00f'),
+      // Moves what is at the right to the left.
+      'map-new.svg': draw('#fff', '#fff'),
+    },
+  });
+  const look = () => getColors(pond, [[13, 20]]);
+  expect(await look()).toEqual(['#ff0000']);
+  await pond.page.route('**/*-new.svg', async (route) => {
+    await pond.page.evaluate('gamePage.runFrame(16)');
+    await route.continue();
+  });
+  const payload = {
+    shouldReloadResources: false,
+    projectData: makePond('new'),
+    runtimeGameOptions: editor.getOptions(),
+  };
+  await expect.poll(() => editor.sendTo('preview-ws-1', { command: 'hotReload', payload })).toBe(undefined);
+  await editor.next('hotReloader.logs');
+  await expect.poll(look).toEqual(['#0000ff']);
+  expect(pond.messages).toEqual([]);
+  await pond.close();
 });
 
 test('a scene that was preloaded gets what the editor has put there since', async () => {

@@ -191,6 +191,8 @@ export class RuntimeObject extends PlacedObject {
     updateClass(this, objectClasses.get(this.type));
     for (const behavior of this.behaviors) updateClass(behavior, behaviorClasses.get(behavior.type));
     this.linkSteps();
+    // Their images may have been replaced.
+    this.effects.version++;
     this.onHotReloading();
   }
 

@@ -1,5 +1,5 @@
 import type { ResourceData } from '@core/tables/savedFormat';
-import type { Texture } from 'pixi.js';
+import type { Texture, TextureSource } from 'pixi.js';
 import { makeImageTexture, makeMissingTexture, readImage } from '../drawing/imageTextures';
 import { loadFile, type ResourceLoader, reportError } from '../engine';
 
@@ -7,6 +7,8 @@ import { loadFile, type ResourceLoader, reportError } from '../engine';
 export class ImageLoader implements ResourceLoader {
   private readonly textures = new Map<string, Texture>();
   private readonly missing = makeMissingTexture();
+  /** Frees what else was made from an image. */
+  onUnload: (source: TextureSource) => void = () => {};
 
   constructor(
     private readonly isResource: (name: string) => boolean,
@@ -26,9 +28,13 @@ export class ImageLoader implements ResourceLoader {
       reportError(`The image "${resource.name}" is damaged: some of it, or all, may be missing.`);
     this.textures.set(resource.name, makeImageTexture(image, resource.name, resource.smoothed ?? true));
   }
-  unload(resource: ResourceData): void {
-    this.textures.get(resource.name)?.destroy(true);
-    this.textures.delete(resource.name);
+  /** Not destroyed: until its new file has loaded, the game is drawn with the old image. */
+  unload({ name }: ResourceData): void {
+    const source = this.textures.get(name)?.source;
+    if (!source) return;
+    this.textures.delete(name);
+    this.onUnload(source);
+    source.unload();
   }
 
   /** A conspicuous placeholder for a missing image. */

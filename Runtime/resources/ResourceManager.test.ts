@@ -33,3 +33,20 @@ test('a closed scene frees what no other scene needs, including preloaded ones',
   expect([level, end].map((each) => resources.isSceneLoaded(each))).toEqual([false, true]);
   expect(resources.isObjectLoaded(level.objects[0]!)).toBe(false);
 });
+
+test('a resource that was deleted, or is of another kind now, is freed by the loader that has it', async () => {
+  const images = new Set<string>();
+  const resources = new ResourceManager(
+    ['gone', 'turned'].map((name) => ({ name, kind: 'image', file: name })),
+  );
+  resources.setLoader('image', {
+    load: async ({ name }) => void images.add(name),
+    unload: ({ name }) => void images.delete(name),
+  });
+  resources.setLoader('video', { load: async () => {}, unload: () => {} });
+  await resources.loadAll(['gone', 'turned']);
+  resources.setResources([{ name: 'turned', kind: 'video', file: 'turned' }]);
+  for (const name of resources.getLoadedNames()) await resources.reload(name);
+  expect([...images]).toEqual([]);
+  expect(resources.getLoadedNames()).toEqual(['turned']);
+});

@@ -25,8 +25,11 @@ const parallelLoads = 16;
 export class ResourceManager {
   private readonly resources = new Map<string, ResourceData>();
   private readonly loaders = new Map<string, ResourceLoader>();
-  /** By name: loaded or in flight. One that failed counts as loaded: its loader then returns a placeholder. */
-  private readonly loads = new Map<string, Promise<void>>();
+  /**
+   * By name: loaded or in flight, with the data that it was loaded from, which the editor may have changed or deleted
+   * since. One that failed counts as loaded: its loader then returns a placeholder.
+   */
+  private readonly loads = new Map<string, { resource: ResourceData; done: Promise<void> }>();
   /** By their data: one that the editor has changed can need other files. */
   private readonly scenes = new WeakMap<SceneData, 'loading' | 'loaded'>();
   private readonly loadedObjects = new WeakSet<ObjectData>();
@@ -87,23 +90,24 @@ export class ResourceManager {
   /** Loads a resource unless it is cached. A failure is reported and never ends the game. */
   load(name: string): Promise<void> {
     const known = this.loads.get(name);
-    if (known) return known;
+    if (known) return known.done;
     const resource = this.find(name);
     const loader = resource && this.findLoader(resource.kind);
     if (!loader) return Promise.resolve();
-    const load = loader.load(resource, this.getPath(resource)).catch((error: unknown) => {
+    const done = loader.load(resource, this.getPath(resource)).catch((error: unknown) => {
       const reason = error instanceof Error ? error.message : String(error);
       reportError(`The ${resource.kind} "${name}" can't be loaded (${resource.file}): ${reason}`);
     });
-    this.loads.set(name, load);
-    return load;
+    this.loads.set(name, { resource, done });
+    return done;
   }
   unload(name: string): void {
-    const resource = this.find(name);
-    if (!resource || !this.loads.delete(name)) return;
-    this.findLoader(resource.kind)?.unload(resource);
+    const load = this.loads.get(name);
+    if (!load) return;
+    this.loads.delete(name);
+    this.findLoader(load.resource.kind)?.unload(load.resource);
   }
-  /** Its file was changed while the game runs. */
+  /** It was changed or deleted while the game runs. */
   async reload(name: string): Promise<void> {
     this.unload(name);
     await this.load(name);

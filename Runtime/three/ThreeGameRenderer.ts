@@ -24,6 +24,7 @@ export class ThreeGameRenderer extends PixiGameRenderer {
     readonly isAntialiased: boolean,
   ) {
     super(game, pixi);
+    this.images.onUnload = (source) => this.materials.forget(source);
     const context = pixi.gl as WebGL2RenderingContext;
     // The other renderer expects a pristine WebGL state.
     context.pixelStorei(context.UNPACK_PREMULTIPLY_ALPHA_WEBGL, false);

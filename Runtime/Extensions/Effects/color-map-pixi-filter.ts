@@ -15,7 +15,7 @@ function getSampled({ source }: Texture, scaleMode: keyof typeof copies): Textur
   const copy = new Texture({
     source: new ImageSource({ resource, alphaMode, scaleMode, autoGenerateMipmaps: false }),
   });
-  source.once('destroy', () => copy.destroy(true));
+  source.on('unload', () => copy.source.unload());
   copies[scaleMode].set(source, copy);
   return copy;
 }

@@ -38,8 +38,6 @@ export class MaterialCache {
     texture.colorSpace = SRGBColorSpace;
     texture.needsUpdate = true;
     this.textures.set(source, texture);
-    // Its file was changed, or no scene needs it any more.
-    source.once('destroy', () => this.forget(source));
     return texture;
   }
 
@@ -68,7 +66,7 @@ export class MaterialCache {
     return material;
   }
 
-  /** Frees what was made from an image. */
+  /** Frees what was made from an image: its file was changed, or nothing needs it any more. */
   forget(source: ImageSource): void {
     const texture = this.textures.get(source);
     if (!texture) return;

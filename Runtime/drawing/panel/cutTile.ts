@@ -18,8 +18,8 @@ export function cutTile(
   let tiles = tilesOf.get(source);
   if (!tiles) {
     const made = new Map<string, Texture>();
-    source.once('destroy', () => {
-      for (const tile of made.values()) tile.destroy(true);
+    source.on('unload', () => {
+      for (const tile of made.values()) tile.source.unload();
     });
     tilesOf.set(source, made);
     tiles = made;
@@ -32,11 +32,6 @@ export function cutTile(
   const tile = new Texture({ source: new ImageSource({ resource: canvas, scaleMode, autoGenerateMipmaps }) });
   tiles.set(key, tile);
   return tile;
-}
-
-/** Frees the graphics memory of the tiles that were cut from an image. They can still be drawn. */
-export function unloadTiles(source: TextureSource): void {
-  for (const tile of tilesOf.get(source)?.values() ?? []) tile.source.unload();
 }
 
 function drawPart(

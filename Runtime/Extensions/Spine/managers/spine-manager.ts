@@ -1,13 +1,14 @@
 import type { SkeletonData, TextureAtlas } from '@esotericsoftware/spine-core';
 import { loadFile, type RuntimeGame, registerResourceLoader, reportError } from '@runtime/engine';
 import type { PixiGameRenderer } from '@runtime/pixi';
-import type { TextureSource } from 'pixi.js';
+import type { Texture } from 'pixi.js';
 import { spineRuntime } from '../spine-runtime/spine-runtime';
 
 /** A skeleton is read when it is first shown: only then are its atlas and its images surely loaded. */
 interface SkeletonFile {
   readonly bytes: ArrayBuffer;
-  read?: { data: SkeletonData | null; images: TextureSource[] };
+  /** With its images, by their names. */
+  read?: { data: SkeletonData | null; images: Map<string, Texture> };
 }
 
 const files = new Map<string, SkeletonFile>();
@@ -24,7 +25,7 @@ registerResourceLoader('spine', {
 function readAtlas(
   { resources, renderer }: RuntimeGame,
   skeletonName: string,
-  usedImages: TextureSource[],
+  usedImages: Map<string, Texture>,
 ): TextureAtlas {
   const [atlasName = ''] = Object.values(resources.getEmbeddedResources(skeletonName));
   const text = resources.texts.get(atlasName);
@@ -33,18 +34,19 @@ function readAtlas(
   const atlas = new spineRuntime.TextureAtlas(text);
   const { images } = renderer as PixiGameRenderer;
   for (const page of atlas.pages) {
-    const texture = images.get(imageNames[page.name] ?? page.name);
+    const name = imageNames[page.name] ?? page.name;
+    const texture = images.get(name);
+    usedImages.set(name, texture);
     if (texture === images.get('')) throw new Error(`Its image "${page.name}" is missing.`);
     // Such images are stored with their alpha already multiplied in.
     if (page.pma) texture.source.alphaMode = 'premultiplied-alpha';
     page.setTexture(spineRuntime.SpineTexture.from(texture.source));
-    usedImages.push(texture.source);
   }
   return atlas;
 }
 
 function read(game: RuntimeGame, name: string, bytes: ArrayBuffer): NonNullable<SkeletonFile['read']> {
-  const images: TextureSource[] = [];
+  const images = new Map<string, Texture>();
   try {
     const attachments = new spineRuntime.AtlasAttachmentLoader(readAtlas(game, name, images));
     const text = new TextDecoder().decode(bytes);
@@ -68,7 +70,10 @@ function read(game: RuntimeGame, name: string, bytes: ArrayBuffer): NonNullable<
 export function getSkeletonData(game: RuntimeGame, name: string): SkeletonData | null {
   const file = files.get(name);
   if (!file || !game.renderer) return null;
-  if (!file.read || file.read.images.some(({ destroyed }) => destroyed))
-    file.read = read(game, name, file.bytes);
+  const { images } = game.renderer as PixiGameRenderer;
+  const wasImageReplaced = [...(file.read?.images ?? [])].some(
+    ([image, texture]) => images.get(image) !== texture,
+  );
+  if (!file.read || wasImageReplaced) file.read = read(game, name, file.bytes);
   return file.read.data;
 }

@@ -32,12 +32,12 @@ export function removeColor(source: TextureSource, color: number): TextureSource
   const { scaleMode, autoGenerateMipmaps } = source;
   const copy = new ImageSource({ resource: canvas, scaleMode, autoGenerateMipmaps });
   ofSource.set(color, copy);
-  source.on('unload', () => copy.unload());
   copiedPixels += pixels;
-  // Games destroy the images of a scene that they leave, long before the memory is cleaned up. The editor only drops them.
   forgotten.register(source, pixels, copy);
-  source.once('destroy', () => {
-    copy.destroy();
+  // The images of a scene that was left are unloaded long before the memory is cleaned up.
+  source.once('unload', () => {
+    ofSource.delete(color);
+    copy.unload();
     if (forgotten.unregister(copy)) copiedPixels -= pixels;
   });
   return copy;

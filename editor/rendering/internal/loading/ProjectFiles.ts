@@ -8,7 +8,6 @@ import {
 import { TextureBudget } from '@foundation/images/TextureBudget';
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
-import { unloadTiles } from '@runtime/drawing/panel/cutTile';
 import { basename, dirname, resolve } from 'pathe';
 import { ImageSource, Texture } from 'pixi.js';
 import { ObjectsRenderingService } from '../../ObjectsRenderingService';
@@ -66,7 +65,6 @@ export class ProjectFiles {
       // Unloaded from the graphics card, not destroyed: a sprite that still shows it must not break the canvas.
       free: ({ source }) => {
         this.materials.forget(source);
-        unloadTiles(source);
         source.unload();
         this.textures.release(source.pixelWidth * source.pixelHeight);
       },
