@@ -345,6 +345,18 @@ test('a video is sought, plays to its end, and starts again', async () => {
   expect(game.messages).toEqual([]);
 });
 
+test('a video that was deleted in the editor shows the placeholder, beside others', async () => {
+  const content = { texture: '', width: 32, height: 32 };
+  await play([
+    objects.Video,
+    { name: 'Picture', type: 'TiledSpriteObject::TiledSprite', content } as object as { name: string },
+  ]);
+  await expect.poll(() => getColors([150, 110])).toEqual([expect.stringMatching(/^#f.0.0.$/)]);
+  await evaluate("gamePage.game.resources.unload('video'); it.showAgain()");
+  expect(await getColors([102, 102])).toEqual([placeholder]);
+  expect(game.messages).toEqual([]);
+});
+
 test('a saved game brings back tiles, texts, poses and playback', async () => {
   const { Painted, Tiled, Skeleton, Video, Input, Bitmap } = objects;
   const shown = [Painted, Tiled, Skeleton, Video, Input, Bitmap];

@@ -24,14 +24,13 @@ class VideoRenderer extends PixiObjectRenderer<VideoRuntimeObject, Sprite> {
 
   protected updateView(): void {
     const { object, view } = this;
-    const outdated = object.video === this.video ? null : this.frames;
-    if (outdated) this.frames = null;
+    // Not destroyed: PixiJS may still bind them, with the other textures of their batch.
+    if (object.video !== this.video) this.frames = null;
     this.video = object.video;
     view.texture = object.video
       ? (this.frames ?? Texture.EMPTY)
       : this.surroundings.gameRenderer.images.get('');
     view.setSize(object.getWidth(), object.getHeight());
-    outdated?.destroy(true);
   }
   private showCurrentFrame(): void {
     const { element } = this.object;
