@@ -4,7 +4,7 @@ import { serializeToJSON } from '@editor/project/serialization/serialization';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { dispatchEditorFunctionCalls } from './dispatchEditorFunctionCalls';
 import { editorFunctions } from './editorFunctions';
-import { createEditorChangesBatcher, editAsTool } from './model/editorChanges';
+import { createEditorChangesBatcher, editAsTool, outdatedCodeStore } from './model/editorChanges';
 import { listEditorFunctions, runEditorFunctionCalls } from './runEditorFunctionCalls';
 import { callTool, makeToolEnvironment, makeToolProject } from './testing/callTool';
 import { makeTestHost } from './testing/makeTestHost';
@@ -97,6 +97,8 @@ it('reloads edited extensions once for a batch, with their code only if needed',
     },
   });
   const getCounts = () => [reloadOne.mock.calls.length, reloadAll.mock.calls.length];
+  /** While it is, the 3D editor doesn't load the project again. */
+  const isCodeOutdated = () => outdatedCodeStore.getState().batchCount > 0;
   for (const extensionNames of [['A'], ['A', 'Gone']])
     editAsTool({ kind: 'extensions', place: { project }, extensionNames });
   await batcher.ensureExtensionsUpToDate();
@@ -104,8 +106,10 @@ it('reloads edited extensions once for a batch, with their code only if needed',
   expect(getCounts()).toEqual([1, 0]);
 
   editAsTool({ kind: 'events', place: { project, eventsFunctionsExtension: extension }, events });
+  expect(isCodeOutdated()).toBe(true);
   onTestFinished(subscribeToEdits(listener));
   await batcher.flush();
+  expect(isCodeOutdated()).toBe(false);
   expect(getCounts()).toEqual([1, 1]);
   // Running games learn that there is new code.
   expect(listener.mock.calls).toMatchObject([

@@ -3,6 +3,7 @@ import type { Project } from '@core/library';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { type EditOptions, edit, subscribeToEdits } from '@editor/project/edits/edit';
+import { Store } from '@foundation/Store';
 
 /** For the functions of `project/` and `extensions/edits/`, which tools share with the editors. */
 export const asTool = { origin: 'tool' } as const;
@@ -24,6 +25,9 @@ export interface EditorChangesBatcher {
   flush(): Promise<void>;
 }
 
+/** Counts the batches that have yet to generate the code of what they edited. Games would lack it until then. */
+export const outdatedCodeStore = new Store({ batchCount: 0 });
+
 export function createEditorChangesBatcher({
   project,
   eventsFunctionsExtensionsState: extensions,
@@ -36,9 +40,13 @@ export function createEditorChangesBatcher({
 }): EditorChangesBatcher {
   const noChanges = () => ({ names: new Set<string>(), needsCodeRegeneration: false, deleted: false });
   let pending = noChanges();
+  const needsReload = () => pending.needsCodeRegeneration || pending.deleted;
+  const count = (change: number) =>
+    outdatedCodeStore.update(({ batchCount }) => ({ batchCount: batchCount + change }));
 
   const unsubscribe = subscribeToEdits(({ target, origin }) => {
     if (origin !== 'tool' || target.place.project !== project || reloads.has(target)) return;
+    const neededReload = needsReload();
     if (target.kind === 'extensions') {
       for (const name of target.extensionNames) pending.names.add(name);
       pending.needsCodeRegeneration ||= !!target.needsCodeRegeneration;
@@ -47,6 +55,7 @@ export function createEditorChangesBatcher({
       pending.names.add(target.place.eventsFunctionsExtension.getName());
       pending.needsCodeRegeneration = true;
     }
+    if (needsReload() && !neededReload) count(1);
   });
 
   function reloadExtensionMetadata(name: string): void {
@@ -58,6 +67,7 @@ export function createEditorChangesBatcher({
   }
 
   async function ensureExtensionsUpToDate(): Promise<void> {
+    if (needsReload()) count(-1);
     const { names, ...changes } = pending;
     pending = noChanges();
     // The user may have closed the project during the batch.
