@@ -28,13 +28,13 @@ export class ImageLoader implements ResourceLoader {
       reportError(`The image "${resource.name}" is damaged: some of it, or all, may be missing.`);
     this.textures.set(resource.name, makeImageTexture(image, resource.name, resource.smoothed ?? true));
   }
-  /** Not destroyed: until its new file has loaded, the game is drawn with the old image. */
-  unload({ name }: ResourceData): void {
-    const source = this.textures.get(name)?.source;
-    if (!source) return;
+  unload({ name }: ResourceData, isShown = false): void {
+    const texture = this.textures.get(name);
+    if (!texture) return;
     this.textures.delete(name);
-    this.onUnload(source);
-    source.unload();
+    this.onUnload(texture.source);
+    if (isShown) texture.source.unload();
+    else texture.destroy(true);
   }
 
   /** A conspicuous placeholder for a missing image. */

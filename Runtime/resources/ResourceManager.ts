@@ -10,7 +10,8 @@ import { TextLoader } from './TextLoader';
 /** Loads, caches and provides the resources of some kinds. */
 export interface ResourceLoader {
   load(resource: ResourceData, url: string): Promise<void>;
-  unload(resource: ResourceData): void;
+  /** What is shown can still be drawn afterwards: until the changed file has loaded, the game goes on with the old one. */
+  unload(resource: ResourceData, isShown?: boolean): void;
 }
 
 /** Provides image sizes. Without a renderer all have the size of the placeholder. */
@@ -101,15 +102,15 @@ export class ResourceManager {
     this.loads.set(name, { resource, done });
     return done;
   }
-  unload(name: string): void {
+  private unload(name: string, isShown = false): void {
     const load = this.loads.get(name);
     if (!load) return;
     this.loads.delete(name);
-    this.findLoader(load.resource.kind)?.unload(load.resource);
+    this.findLoader(load.resource.kind)?.unload(load.resource, isShown);
   }
   /** It was changed or deleted while the game runs. */
   async reload(name: string): Promise<void> {
-    this.unload(name);
+    this.unload(name, true);
     await this.load(name);
   }
   getLoadedNames(): string[] {
