@@ -1,4 +1,4 @@
-import { readAnswerText } from '@foundation/files/readStream';
+import { readAnswerText } from '@foundation/files/readResponse';
 import type {
   CoinForm,
   GameChainConfig,
@@ -113,6 +113,17 @@ const mostMegabytes = 4;
 /** For each kind: all are shown, and compared with each other. Creators write them by hand. */
 const mostPartsOfEconomy = 1000;
 
+/** Rejects with a `PlatformApiError` when the platform refuses, and with another error when the connection breaks. */
+export async function readPlatformAnswer<Answer>(response: Response): Promise<Answer> {
+  const tooLarge = new PlatformApiError(response.status, 'too_large', tooMuch);
+  const content = await readAnswerText(response, tooLarge, mostMegabytes);
+  const answer = content ? parseJson(content) : null;
+  // A network that wants its own login first answers in the platform's place, with a page.
+  if (response.ok && answer !== undefined) return answer;
+  const { code = 'error', message = 'The platform answered with an error.' } = answer?.error ?? {};
+  throw new PlatformApiError(response.status, String(code), String(message));
+}
+
 /** Some dialogs can't be closed while they wait. */
 const longestWaitMs = 60_000;
 
@@ -140,16 +151,10 @@ export function createPlatformApiClient({
       headers,
       body: body && JSON.stringify(body),
     }).catch(giveUp);
-    const tooLarge = new PlatformApiError(response.status, 'too_large', tooMuch);
-    const content = await readAnswerText(response, tooLarge, mostMegabytes).catch((error) => {
-      if (error === tooLarge) throw tooLarge;
+    return readPlatformAnswer<Answer>(response).catch((error) => {
+      if (error instanceof PlatformApiError) throw error;
       return giveUp();
     });
-    const answer = content ? parseJson(content) : null;
-    // A network that wants its own login first answers in the platform's place, with a page.
-    if (response.ok && answer !== undefined) return answer;
-    const { code = 'error', message = 'The platform answered with an error.' } = answer?.error ?? {};
-    throw new PlatformApiError(response.status, String(code), String(message));
   }
   const post = <Answer>(path: string, body: object, token?: string) =>
     request<Answer>(path, { method: 'POST', token, body });

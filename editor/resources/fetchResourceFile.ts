@@ -1,5 +1,5 @@
 import { extractProjectIdFromProjectResourceUrl } from '@foundation/files/projectResourcesUrls';
-import { readResponseBytes } from '@foundation/files/readStream';
+import { readResponseBytes } from '@foundation/files/readResponse';
 import { t } from '@foundation/i18n';
 
 /** While the computer sleeps, for example, the access to the files of a cloud project ends. */

@@ -1,5 +1,5 @@
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
-import { readAnswerText } from '@foundation/files/readStream';
+import { readAnswerText } from '@foundation/files/readResponse';
 import { type Check, UnexpectedAnswer } from './answers';
 import { extractWebApiError, WebApiError } from './WebApiError';
 

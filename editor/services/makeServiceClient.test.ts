@@ -120,11 +120,13 @@ it('goes on when a connection sends no JSON, or no text', async () => {
   socket.close();
 });
 
-it('gives up on answers that unpack to more than a page can take', async () => {
+it.each(['application/json', 'application/pdf'])('gives up on %s that unpacks to too much', async (type) => {
   const chunk = new Uint8Array(1024 * 1024).fill(32);
   const cancel = vi.fn();
   const endless = new ReadableStream({ pull: (controller) => controller.enqueue(chunk), cancel });
-  const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(endless));
+  const fetch = vi
+    .spyOn(globalThis, 'fetch')
+    .mockResolvedValueOnce(new Response(endless, { headers: { 'Content-Type': type } }));
   const error = await releaseApi('GET /release', { query: { last: 1 } }).catch((error) => error);
   fetch.mockRestore();
   expect(error.message).toBe('The response from endpoint /release of Release API is too large.');

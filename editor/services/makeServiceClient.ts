@@ -1,4 +1,4 @@
-import { readAnswerText } from '@foundation/files/readStream';
+import { readAnswerText, readResponse } from '@foundation/files/readResponse';
 import { getServiceUrl, type ServiceName } from '@foundation/services/serviceUrls';
 import { type Check, UnexpectedAnswer } from './answers';
 import { WebApiError } from './WebApiError';
@@ -163,7 +163,7 @@ function getNextPage(response: Response, baseUrl: string): string | null {
 /** JSON mostly, but some services answer with a plain text, and invoices are files. */
 async function readAnswer(response: Response, tooLarge: Error): Promise<unknown> {
   if (/^application\/(pdf|octet-stream)/.test(response.headers.get('Content-Type') ?? ''))
-    return response.blob();
+    return readResponse(response, tooLarge);
   const content = await readAnswerText(response, tooLarge);
   if (!content) return null;
   try {

@@ -1,5 +1,5 @@
 import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
-import { readResponse } from '@foundation/files/readStream';
+import { readResponse } from '@foundation/files/readResponse';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, hasService } from '@foundation/services/serviceUrls';

@@ -1,4 +1,5 @@
 import { getAiAttachmentFile, MAX_ATTACHMENTS_PER_MESSAGE } from '@editor/generation-api/attachments';
+import { readResponse } from '@foundation/files/readResponse';
 import type { AiChats } from '../AiChats';
 
 /** The files behind attachments, by their id. Those that can't be had any more are left out. */
@@ -21,7 +22,7 @@ export async function getAttachedFiles(
         if (error || !url) return;
         const response = await fetch(url);
         if (!response.ok) throw new Error(`The attached file "${name}" can't be downloaded.`);
-        files.set(attachmentId, new File([await response.blob()], name, { type: mimeType }));
+        files.set(attachmentId, new File([await readResponse(response)], name, { type: mimeType }));
       }),
     );
   }

@@ -1,4 +1,8 @@
-import { type GamePublication, PlatformApiError } from '@editor/platform/PlatformApiClient';
+import {
+  type GamePublication,
+  PlatformApiError,
+  readPlatformAnswer,
+} from '@editor/platform/PlatformApiClient';
 import type { PlatformSession } from '@editor/platform/platformSession';
 import { t } from '@foundation/i18n';
 
@@ -10,22 +14,21 @@ const mostTries = 3;
 const timeLimit = 60_000;
 
 /** Tries again when the connection breaks, or the platform has a problem of its own. */
-async function put(url: string, token: string, body?: Blob, tries = mostTries): Promise<unknown> {
-  const result = await fetch(url, {
-    method: 'PUT',
-    headers: { authorization: `Bearer ${token}`, 'content-type': 'application/zip' },
-    body,
-    redirect: 'error',
-    signal: AbortSignal.timeout(timeLimit),
-  })
-    .then(async (response) => ({ response, answer: await response.json().catch(() => null) }))
-    .catch(() => null);
-  if ((!result || result.response.status >= 500) && tries > 1) return put(url, token, body, tries - 1);
-  if (!result) throw new Error(t('Upload interrupted. Check your connection and publish again.'));
-  const { response, answer } = result;
-  if (response.ok) return answer;
-  const { code = 'error', message = t('The platform answered with an error.') } = answer?.error ?? {};
-  throw new PlatformApiError(response.status, String(code), String(message));
+async function put<Answer>(url: string, token: string, body?: Blob, tries = mostTries): Promise<Answer> {
+  try {
+    const response = await fetch(url, {
+      method: 'PUT',
+      headers: { authorization: `Bearer ${token}`, 'content-type': 'application/zip' },
+      body,
+      redirect: 'error',
+      signal: AbortSignal.timeout(timeLimit),
+    });
+    return await readPlatformAnswer(response);
+  } catch (error) {
+    const refusal = error instanceof PlatformApiError ? error : null;
+    if ((!refusal || refusal.status >= 500) && tries > 1) return put(url, token, body, tries - 1);
+    throw refusal ?? new Error(t('Upload interrupted. Check your connection and publish again.'));
+  }
 }
 
 interface Upload {
@@ -66,5 +69,5 @@ export async function uploadPublication({
     throw error;
   }
   onFinish();
-  return (await put(`${url}/finish`, token)) as GamePublication;
+  return put<GamePublication>(`${url}/finish`, token);
 }

@@ -1,4 +1,4 @@
-import { readResponse } from '@foundation/files/readStream';
+import { readResponseBytes } from '@foundation/files/readResponse';
 
 const svgType = 'image/svg+xml';
 const maxBase64Length = 102400;
@@ -7,7 +7,7 @@ const maxBase64Length = 102400;
 export async function downloadIcon(url: string): Promise<string> {
   const response = await fetch(url);
   if (!response.ok) throw new Error(`The server answered with the status ${response.status}.`);
-  const bytes = new Uint8Array(await (await readResponse(response)).arrayBuffer());
+  const bytes = new Uint8Array(await readResponseBytes(response));
   const base64 = btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
   if (base64.length > maxBase64Length)
     throw new Error(`Icon is too big (size after base64 conversion: ${base64.length})`);

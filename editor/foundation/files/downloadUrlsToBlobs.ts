@@ -2,7 +2,7 @@ import { runInPool } from '../async/runInPool';
 import { truncateText } from '../text/truncateText';
 import { isFileOfEditor, isFileOfPreview } from './editorSite';
 import { shouldFetchResourceWithCredentials } from './projectResourcesUrls';
-import { readResponse } from './readStream';
+import { readResponse } from './readResponse';
 
 /** Either the blob or the error is set. */
 export interface DownloadResult<Item> {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { dataUrlToBlob } from './blobs';
 import { downloadUrlFilesToBlobs, downloadUrlsToBlobs } from './downloadUrlsToBlobs';
-import { readResponseBytes, readStream, TooLargeError } from './readStream';
+import { readResponse, readResponseBytes, TooLargeError } from './readResponse';
 import { archiveFilesToZipBlob, listZipEntries, openZipBlobReader } from './zipArchives';
 
 afterEach(() => void vi.unstubAllGlobals());
@@ -100,9 +100,8 @@ describe('Archives', () => {
 
 const megabyte = new Uint8Array(1024 * 1024);
 const readers = {
-  readStream: (body: ReadableStream<Uint8Array>) =>
-    readStream(body, 2e6, new TooLargeError('is larger than')),
-  readResponseBytes: (body: ReadableStream<Uint8Array>) => readResponseBytes(new Response(body)),
+  readResponse: (response: Response) => readResponse(response, new TooLargeError('is larger than'), 2e6),
+  readResponseBytes,
 };
 
 it.each(Object.entries(readers))('%s cancels what is too large', async (_name, read) => {
@@ -111,7 +110,7 @@ it.each(Object.entries(readers))('%s cancels what is too large', async (_name, r
     pull: (controller) => controller.enqueue(megabyte),
     cancel: canceled,
   });
-  await expect(read(endless)).rejects.toThrow('is larger than');
+  await expect(read(new Response(endless))).rejects.toThrow('is larger than');
   expect(canceled).toHaveBeenCalledOnce();
 });
 

@@ -1,6 +1,6 @@
 /** Zip archives in memory. */
 import { t } from '../i18n';
-import { readStream, TooLargeError } from './readStream';
+import { readResponse, TooLargeError } from './readResponse';
 
 export interface BlobFile {
   filePath: string;
@@ -113,9 +113,10 @@ export async function openZipBlobReader(archiveBlob: Blob): Promise<ZipBlobReade
     const size = mostUnpacked[kind];
     const tooLarge = new TooLargeError(t('The archive unpacks to more than {size} MB.', { size }));
     const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
+    const file = new Response(readable, { headers: { 'Content-Type': mimeType } });
     // The sizes that an archive declares can be wrong, so what counts is what comes out.
     const [blob] = await Promise.all([
-      readStream(readable, size * megabyte - unpacked[kind], tooLarge, mimeType),
+      readResponse(file, tooLarge, size * megabyte - unpacked[kind]),
       entry.getData({ writable }),
     ]).catch(logAndThrow);
     unpacked[kind] += blob.size;

@@ -9,7 +9,7 @@ import {
   getCloudResourceAccess,
   setCloudProjectResourceToken,
 } from '@foundation/files/projectResourcesUrls';
-import { readResponse } from '@foundation/files/readStream';
+import { readResponse } from '@foundation/files/readResponse';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { hashFile } from './hashFile';
 

@@ -4,6 +4,7 @@ import { loadStoreFile } from '@editor/services/loadStoreFile';
 import type { Session } from '@editor/services/makeServiceClient';
 import { shopApi } from '@editor/services/shop';
 import { runInPool } from '@foundation/async/runInPool';
+import { readResponse } from '@foundation/files/readResponse';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { addTokenToUrl } from '../assets/PrivateAssets';
 
@@ -48,7 +49,7 @@ export async function fetchGameTemplate(session: Session, id: string): Promise<s
     if (!resource.file || !url.startsWith(baseUrl)) return;
     const response = await fetch(addTokenToUrl(url, token), { signal: AbortSignal.timeout(longestWaitMs) });
     if (!response.ok) throw new Error(`A file of the template can't be read (status: ${response.status}).`);
-    resource.file = URL.createObjectURL(await response.blob());
+    resource.file = URL.createObjectURL(await readResponse(response));
   });
   return URL.createObjectURL(new Blob([JSON.stringify(project)], { type: 'application/json' }));
 }

@@ -2,7 +2,7 @@
 import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { type ObjectAsset, readObjectAssets } from '@editor/stores/install/objectAssets';
-import { TooLargeError } from '@foundation/files/readStream';
+import { TooLargeError } from '@foundation/files/readResponse';
 import { listZipEntries, openZipBlobReader, type ZipBlobReader } from '@foundation/files/zipArchives';
 import gt from 'semver/functions/gt';
 import valid from 'semver/functions/valid';

@@ -1,4 +1,4 @@
-import { readResponse } from '@foundation/files/readStream';
+import { readResponse } from '@foundation/files/readResponse';
 import {
   ADTS,
   AudioSampleSink,
