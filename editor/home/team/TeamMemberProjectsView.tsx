@@ -8,6 +8,7 @@ import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { ReloadIcon } from '@ui/icons/icons';
+import { LongList } from '@ui/layout/LongList';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { LoadedContent } from '@ui/status/LoadedContent';
@@ -79,9 +80,11 @@ export function TeamMemberProjectsView({
           {(list) => (
             <>
               <ProjectFilesHeader />
-              {list.map((project) => (
-                <ProjectRow key={project.id} project={project} owner={member} />
-              ))}
+              <LongList
+                items={list}
+                rowHeight={50}
+                renderRow={(project) => <ProjectRow key={project.id} project={project} owner={member} />}
+              />
             </>
           )}
         </LoadedContent>

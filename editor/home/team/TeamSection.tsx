@@ -9,6 +9,7 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { createDropTarget } from '@ui/dragAndDrop/createDropTarget';
 import { Toggle } from '@ui/fields/Toggle';
 import { AddIcon, ReloadIcon } from '@ui/icons/icons';
+import { LongList } from '@ui/layout/LongList';
 import { SectionContainer, SectionRow } from '@ui/layout/SectionContainer';
 import { Surface } from '@ui/layout/Surface';
 import { EmptyMessage } from '@ui/status/EmptyMessage';
@@ -35,6 +36,7 @@ import {
 const RoomDropTarget = createDropTarget<TeamMember>(memberDragType);
 
 const headerStyle: CSSProperties = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 };
+const [memberHeight, roomHeight] = [32, 70];
 const panelStyle: CSSProperties = { padding: '12px 16px', borderRadius: 8 };
 
 /** The classes of a teacher: students in the lobby and in rooms, and their projects. */
@@ -152,9 +154,11 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
             <section aria-label={group.name}>
               <Room isOver={isOver}>
                 <TeamGroupTitle group={group} allowDelete={shown.length === 0} />
-                {shown
-                  .toSorted(compareMembersByName)
-                  .map((member) => renderMember(member, isNew && member.id === arrives.id))}
+                <LongList
+                  items={shown.toSorted(compareMembersByName)}
+                  rowHeight={memberHeight}
+                  renderRow={(member) => renderMember(member, isNew && member.id === arrives.id)}
+                />
               </Room>
             </section>,
           )
@@ -206,10 +210,11 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
                 )}
               </EmptyMessage>
             ) : (
-              lobby
-                .filter(({ id }) => id !== pendingMove?.member.id)
-                .toSorted(compareMembersByName)
-                .map((member) => renderMember(member))
+              <LongList
+                items={lobby.filter(({ id }) => id !== pendingMove?.member.id).toSorted(compareMembersByName)}
+                rowHeight={memberHeight}
+                renderRow={(member) => renderMember(member)}
+              />
             )}
           </section>
         </Surface>
@@ -230,7 +235,9 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
         {rooms.length === 0 && !isCreatingRoom && (
           <EmptyMessage>{t('Create a room and drag and drop members in it.')}</EmptyMessage>
         )}
-        <div style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>{rooms.map(renderRoom)}</div>
+        <div style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>
+          <LongList items={rooms} rowHeight={roomHeight} renderRow={renderRoom} />
+        </div>
       </SectionRow>
       {isManagingSeats && <ManageSeatsDialog onClose={() => setIsManagingSeats(false)} />}
     </>

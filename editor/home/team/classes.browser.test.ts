@@ -138,3 +138,27 @@ test('guests join a class, others ask for its resources, and none of them sees t
   await page.getByRole('region', { name: 'Lobby' }).getByText('Ada', { exact: true }).waitFor();
   await site.close();
 });
+
+test('a large class mounts its students as the teacher scrolls to them', async () => {
+  const { accounts, teams } = services.state;
+  const dan = accounts.get(people.dan.id)!;
+  for (let number = 100; number < 300; number++) {
+    const id = `student-${number}`;
+    accounts.set(id, { ...dan, id, username: id, email: `${id}@class` });
+    teams.get('cleo-class')!.students.set(id, {});
+  }
+  const site = await openEditorSite();
+  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'education' });
+  await page.getByRole('button', { name: 'Login' }).click();
+  await logIn(page, people.cleo);
+  const rows = page.getByRole('region', { name: 'Lobby' }).locator('[data-member]');
+  await rows.first().waitFor();
+  expect(await rows.count()).toBeLessThan(200);
+  await expect
+    .poll(async () => {
+      await rows.last().scrollIntoViewIfNeeded();
+      return page.getByText('student-299', { exact: true }).count();
+    })
+    .toBe(1);
+  await site.close();
+});

@@ -44,7 +44,7 @@ export function groupMembersByGroup({ groups, members, memberships }: TeamLists)
   }
   return {
     lobby,
-    rooms: [...rooms.values()].sort((first, second) => first.group.name.localeCompare(second.group.name)),
+    rooms: [...rooms.values()].sort((first, second) => collator.compare(first.group.name, second.group.name)),
     inactive,
   };
 }
@@ -52,8 +52,11 @@ export function groupMembersByGroup({ groups, members, memberships }: TeamLists)
 /** What a student is listed as. */
 export const getMemberName = ({ username, email }: TeamMember): string => username || email;
 
+/** Much faster than `localeCompare`. */
+const collator = new Intl.Collator();
+
 export const compareMembersByName = (first: TeamMember, second: TeamMember): number =>
-  getMemberName(first).localeCompare(getMemberName(second));
+  collator.compare(getMemberName(first), getMemberName(second));
 
 /**
  * One teacher needs no seat, and archived students have none. Null until all is known; below 0 when seats were taken

@@ -12,6 +12,7 @@ import { Dialog } from '@ui/dialogs/Dialog';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { AddIcon, DeleteIcon, ReloadIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
+import { LongList } from '@ui/layout/LongList';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
@@ -201,16 +202,20 @@ function Teachers({ admins }: { admins: TeamMember[] }) {
       <Text size="sub-title" noMargin>
         {t('Teacher accounts')}
       </Text>
-      {admins.map(({ id, username, fullName, email }) => (
-        <CollaboratorRow
-          key={id}
-          username={username}
-          fullName={fullName}
-          email={email}
-          disabled={id === userId || email === removedEmail}
-          onDelete={() => void remove(email)}
-        />
-      ))}
+      <LongList
+        items={admins}
+        rowHeight={48}
+        renderRow={({ id, username, fullName, email }) => (
+          <CollaboratorRow
+            key={id}
+            username={username}
+            fullName={fullName}
+            email={email}
+            disabled={id === userId || email === removedEmail}
+            onDelete={() => void remove(email)}
+          />
+        )}
+      />
       {error && <NoticeMessage kind="error">{error}</NoticeMessage>}
     </section>
   );
@@ -280,21 +285,25 @@ function Invitations() {
         <Text size="sub-title" noMargin>
           {t('Pending invitations')}
         </Text>
-        {invitations.map(({ email }) => (
-          <div key={email} style={rowStyle}>
-            <Text size="body-small" color="secondary" noMargin allowBrowserAutoTranslate={false}>
-              {email}
-            </Text>
-            <Chip size="small" label={t('Pending')} />
-            <IconButton
-              size="small"
-              tooltip={msg('Remove the invitation of {email}', { email })}
-              onClick={() => void remove(email)}
-            >
-              <DeleteIcon fontSize="small" />
-            </IconButton>
-          </div>
-        ))}
+        <LongList
+          items={invitations}
+          rowHeight={34}
+          renderRow={({ email }) => (
+            <div key={email} style={rowStyle}>
+              <Text size="body-small" color="secondary" noMargin allowBrowserAutoTranslate={false}>
+                {email}
+              </Text>
+              <Chip size="small" label={t('Pending')} />
+              <IconButton
+                size="small"
+                tooltip={msg('Remove the invitation of {email}', { email })}
+                onClick={() => void remove(email)}
+              >
+                <DeleteIcon fontSize="small" />
+              </IconButton>
+            </div>
+          )}
+        />
       </section>
     </>
   );
