@@ -45,6 +45,15 @@ export const list =
     return data.filter((item) => isRecord(item) && !findMissing(item, fields)) as Item[];
   };
 
+/** Refuses a list that is longer than its screen, which shows all of it at once, can take. */
+export const atMost =
+  <Item>(count: number, check: Check<Item[]>): Check<Item[]> =>
+  (data, nextPage) => {
+    const items = check(data, nextPage);
+    if (items.length > count) throw new UnexpectedAnswer(`at most ${count} entries`);
+    return items;
+  };
+
 /** A list that comes in pages. */
 export const pages =
   <Item extends object>(...fields: Field<Item>[]): Check<Page<Item>> =>

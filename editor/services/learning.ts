@@ -1,7 +1,7 @@
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 /** Lessons, tutorials and courses: the part of the Asset API that teaches. */
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
-import { list, record } from './answers';
+import { atMost, list, record } from './answers';
 import { shape } from './makeServiceClient';
 
 export interface InAppTutorialShortHeader {
@@ -116,15 +116,15 @@ export const learningEndpoints = {
   'GET /tutorial': {
     isPublic: true,
     query: shape<{ include: 'upcoming' }>(),
-    answer: list<Tutorial>('id', 'category'),
+    answer: atMost(1000, list<Tutorial>('id', 'category')),
   },
   'GET /pdf-tutorial/:id': { answer: record<{ id: string; downloadUrl: string }>('id', 'downloadUrl') },
   /** With the locks of the user, or of a visitor. */
-  'GET /course': { isPublic: true, answer: list<Course>('id', 'titleByLocale') },
+  'GET /course': { isPublic: true, answer: atMost(200, list<Course>('id', 'titleByLocale')) },
   'GET /course/:id/chapter': {
     isPublic: true,
     query: shape<{ language: string }>(),
-    answer: list<CourseChapter>('id', 'title'),
+    answer: atMost(200, list<CourseChapter>('id', 'title')),
   },
 } as const;
 

@@ -6,7 +6,7 @@ import { WebSocket } from 'ws';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { signIn } from '../../services/testing/signIn';
-import { list, orNull, pages, record } from './answers';
+import { atMost, list, orNull, pages, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
 import { releaseApi } from './release';
 import { type UserAccount, userApi } from './user';
@@ -94,6 +94,7 @@ it('survives whatever a service answers', async () => {
   const checkAssets = list<{ id: string; tags: string[] }>('id', 'tags[]');
   const asset = { id: 'a', tags: ['ship'], isNew: true };
   expect(checkAssets([asset, null, {}, 3, { id: 'b', tags: 'ship' }], null)).toEqual([asset]);
+  expect(() => atMost(1, checkAssets)([asset, asset], null)).toThrow('at most 1');
   expect(orNull(record('id'))(null, null)).toBeNull();
   expect(() => record<{ id: string }>('id')({ id: null }, null)).toThrow('an object with a id field');
 });

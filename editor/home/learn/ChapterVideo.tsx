@@ -43,6 +43,7 @@ export function ChapterVideo({ chapter }: { chapter: CourseChapter }) {
   return (
     <iframe
       title={getTitle(chapter)}
+      loading="lazy"
       src={`${getServiceUrl('videoPlayer')}/embed/${id}?${query}`}
       referrerPolicy="strict-origin-when-cross-origin"
       allow="fullscreen"
@@ -64,6 +65,7 @@ export function ChapterVideoPicture({ chapter }: { chapter: CourseChapter }) {
       <img
         src={`${getServiceUrl('videoPictures')}/vi/${id}/sddefault.jpg`}
         alt={getTitle(chapter)}
+        loading="lazy"
         style={{ width: '100%', height: '100%', objectFit: 'cover' }}
       />
       <div

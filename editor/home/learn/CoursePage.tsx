@@ -79,8 +79,6 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
   const { onOpenAskAi } = useNavigation();
   const canAskAi = useContext(AskAiFormsContext).useCanAskAi();
   const blocks = useRef(new Map<string, HTMLElement>());
-  const scrollTo = (id: string) =>
-    blocks.current.get(id)?.scrollIntoView({ behavior: 'smooth', block: 'start' });
   // The page starts at its top for a course that hasn't begun.
   const [firstShown] = useState(() => {
     const next = findNextChapter(chapters, progress);
@@ -89,18 +87,6 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
   useEffect(() => {
     if (firstShown) blocks.current.get(firstShown)?.scrollIntoView();
   }, [firstShown]);
-  const [readId, setReadId] = useState(chapters[0]?.id);
-  useEffect(() => {
-    const area = scroller.current;
-    const follow = () => {
-      const { top = 0, height = 0 } = area?.getBoundingClientRect() ?? {};
-      const getTop = ({ id }: CourseChapter) => blocks.current.get(id)?.getBoundingClientRect().top ?? 0;
-      const read = chapters.findLast((chapter) => getTop(chapter) < top + height / 3) ?? chapters[0];
-      setReadId(read?.id);
-    };
-    area?.addEventListener('scroll', follow, { passive: true });
-    return () => area?.removeEventListener('scroll', follow);
-  }, [chapters, scroller]);
   const { percentage } = getCourseCompletion(course.chaptersTargetCount, chapters, progress);
   const isNarrow = isMobile && !isLandscape;
 
@@ -143,42 +129,7 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
           <div style={{ display: 'flex', margin: '8px 0' }}>
             <CompletionProgressBar value={Math.min(100, percentage * 100)} />
           </div>
-          {chapters.map((chapter, index) => {
-            const completion = getChapterCompletion(chapter, progress);
-            return (
-              <button
-                key={chapter.id}
-                type="button"
-                aria-current={chapter.id === readId ? 'location' : undefined}
-                onClick={() => scrollTo(chapter.id)}
-                style={{
-                  display: 'flex',
-                  alignItems: 'center',
-                  gap: 6,
-                  width: '100%',
-                  padding: 6,
-                  border: 0,
-                  borderRadius: 4,
-                  background:
-                    chapter.id === readId ? 'var(--theme-list-item-hover-background-color)' : 'none',
-                  color: 'inherit',
-                  font: 'inherit',
-                  textAlign: 'start',
-                }}
-              >
-                <span style={{ ...textEllipsisStyle, flex: 1 }}>
-                  {`${index + 1}. ${chapter.shortTitle || chapter.title}`}
-                </span>
-                {!completion && <Lock size={16} aria-label={t('Locked')} />}
-                {completion &&
-                  (isChapterComplete(completion) ? (
-                    <CircleCheck size={16} aria-label={t('Finished')} />
-                  ) : (
-                    `${completion.completedTasks}/${completion.tasks}`
-                  ))}
-              </button>
-            );
-          })}
+          <ChapterLinks chapters={chapters} progress={progress} blocks={blocks} scroller={scroller} />
         </Surface>
         {!isNarrow && canAskAi && (
           <Surface background="medium" style={{ marginTop: 16, padding: 12, borderRadius: 8 }}>
@@ -189,6 +140,63 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
       </nav>
     </div>
   );
+}
+
+interface ChapterLinksProps extends CourseContent {
+  /** The elements of the chapters, by id. */
+  blocks: RefObject<Map<string, HTMLElement>>;
+  scroller: ChaptersProps['scroller'];
+}
+
+/** Marks the chapter that is being read. Scrolling renders only the links again, and none of the chapters. */
+function ChapterLinks({ chapters, progress, blocks, scroller }: ChapterLinksProps) {
+  const [readId, setReadId] = useState(chapters[0]?.id);
+  useEffect(() => {
+    const area = scroller.current;
+    const follow = () => {
+      const { top = 0, height = 0 } = area?.getBoundingClientRect() ?? {};
+      const getTop = ({ id }: CourseChapter) => blocks.current.get(id)?.getBoundingClientRect().top ?? 0;
+      const read = chapters.findLast((chapter) => getTop(chapter) < top + height / 3) ?? chapters[0];
+      setReadId(read?.id);
+    };
+    area?.addEventListener('scroll', follow, { passive: true });
+    return () => area?.removeEventListener('scroll', follow);
+  }, [chapters, blocks, scroller]);
+  return chapters.map((chapter, index) => {
+    const completion = getChapterCompletion(chapter, progress);
+    return (
+      <button
+        key={chapter.id}
+        type="button"
+        aria-current={chapter.id === readId ? 'location' : undefined}
+        onClick={() => blocks.current.get(chapter.id)?.scrollIntoView({ behavior: 'smooth', block: 'start' })}
+        style={{
+          display: 'flex',
+          alignItems: 'center',
+          gap: 6,
+          width: '100%',
+          padding: 6,
+          border: 0,
+          borderRadius: 4,
+          background: chapter.id === readId ? 'var(--theme-list-item-hover-background-color)' : 'none',
+          color: 'inherit',
+          font: 'inherit',
+          textAlign: 'start',
+        }}
+      >
+        <span style={{ ...textEllipsisStyle, flex: 1 }}>
+          {`${index + 1}. ${chapter.shortTitle || chapter.title}`}
+        </span>
+        {!completion && <Lock size={16} aria-label={t('Locked')} />}
+        {completion &&
+          (isChapterComplete(completion) ? (
+            <CircleCheck size={16} aria-label={t('Finished')} />
+          ) : (
+            `${completion.completedTasks}/${completion.tasks}`
+          ))}
+      </button>
+    );
+  });
 }
 
 function CoursePageHeader({ course }: { course: Course }) {
