@@ -108,6 +108,50 @@ test('a field of an embedded page keeps the keyboard when another frame takes it
   await run('document.querySelector("iframe").remove()');
 });
 
+test('a frame may try to take the keyboard as often as the pointer moves in it, but not of its own accord', async () => {
+  received.length = 0;
+  const view = await showPanel(`
+    document.querySelector('input').addEventListener('focus', () => panel.call('focus'));
+  `);
+  shell.writePage(
+    'game.html',
+    `<body><input><script>
+      var take = () => document.querySelector('input').focus();
+      var takeWithPointer = () => addEventListener('mousemove', take);
+      var insist = () => setInterval(take, 10);
+    </script>`,
+  );
+  await run(`new Promise((resolve) => {
+    const frame = document.createElement('iframe');
+    frame.src = 'game.html';
+    frame.style = 'position: fixed; left: 0; top: 200px; width: 200px; height: 200px';
+    frame.onload = resolve;
+    document.body.prepend(frame);
+  })`);
+  const inGame = (code: string) => run(`document.querySelector("iframe").contentWindow.${code}`);
+  const { page } = await (window.webContents as ChromiumPage).connected;
+  await inGame('take()');
+  await page.send(
+    'Input.dispatchKeyEvent' as never,
+    { type: 'keyDown', key: 'Tab', windowsVirtualKeyCode: 9 } as never,
+  );
+  await expect.poll(() => received.length).toBe(1);
+
+  await inGame('takeWithPointer()');
+  for (let count = 1; count <= 8; count++) {
+    await page.send(
+      'Input.dispatchMouseEvent' as never,
+      { type: 'mouseMoved', x: 50 + count, y: 300 } as never,
+    );
+    await expect.poll(() => received.length).toBe(1 + count);
+  }
+  expect(await inGame('location.pathname')).toContain('game.html');
+  await inGame('insist()');
+  await expect.poll(() => inGame('location.href')).toBe('about:blank');
+  view.destroy();
+  await run('document.querySelector("iframe").remove()');
+});
+
 test('the page goes on while an embedded game hangs, and learns when one crashes or goes elsewhere', async () => {
   const folder = join(shell.folder, 'game');
   mkdirSync(folder);

@@ -3,6 +3,7 @@
  * the debugging protocol doesn't.
  */
 import type { KeyPress } from '../../api';
+import { keepKeyboardInViews, reportKeyboard } from './keepKeyboardInViews';
 
 /** What the watcher tells. */
 export type WatcherMessage =
@@ -82,8 +83,14 @@ export function installWatcher(
   };
 
   const views = new Map<number, HTMLIFrameElement>();
+  const isFrame = window.top !== window;
+  const giveKeyboard = isFrame ? null : keepKeyboardInViews(views, secret);
+  if (isFrame) reportKeyboard(secret);
   /** The last one outside of frames. */
   let focusedElement: HTMLElement | undefined;
+  window.addEventListener('focusin', ({ target }) => {
+    if (target instanceof HTMLElement && !(target instanceof HTMLIFrameElement)) focusedElement = target;
+  });
   globalThis.setShellView = (id, view) => {
     if (!view) {
       const frame = views.get(id);
@@ -111,96 +118,8 @@ export function installWatcher(
       frame.src = url;
       document.documentElement.append(frame);
     }
-    if (!hasFocus) return;
-    focusedFrames = new Set([frame]);
-    frame.focus();
+    if (hasFocus) giveKeyboard?.(frame);
   };
-
-  /** What frames tell the page above them: it doesn't hear when the keyboard passes from one to another. */
-  const [pressedMessage, tabMessage] = [`pressed ${secret}`, `tab ${secret}`];
-  const [focusedMessage, blurredMessage] = [`focused ${secret}`, `blurred ${secret}`];
-  /** The answer of the page to a view that has lost the keyboard. */
-  const returnMessage = `return ${secret}`;
-  /** The frame of this page that shows the window, or has it further inside. */
-  const findFrame = (source: Window | null): HTMLIFrameElement | undefined => {
-    const frames = [...document.querySelectorAll('iframe')];
-    for (let inner = source; inner && inner !== inner.parent; inner = inner.parent) {
-      const frame = frames.find(({ contentWindow }) => contentWindow === inner);
-      if (frame) return frame;
-    }
-    return undefined;
-  };
-  /** Those that had the keyboard since the user last moved it, with the pointer or Tab. */
-  let focusedFrames = new Set<HTMLIFrameElement>();
-  /** Frames' messages arrive in any order. Only once a frame has told this, it is known whether the user left it with Tab. */
-  let blurredFrame: HTMLIFrameElement | undefined;
-  let takes: number[] = [];
-  // A page in another frame can take the keyboard at any time, and would read what the user types into a view.
-  const keepKeyboard = (event: MessageEvent): void => {
-    const { source, data } = event;
-    if (![pressedMessage, tabMessage, focusedMessage, blurredMessage].includes(data)) return;
-    // The page would take it for a message of a game.
-    event.stopImmediatePropagation();
-    const frame = findFrame(source as Window | null);
-    if (data === pressedMessage) focusedFrames.clear();
-    if (frame && data === tabMessage) focusedFrames.delete(frame);
-    else if (frame && data !== blurredMessage) focusedFrames.add(frame);
-    if (data === blurredMessage) blurredFrame = frame;
-    else if (frame === blurredFrame) blurredFrame = undefined;
-    const frames = [...focusedFrames].filter(({ isConnected }) => isConnected);
-    const view = frames.find((each) => [...views.values()].includes(each));
-    const taker = frames.findLast((each) => each !== view);
-    if (!view || view !== blurredFrame || !taker) return;
-    focusedFrames = new Set([view]);
-    const now = performance.now();
-    takes = [...takes.filter((time) => now - time < 1000), now];
-    // It insists.
-    if (takes.length > 2) taker.src = 'about:blank';
-    view.contentWindow?.postMessage(returnMessage, '*');
-  };
-  if (window.top === window) {
-    window.addEventListener('message', keepKeyboard, true);
-    const forgetView = ({ target }: Event): void => {
-      if (!(target instanceof HTMLIFrameElement)) focusedFrames.clear();
-    };
-    window.addEventListener('pointerdown', forgetView, true);
-    window.addEventListener('focusin', forgetView);
-    window.addEventListener('focusin', ({ target }) => {
-      if (target instanceof HTMLElement && !(target instanceof HTMLIFrameElement)) focusedElement = target;
-    });
-  } else {
-    const tellTop = (message: string) => window.top!.postMessage(message, '*');
-    /** Where the user types. Once another frame has taken the keyboard, it no longer has the focus in this one. */
-    let field: HTMLElement | undefined;
-    const onPointerDown = ({ isTrusted }: Event): void => {
-      field = undefined;
-      if (isTrusted) tellTop(pressedMessage);
-    };
-    window.addEventListener('pointerdown', onPointerDown, true);
-    window.addEventListener('focusin', ({ target }) => {
-      if (target instanceof HTMLElement) field = target;
-    });
-    const tellFocus = (): void => {
-      window.removeEventListener('focusin', tellFocus);
-      tellTop(focusedMessage);
-    };
-    window.addEventListener('focus', tellFocus);
-    window.addEventListener('blur', () => tellTop(blurredMessage));
-    const onTab = ({ key, isTrusted }: KeyboardEvent): void => {
-      if (key !== 'Tab' || !isTrusted) return;
-      tellTop(tabMessage);
-      // The next field may be in this frame.
-      window.addEventListener('focusin', tellFocus);
-    };
-    window.addEventListener('keydown', onTab, true);
-    const takeBack = (event: MessageEvent): void => {
-      if (event.data !== returnMessage) return;
-      event.stopImmediatePropagation();
-      window.focus();
-      field?.focus({ preventScroll: true });
-    };
-    window.addEventListener('message', takeBack, true);
-  }
 
   let blocker: HTMLDialogElement | null = null;
   globalThis.setShellInert = (isInert) => {
@@ -218,7 +137,6 @@ export function installWatcher(
 
   const isEditing = (target: EventTarget | null): boolean =>
     target instanceof HTMLElement && (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName));
-  const isFrame = window.top !== window;
   let stoppedHere: KeyboardEvent | null = null;
   const onKeyDown = (event: KeyboardEvent): void => {
     if ((event.defaultPrevented && event !== stoppedHere) || event.isComposing) return;
