@@ -1,10 +1,9 @@
 import { objectWithContextDndType } from '@editor/project/objects/objectWithContext';
 import { t } from '@foundation/i18n';
 import { useDropTarget } from '@ui/dragAndDrop/createDropTarget';
-import { Surface } from '@ui/layout/Surface';
-import { Text } from '@ui/text/Text';
 import { useEffect, useRef } from 'react';
 import { type DropTargetMonitor, useDragLayer } from 'react-dnd';
+import { GameFrameNotice } from './GameFrameNotice';
 import type { InGameEdition } from './InGameEdition';
 
 interface DraggedObject {
@@ -51,23 +50,12 @@ export function ObjectsDropLayer({ edition }: { edition: InGameEdition }) {
   return connectDropTarget(
     <div
       id="embedded-game-frame-drop-target"
-      style={{
-        position: 'absolute',
-        inset: 0,
-        display: isDragging ? 'flex' : 'none',
-        alignItems: 'flex-end',
-        justifyContent: 'center',
-      }}
+      style={{ position: 'absolute', inset: 0, display: isDragging ? undefined : 'none' }}
     >
       {object?.name && (
-        // Above the notices.
-        <Surface background="dark" style={{ padding: '0 12px', marginBottom: 100 }}>
-          <Text>
-            {object.is3D
-              ? t('Drag here to add to the scene')
-              : t("2D objects can't be edited when in 3D mode")}
-          </Text>
-        </Surface>
+        <GameFrameNotice>
+          {object.is3D ? t('Drag here to add to the scene') : t("2D objects can't be edited when in 3D mode")}
+        </GameFrameNotice>
       )}
     </div>,
   );

@@ -1,9 +1,8 @@
 import { gameFrames } from '@editor/preview/gameFrames';
 import { EmbeddedGameFrameHole } from '@editor/preview/inGameEdition/EmbeddedGameFrameHole';
+import { GameFrameNotice } from '@editor/preview/inGameEdition/GameFrameNotice';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
 import { t } from '@foundation/i18n';
-import { Surface } from '@ui/layout/Surface';
-import { Text } from '@ui/text/Text';
 import { useEffect } from 'react';
 import { is3DObject } from '../model/SceneTarget';
 import { useSceneEditor, useSelectedInstances } from '../model/useSceneEditor';
@@ -36,19 +35,5 @@ function FlatSelectionNotice() {
   const instances = useSelectedInstances();
   if (instances.length === 0 || instances.some((instance) => is3DObject(target, instance.getObjectName())))
     return null;
-  return (
-    <div
-      style={{
-        position: 'absolute',
-        inset: 'auto 0 100px',
-        display: 'flex',
-        justifyContent: 'center',
-        pointerEvents: 'none',
-      }}
-    >
-      <Surface background="dark" style={{ padding: '0 12px' }}>
-        <Text>{t("2D objects can't be edited when in 3D mode")}</Text>
-      </Surface>
-    </div>
-  );
+  return <GameFrameNotice>{t("2D objects can't be edited when in 3D mode")}</GameFrameNotice>;
 }
