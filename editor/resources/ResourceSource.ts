@@ -57,6 +57,7 @@ export interface ResourceSource {
   selectResourcesHeadless?(context: ResourceSourceContext): Promise<Resource[]>;
   renderComponent(props: ResourceSourceComponentProps): ReactNode;
   renderPrimaryAction?(options: {
+    project: Project;
     selectedUrl: string | null;
     selectedResources: Resource[];
     onChooseResources(chosen: ChosenResources): void;

@@ -125,6 +125,7 @@ function SourcesDialog({ sources, initialSource, sourceProps, onClose }: Sources
       actions={[
         <FlatButton key="cancel" primary label={t('Cancel')} onClick={onClose} />,
         standaloneSource?.renderPrimaryAction?.({
+          project: sourceProps.project,
           selectedUrl,
           selectedResources,
           onChooseResources: sourceProps.onChooseResources,

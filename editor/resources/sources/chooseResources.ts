@@ -1,5 +1,4 @@
 import type { Project, Resource } from '@core/library';
-import { disownChangedFiles } from '../disownChangedFiles';
 import { linkEmbeddedResources } from '../linkEmbeddedResources';
 import type { ResourceManagementProps } from '../ResourceManagementProps';
 import type { ResourceSource } from '../ResourceSource';
@@ -56,20 +55,11 @@ export async function chooseResources(
   { multiSelection = false } = {},
 ): Promise<{ resourceNames: string[]; source: ResourceSource } | null> {
   const chosen = await askForResources(resourceManagement, initialSource, multiSelection);
-  if (!chosen) return null;
+  if (!chosen || !project.isAlive) return null;
   const { resources, source } = chosen;
   if (!source.shouldCreateResource)
     return { source, resourceNames: resources.map((resource) => resource.getName()) };
 
-  await disownChangedFiles(
-    project,
-    resources.map((resource) => ({
-      originName: resource.getOriginName(),
-      originIdentifier: resource.getOriginIdentifier(),
-      url: resource.getFile(),
-    })),
-  );
-  if (!project.isAlive) return null;
   const resourceNames = addResourcesToProject(project, resources);
   // Whoever chose a resource needn't wait for its file, and could close their dialog before it is there. Until it is
   // downloaded, also when that fails, the resource has its URL.

@@ -53,9 +53,20 @@ export const setStoreOrigin = (resource: Resource, url: string): void =>
 
 const isWebAddress = ({ file }: ResourceRecord): boolean => /^https?:/i.test(file) && URL.canParse(file);
 
+/** To be called before the files at these URLs are added. */
+export const disownChangedStoreFiles = (project: Project, urls: readonly string[]): Promise<void> =>
+  disownChangedFiles(
+    project,
+    urls.map((url) => ({
+      originName: assetStoreOriginName,
+      originIdentifier: getOriginIdentifier(url),
+      url,
+    })),
+  );
+
 /** To be called before the assets are added. */
 export const disownChangedAssetFiles = (project: Project, assets: readonly Asset[]): Promise<void> =>
-  disownChangedFiles(
+  disownChangedStoreFiles(
     project,
     assets
       .flatMap((asset) => [
@@ -63,11 +74,7 @@ export const disownChangedAssetFiles = (project: Project, assets: readonly Asset
         ...readEffectAssets(asset),
       ])
       .flatMap(({ resources }) => resources.filter(isWebAddress))
-      .map(({ file }) => ({
-        originName: assetStoreOriginName,
-        originIdentifier: getOriginIdentifier(file),
-        url: file,
-      })),
+      .map(({ file }) => file),
   );
 
 /**

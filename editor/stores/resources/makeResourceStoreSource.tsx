@@ -1,3 +1,4 @@
+import type { Project } from '@core/library';
 import type { ResourceSource } from '@editor/resources/ResourceSource';
 import type { ResourceKindMetadata } from '@editor/resources/resourceKinds';
 import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
@@ -5,7 +6,8 @@ import { msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { hasService } from '@foundation/services/serviceUrls';
 import { DialogPrimaryButton } from '@ui/dialogs/Dialog';
-import { setStoreOrigin } from '../install/addAssetToProject';
+import { useState } from 'react';
+import { disownChangedStoreFiles, setStoreOrigin } from '../install/addAssetToProject';
 
 const ResourceStore = loadLater(async () => (await import('./ResourceStore')).ResourceStore);
 
@@ -30,22 +32,46 @@ export function makeResourceStoreSource({
     isAvailable: () => hasService('asset'),
     renderComponent: ({ onSelectUrl }) =>
       onSelectUrl && <ResourceStore resourceKind={kind} onSelect={onSelectUrl} />,
-    renderPrimaryAction: ({ selectedUrl, onChooseResources }) => (
-      <DialogPrimaryButton
+    renderPrimaryAction: ({ project, selectedUrl, onChooseResources }) => (
+      <AddButton
         key="add"
-        id="add-store-resource-button"
-        primary
+        project={project}
         label={kind === 'font' ? t('Install font') : t('Add to project')}
-        disabled={!selectedUrl}
-        onClick={() => {
-          if (!selectedUrl) return;
+        selectedUrl={selectedUrl}
+        onAdd={(url) => {
           const resource = createNewResource();
-          resource.setName(getFileName(selectedUrl));
-          resource.setFile(selectedUrl);
-          setStoreOrigin(resource, selectedUrl);
+          resource.setName(getFileName(url));
+          resource.setFile(url);
+          setStoreOrigin(resource, url);
           onChooseResources({ selectedResources: [resource], selectedSourceName: name });
         }}
       />
     ),
   };
+}
+
+interface AddButtonProps {
+  project: Project;
+  label: string;
+  selectedUrl: string | null;
+  onAdd(url: string): void;
+}
+
+function AddButton({ project, label, selectedUrl, onAdd }: AddButtonProps) {
+  const [isAdding, setIsAdding] = useState(false);
+  const add = async (url: string) => {
+    setIsAdding(true);
+    // The store stays open until then, so that the user can't apply a dialog below it without the new file.
+    await disownChangedStoreFiles(project, [url]);
+    onAdd(url);
+  };
+  return (
+    <DialogPrimaryButton
+      id="add-store-resource-button"
+      primary
+      label={isAdding ? t('Adding...') : label}
+      disabled={!selectedUrl || isAdding}
+      onClick={() => selectedUrl && void add(selectedUrl)}
+    />
+  );
 }
