@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, readdirSync, rmSync, statSync, symlinkSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readlinkSync, rmSync, statSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
@@ -59,16 +59,25 @@ describe.runIf(process.getuid)('where the path is too long for a socket', () => 
   });
 
   test.runIf(process.platform === 'linux')('the lock is in the folder itself', async () => {
-    const openFiles = readdirSync('/proc/self/fd').length;
+    const isFolderOpen = () =>
+      readdirSync('/proc/self/fd').some((number) => {
+        try {
+          return readlinkSync(`/proc/self/fd/${number}`) === folder;
+        } catch {
+          // Closed meanwhile.
+          return false;
+        }
+      });
     const messages: unknown[] = [];
     const lock = await FolderLock.take(folder, null, (message) => messages.push(message) > 0);
     expect(await FolderLock.take(folder, 'hello')).toBeNull();
     expect(messages).toEqual(['hello']);
     expect(readdirSync(folder)).toEqual(['lock']);
+    expect(isFolderOpen()).toBe(true);
     lock!.release();
     expect(readdirSync(folder)).toEqual([]);
     expect(readdirSync(temporary)).toHaveLength(1);
-    await expect.poll(() => readdirSync('/proc/self/fd').length).toBe(openFiles);
+    await expect.poll(isFolderOpen).toBe(false);
   });
 
   test('another system has it in a folder that no other user can have prepared', async () => {
