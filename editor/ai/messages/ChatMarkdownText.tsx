@@ -86,7 +86,8 @@ function ConceptLink({ concept, forceNoLink }: { concept: ConceptMetadata; force
     </>
   );
   return (
-    <Tooltip title={<ConceptDescription concept={concept} />}>
+    // What the concept is part of is explained in a tooltip of its own.
+    <Tooltip disableInteractive={false} title={<ConceptDescription concept={concept} />}>
       {helpPath && !forceNoLink ? (
         <a
           href={helpPath}

@@ -49,7 +49,6 @@ const Label = memo(function Label({
       enterDelay={tooltipEnterDelay}
       placement="bottom"
       describeChild
-      disableInteractive
     >
       <span
         className="label"

@@ -1,8 +1,11 @@
 // @vitest-environment happy-dom
+import { msg } from '@foundation/i18n';
 import { act, screen } from '@testing-library/react';
 import { useContext } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { IconButton } from '../buttons/IconButton';
 import { renderWidget } from '../testing/renderWidget';
+import { PortalContainerContext } from '../window/PortalContainerContext';
 import { getWindowSizeInfo, useWindowSize } from '../window/useWindowSize';
 import { FixedWindowSizeProvider, RealWindowSizeProvider } from '../window/WindowSizeProviders';
 import { getSavedThemeBackgroundColor } from './getSavedThemeBackgroundColor';
@@ -44,6 +47,21 @@ test.each([
   [1800, 1000, 'xlarge', true],
 ])('%i x %i is %s', (width, height, windowSize, isLandscape) => {
   expect(getWindowSizeInfo(width, height)).toMatchObject({ windowSize, isLandscape });
+});
+
+test.each([
+  ['the main window', null],
+  ['a pop-out window', document.body],
+])('in %s, the tooltip of a button lets clicks through to what it covers', async (_, container) => {
+  const { user } = renderWidget(
+    <PortalContainerContext value={container}>
+      <UiThemeProvider>
+        <IconButton tooltip={msg('Delete')}>x</IconButton>
+      </UiThemeProvider>
+    </PortalContainerContext>,
+  );
+  await user.hover(screen.getByRole('button'));
+  expect(getComputedStyle(await screen.findByRole('tooltip')).pointerEvents).toBe('none');
 });
 
 const Size = () => <p>{useWindowSize().windowSize}</p>;

@@ -128,7 +128,6 @@ export function Atlas({ url, tileSet, highlights, onChoose, onLoad, onScrollY }:
         enterTouchDelay={longTouchDelay}
         followCursor
         describeChild
-        disableInteractive
       >
         <div
           {...longTouchProps}

@@ -147,7 +147,7 @@ function ChosenLayerRadio({ layerName }: { layerName: string }) {
   const isChosen = useSceneEditorState((state) => state.chosenLayer === layerName);
   const label = t('Layer where instances are added by default');
   return (
-    <Tooltip title={label} describeChild disableInteractive>
+    <Tooltip title={label} describeChild>
       <Radio
         id={`layer-selected-${isChosen ? 'checked' : 'unchecked'}`}
         size="small"

@@ -67,8 +67,6 @@ export const LeftIconTooltip = ({ title, children }: LeftIconTooltipProps) =>
     <Tooltip
       describeChild
       title={title}
-      // The icon may be dragged: the pointer must not be caught by the tooltip.
-      disableInteractive
       placement="bottom"
       enterDelay={tooltipEnterDelay}
       slotProps={tooltipPlace}

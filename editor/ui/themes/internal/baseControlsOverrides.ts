@@ -254,6 +254,8 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
         },
       },
       MuiTooltip: {
+        // They lie over what is next to their button, which must stay within reach.
+        defaultProps: { disableInteractive: true },
         styleOverrides: {
           tooltip: {
             fontSize: 12,

@@ -5,7 +5,7 @@ import type { Theme } from '@mui/material/styles';
 export function openInContainer(theme: Theme, container: HTMLElement | null): Theme {
   if (!container) return theme;
   const inContainer = { defaultProps: { container } };
-  const popperInContainer = { defaultProps: { slotProps: { popper: { container } } } };
+  const slotProps = { popper: { container } };
   const { components } = theme;
   return {
     ...theme,
@@ -16,8 +16,11 @@ export function openInContainer(theme: Theme, container: HTMLElement | null): Th
       MuiMenu: { ...components?.MuiMenu, ...inContainer },
       MuiDrawer: { ...components?.MuiDrawer, ...inContainer },
       MuiPopper: { ...components?.MuiPopper, ...inContainer },
-      MuiTooltip: { ...components?.MuiTooltip, ...popperInContainer },
-      MuiAutocomplete: { ...components?.MuiAutocomplete, ...popperInContainer },
+      MuiTooltip: {
+        ...components?.MuiTooltip,
+        defaultProps: { ...components?.MuiTooltip?.defaultProps, slotProps },
+      },
+      MuiAutocomplete: { ...components?.MuiAutocomplete, defaultProps: { slotProps } },
     },
   };
 }
