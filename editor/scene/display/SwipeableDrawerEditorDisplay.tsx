@@ -51,7 +51,14 @@ export function SwipeableDrawerEditorDisplay({ isActive }: { isActive: boolean }
       />
       <div
         id="swipeable-drawer-container"
-        style={{ position: 'absolute', inset: 'auto 0 0', pointerEvents: 'all' }}
+        style={{
+          position: 'absolute',
+          inset: 'auto 0 0',
+          pointerEvents: 'all',
+          // Looks opaque. Without a GPU, Chromium cuts off the top of a WebGL canvas as high as opaque elements cover
+          // its bottom.
+          opacity: 0.999,
+        }}
       >
         <SwipeableDrawer
           maxHeight={maxHeight}
