@@ -18,7 +18,10 @@ export const compactBox: CSSObject = {
 
 /** The two states that every compact field shows. */
 export const compactStates: CSSObject = {
-  '&.disabled': { opacity: 0.5 },
+  '&.disabled': {
+    opacity: 0.5,
+    '--theme-text-field-hover-border-color': 'var(--theme-toolbar-separator-color)',
+  },
   '&.errored': { '--theme-toolbar-separator-color': 'var(--theme-text-field-default-error)' },
 };
 

@@ -68,8 +68,8 @@ export function PanelScrollView({
 /** It is what is edited, so it must be easy to read, although it can't be changed here. */
 const Name = styled('div')({
   display: 'flex',
-  '&& .disabled': { opacity: 1 },
-  '&& .compactTextField': { background: 'none', boxShadow: 'none' },
+  '&& .disabled': { opacity: 1, '--theme-toolbar-separator-color': 'transparent' },
+  '&& .compactTextField': { background: 'none' },
   '&& .compactTextField > input': { paddingLeft: 0, fontSize: 14, fontWeight: 600 },
 });
 
