@@ -7,10 +7,15 @@ interface ReleaseState {
   promotions: Promotion[];
 }
 
-/** A line of text on a colour, as wide as the store's page or as a phone. */
+/** Text on a colour, as wide as the store's page or as a phone, where arrows cover both ends of the picture. */
 function drawPromotion(text: string, color: string, isMobile = false): string {
-  const [width, height] = isMobile ? [720, 280] : [2196, 200];
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}"><rect width="${width}" height="${height}" fill="${color}"/><text x="${width / 2}" y="${height / 2}" dominant-baseline="central" text-anchor="middle" font-family="sans-serif" font-weight="700" font-size="${isMobile ? 28 : 72}" fill="white">${text}</text></svg>`;
+  const [width, height, fontSize] = isMobile ? [720, 280, 28] : [2196, 200, 72];
+  const lines = isMobile ? text.split(': ') : [text];
+  const drawnLines = lines.map((line, index) => {
+    const y = height / 2 + (index - (lines.length - 1) / 2) * fontSize * 1.5;
+    return `<text x="${width / 2}" y="${y}" dominant-baseline="central" text-anchor="middle" font-family="sans-serif" font-weight="700" font-size="${fontSize}" fill="white">${line}</text>`;
+  });
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}"><rect width="${width}" height="${height}" fill="${color}"/>${drawnLines.join('')}</svg>`;
   return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }
 
