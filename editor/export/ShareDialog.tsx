@@ -97,7 +97,7 @@ function ShareDialogContent({
   const [section, setSection] = useState<ExportSection | null>(null);
   const [subSection, setSubSection] = useState<ExportSubSection | null>(null);
   const [isNavigationDisabled, setIsNavigationDisabled] = useState(false);
-  const { asksForSignIn, blocksExports } = usePublicationGate();
+  const { blocksExports } = usePublicationGate();
   const { navigateToRoute } = useContext(RouterContext);
   const registration = useGameRegistration(hasBuilds ? project : null);
   const { gameBuilds, refreshGameBuilds } = useGameBuilds(registration.game);
@@ -138,7 +138,7 @@ function ShareDialogContent({
       onRequestClose={onClose}
       cannotBeDismissed={isNavigationDisabled}
       // Windows of wallets need the keyboard.
-      disableEnforceFocus={asksForSignIn}
+      disableEnforceFocus={blocksExports}
       actions={[
         <FlatButton key="close" label={t('Close')} disabled={isNavigationDisabled} onClick={onClose} />,
       ]}

@@ -26,7 +26,7 @@ export function PublicationSection({
   ...props
 }: Omit<PublicationCardProps, 'api'> & { onClose(): void }) {
   const { mode, session, openNicknameDialog } = usePlatformAuth();
-  const { asksForSignIn } = usePublicationGate();
+  const { asksForSignIn, blocksExports } = usePublicationGate();
   // On the desktop, users sign in at the gate, which this dialog would cover.
   const isGateCovered = asksForSignIn && mode === 'desktop-browser';
   const close = useStableCallback(onClose);
@@ -35,6 +35,8 @@ export function PublicationSection({
   }, [isGateCovered, close]);
   if (!api) return null;
   if (!asksForSignIn) return <PublicationCard {...props} api={api} />;
+  // It would look as if the other ways to publish needed a wallet. The home page offers the sign-in, too.
+  if (!blocksExports) return null;
   return (
     <ColumnStack noMargin alignItems="center">
       <Text size="block-title" align="center">
