@@ -13,7 +13,7 @@ export const seedEmbeddedPages = (): EmbeddedPagesState => ({ websiteTokens: new
 const pagesPath = '/website/app-embedded/v1/';
 
 const buttonsOfPlay: Record<string, object> = {
-  'Make a game like this': { id: 'openExample', exampleSlug: 'cloud-hopper' },
+  'Make a game like this': { id: 'openExample', exampleSlug: 'rooftop-robots' },
   'Who made this?': { id: 'openUserProfile', userId: 'ben-0000000000000000000002' },
   'Log in': { id: 'openLoginDialog' },
   'Sign up': { id: 'openRegisterDialog' },
@@ -21,7 +21,7 @@ const buttonsOfPlay: Record<string, object> = {
 };
 const buttonsOfProfile: Record<string, object> = {
   'Play the game': { id: 'openGame', gameId: 'ada-game-1' },
-  'Make a game like this': { id: 'openExample', exampleShortHeader: { slug: 'cloud-hopper' } },
+  'Make a game like this': { id: 'openExample', exampleShortHeader: { slug: 'rooftop-robots' } },
 };
 
 /** It listens before it says that it is there: the editor answers at once. */

@@ -67,7 +67,7 @@ export const seedGames = (): GamesState => ({
       makeGame('ada-game-1', 'Rooftop Robots', people.ada, {
         description: 'Jump from roof to roof, and wake the robots.',
         categories: ['platformer', 'adventure'],
-        thumbnailUrl: getPicture('cloud-hopper'),
+        thumbnailUrl: getPicture('rooftop-robots'),
         publicWebBuildId: 'ada-build-1',
         discoverable: true,
         createdAt: aWeekAgo,
