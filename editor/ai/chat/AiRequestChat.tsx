@@ -9,7 +9,7 @@ import { ScrollView } from '@ui/layout/ScrollView';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
-import { Link } from '@ui/text/Link';
+import { Link, OptionalLink } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, type Ref, useContext, useState } from 'react';
 import { AiAvatar } from '../AiAvatar';
@@ -95,6 +95,7 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
   const hasPresets = useAiChatsState(({ access }) => access === 'online service');
   const [presetId, setPresetId] = useState<string | null>(null);
   const { isSupported, openSetupDialog } = useContext(LiveMcpServerContext);
+  const helpLink = getHelpLink('/interface/ai');
   return (
     <div className="avoid-soft-keyboard" style={{ margin: 'auto 0', padding: 10 }}>
       <div style={{ display: 'flex', flexDirection: 'column', alignItems: 'center' }}>
@@ -124,13 +125,9 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
           <Trans
             id="AI can help you create a new game or work on an existing one. It may make mistakes: experiment and <0>use it for learning</0>."
             components={[
-              <Link
-                key={0}
-                href={getHelpLink('/interface/ai')}
-                onClick={() => EditorWindow.openExternalURL(getHelpLink('/interface/ai'))}
-              >
+              <OptionalLink key={0} href={helpLink} onClick={() => EditorWindow.openExternalURL(helpLink)}>
                 {null}
-              </Link>,
+              </OptionalLink>,
             ]}
           />{' '}
           {isSupported && (

@@ -118,6 +118,7 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
     );
   const percentage = getPercentage(quota);
   const credits = Math.max(0, availableCredits);
+  const helpLink = getHelpLink('/interface/ai/', 'cost-of-ai-requests');
   const isPaidWithCredits = quota.limitReached && usesCredits;
   const text = isPaidWithCredits ? t('{0} credits', { 0: credits }) : t('{percentage}% left', { percentage });
   return (
@@ -178,10 +179,12 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
               level={getContextLevel(contextUsedRatio)}
             />
           )}
-          <FlatButton
-            label={t('Learn more about the cost of AI requests')}
-            onClick={() => EditorWindow.openExternalURL(getHelpLink('/interface/ai/', 'cost-of-ai-requests'))}
-          />
+          {helpLink && (
+            <FlatButton
+              label={t('Learn more about the cost of AI requests')}
+              onClick={() => EditorWindow.openExternalURL(helpLink)}
+            />
+          )}
         </div>
       </Popover>
     </>

@@ -4,7 +4,7 @@ import type { Action, Condition, Entry, Section } from '@core/tables/sections';
 export const icon = 'JsPlatform/Extensions/blockchain.svg';
 
 /** The actions that take time. Events ask by these names how one ended. */
-export const statusNames = [
+const statusNames = [
   'Connect wallet',
   'Switch network',
   'Read balance',

@@ -1,7 +1,7 @@
 import type { PropertyRow } from '@core/tables/propertyTable';
 import type { TableValues } from '@core/tables/propertyValues';
 
-export const enemyStates = [
+const enemyStates = [
   'Idle',
   'Patrol',
   'Alert',

@@ -10,7 +10,7 @@ export const bytesPerTile = 4;
 export type Inflate = (bytes: Uint8Array, compression: string, size: number) => Uint8Array;
 
 /** The limit for one map: each layer has a cell for every tile, however little its file says. */
-export const mostCellsInLayers = 4 * maxCellCount;
+const mostCellsInLayers = 4 * maxCellCount;
 
 type Tileset = TiledMap['tilesets'][number];
 
