@@ -1,6 +1,7 @@
 /** Finds out who answers the chats of a window. */
 import type { AiProviderState } from '@app/channels';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { isAiHidden } from '@editor/account/isAiHidden';
 import type { Session } from '@editor/services/makeServiceClient';
 import { optionalRequire } from '@foundation/optionalRequire';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
@@ -45,11 +46,9 @@ export function followAccess(chats: AiChats): () => void {
   if (hasService('generation')) {
     const { store } = chats.authenticatedUser;
     const update = (): void => {
-      const { session, limits } = store.getState();
-      const userId = session?.userId ?? null;
-      // Teachers can take the assistant from their students.
-      const isHidden = !!limits?.capabilities.classrooms?.hideAskAi;
-      const access = userId === null ? 'signed out' : isHidden ? 'nobody' : 'online service';
+      const user = store.getState();
+      const userId = user.session?.userId ?? null;
+      const access = userId === null ? 'signed out' : isAiHidden(user) ? 'nobody' : 'online service';
       const state = chats.store.getState();
       if (state.userId !== userId) {
         // An edit that waits for the former user would hold back those of the next one.

@@ -10,6 +10,7 @@ export interface ConnectedAgent {
 
 /** The server through which outside agents reach the project of this window. */
 export interface LiveMcpServer {
+  /** Neither in a browser, nor for students without AI. */
   isSupported: boolean;
   /** Null until the main process has answered. */
   status: LiveMcpServerStatus | null;

@@ -1,4 +1,6 @@
 import type { LiveMcpServerStatus } from '@app/channels';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { isAiHidden } from '@editor/account/isAiHidden';
 import type { PageChannels } from '@foundation/desktopBridge';
 import { loadLater } from '@foundation/loadLater';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -60,6 +62,7 @@ function DesktopProvider({ channels, children }: { channels: PageChannels; child
   const [status, setStatus] = useState<LiveMcpServerStatus | null>(null);
   const [isDialogOpen, setIsDialogOpen] = useState(false);
   const connectedAgents = useConnectedAgents(channels);
+  const isSupported = !useAuthenticatedUser(isAiHidden);
 
   const operations = useMemo(() => {
     const store = (request: Promise<LiveMcpServerStatus>) =>
@@ -79,8 +82,8 @@ function DesktopProvider({ channels, children }: { channels: PageChannels; child
   useEffect(() => operations.refresh(), [operations]);
 
   const value = useMemo(
-    (): LiveMcpServer => ({ ...operations, isSupported: true, status, connectedAgents }),
-    [operations, status, connectedAgents],
+    (): LiveMcpServer => ({ ...operations, isSupported, status, connectedAgents }),
+    [operations, isSupported, status, connectedAgents],
   );
   return (
     <LiveMcpServerContext value={value}>

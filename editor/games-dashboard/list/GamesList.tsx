@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { isAiHidden } from '@editor/account/isAiHidden';
 import { connectAi } from '@editor/commands/connectAi';
 import { useLastModifiedInfoByProjectId, useProjectFilesForGame } from '@editor/games/projectFiles';
 import type { Game } from '@editor/services/game';
@@ -63,6 +64,7 @@ export function GamesList(props: GamesListProps) {
   const files = useProjectFilesForGame();
   const lastModifiedInfos = useLastModifiedInfoByProjectId();
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
+  const isWithoutAi = useAuthenticatedUser(isAiHidden);
   // Until then, games of the cloud would look as if they had no project.
   const areProjectsKnown = useAuthenticatedUser(
     (user) => !!user.cloudProjects || !!user.loadErrors.cloudProjects || !hasService('project'),
@@ -132,12 +134,14 @@ export function GamesList(props: GamesListProps) {
         <div style={{ flex: 1 }} />
         {canOpen && !isMobile && isDesktop && (
           <>
-            <TextButton
-              id="create-game-with-ai"
-              label={t('Connect your AI')}
-              disabled={disabled}
-              onClick={() => void connectAi()}
-            />
+            {!isWithoutAi && (
+              <TextButton
+                id="create-game-with-ai"
+                label={t('Connect your AI')}
+                disabled={disabled}
+                onClick={() => void connectAi()}
+              />
+            )}
             <TextButton label={t('Open a project')} disabled={disabled} onClick={onChooseProject} />
           </>
         )}

@@ -1,4 +1,5 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { isAiHidden } from '@editor/account/isAiHidden';
 import { connectAi } from '@editor/commands/connectAi';
 import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
@@ -49,6 +50,7 @@ export function CreateGameSection() {
   const isAskAiShown = useIsFormShown('home-page-create-section');
   const recentProjectFiles = usePreference(storagePreferences.recentProjectFiles);
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
+  const isWithoutAi = useAuthenticatedUser(isAiHidden);
   const games = [
     ...recentProjectFiles.slice(0, mostRecentGames),
     ...(cloudProjects ?? []).filter(({ deletedAt }) => !deletedAt).map(getCloudProjectFile),
@@ -114,11 +116,13 @@ export function CreateGameSection() {
           </div>
           {isDesktop && canOpen && (
             <div style={{ display: 'flex', flexWrap: 'wrap', marginLeft: 'auto' }}>
-              <TextButton
-                id="create-game-with-ai"
-                label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
-                onClick={() => void connectAi()}
-              />
+              {!isWithoutAi && (
+                <TextButton
+                  id="create-game-with-ai"
+                  label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
+                  onClick={() => void connectAi()}
+                />
+              )}
               <TextButton label={t('Open a project file')} onClick={onChooseProject} />
               {canLoadLessons && (
                 <TextButton

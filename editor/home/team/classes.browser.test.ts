@@ -1,5 +1,6 @@
 import { logIn } from '@editor/account/testing/logIn';
-import { answer, createCloudGame, openAs } from '@editor/storage/cloud/testing/cloudPeople';
+import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
+import { answer, createCloudGame, logInFromPalette, openAs } from '@editor/storage/cloud/testing/cloudPeople';
 import { openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Refusal } from '../../../services/handlers';
@@ -80,6 +81,22 @@ test('a teacher creates students, sorts them, and opens what they make', async (
     .click();
   await restarted.getByText('Maze', { exact: true }).click();
   await restarted.waitForSelector('#toolbar-preview-button');
+});
+
+test('students without AI are not led to one, and an open panel closes', async () => {
+  const { page } = await openAs(services, people.dan);
+  const connect = page.getByRole('button', { name: 'Connect your AI' });
+  await connect.waitFor({ state: 'detached' });
+  await createCloudGame(page, 'Maze');
+  expect(await connect.count()).toBe(0);
+  await runPaletteCommand('Open My Profile')(page);
+  await page.click('#logout-button');
+
+  await connect.first().click();
+  const panel = page.locator('iframe[src*="/creator/"]');
+  await panel.waitFor();
+  await logInFromPalette(page, people.dan);
+  await panel.waitFor({ state: 'detached' });
 });
 
 test('guests join a class, others ask for its resources, and none of them sees the one before', async () => {

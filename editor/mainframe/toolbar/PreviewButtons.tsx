@@ -1,3 +1,5 @@
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { isAiHidden } from '@editor/account/isAiHidden';
 import { connectAi } from '@editor/commands/connectAi';
 import { useActionItems } from '@editor/commands/useActionItems';
 import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
@@ -50,6 +52,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
     ({ previewReports }) => getNonEditionPreviewsCount(previewReports) > 0,
   );
   const isTestRunning = useIsGameplayTestRunning();
+  const isWithoutAi = useAuthenticatedUser(isAiHidden);
   const canPreview = !isTestRunning && !!project && project.getLayoutsCount() > 0;
   const launch = (options?: Parameters<typeof launchPreviewWithOptions>[1]) =>
     void launchPreviewWithOptions(frame, options);
@@ -87,7 +90,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
   return (
     // On a phone, they would cover the editor's tools: the toolbar scrolls.
     <Buttons style={isMobile ? { flexShrink: 0 } : { marginInline: 16 }}>
-      {isDesktop && project && (
+      {isDesktop && project && !isWithoutAi && (
         <TextButton
           id="project-game-chat"
           label={t('Connect your AI')}
