@@ -50,7 +50,8 @@ test('a teacher creates students, sorts them, and opens what they make', async (
   await page.getByLabel(`Select ${tom!.email}`).check();
   await page.getByRole('button', { name: 'Archive accounts' }).click();
   await answer(page, 'Archive 1 accounts');
-  await page.getByText('Archived accounts').waitFor();
+  await page.getByText('Archived accounts').click();
+  await page.getByLabel(`Select ${tom!.email}`).waitFor();
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 

@@ -11,7 +11,7 @@ import { CircularProgress } from '@ui/status/CircularProgress';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useId, useState } from 'react';
 import { ArchiveIcon, RestoreIcon } from '../icons';
 import { getManagedTeam, useManagedTeam } from '../ManagedTeam';
 import { getActivationErrorText } from '../teamErrors';
@@ -26,6 +26,7 @@ export function StudentAccounts({ members: { lobby, rooms, inactive } }: { membe
   const [selection, setSelection] = useState<readonly string[]>([]);
   const selectedIds = new Set(selection);
   const [isArchiveShown, setIsArchiveShown] = useState(false);
+  const archiveButtonId = useId();
 
   const renderRow = (member: TeamMember) => (
     <StudentRow
@@ -71,9 +72,13 @@ export function StudentAccounts({ members: { lobby, rooms, inactive } }: { membe
       />
       {inactive.length > 0 && (
         <>
-          <span style={{ display: 'flex', alignItems: 'center' }}>
+          <label
+            htmlFor={archiveButtonId}
+            style={{ display: 'flex', alignItems: 'center', width: 'fit-content', cursor: 'pointer' }}
+          >
             <RoomTitle>{t('Archived accounts')}</RoomTitle>
             <IconButton
+              id={archiveButtonId}
               size="small"
               aria-label={isArchiveShown ? t('collapse') : t('expand')}
               aria-expanded={isArchiveShown}
@@ -81,7 +86,7 @@ export function StudentAccounts({ members: { lobby, rooms, inactive } }: { membe
             >
               {isArchiveShown ? <ExpandedIcon fontSize="small" /> : <CollapsedIcon fontSize="small" />}
             </IconButton>
-          </span>
+          </label>
           {isArchiveShown && renderRows(inactive)}
         </>
       )}
