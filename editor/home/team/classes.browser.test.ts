@@ -81,6 +81,7 @@ test('a teacher creates students, sorts them, and opens what they make', async (
     .getByRole('button', { name: 'See projects of Mia' })
     .click();
   await restarted.getByText('Maze', { exact: true }).click();
+  await restarted.getByText('This project belongs to somebody else.').waitFor();
   await restarted.waitForSelector('#toolbar-preview-button');
 });
 

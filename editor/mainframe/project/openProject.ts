@@ -107,6 +107,12 @@ export async function openFromFileMetadata(
       if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
       if (!options.doNotTrackAsProjectOpened)
         rememberAsOpened(frame, project, { ...fileMetadata, lastModifiedDate });
+      if (fileMetadata.ownerId)
+        store.update({
+          snackMessage: {
+            message: msg('This project belongs to somebody else. Save a copy to keep changes.'),
+          },
+        });
       return project;
     } catch (error) {
       preferences.set(framePreferences.hasProjectOpened, hadProjectOpened);
