@@ -75,8 +75,8 @@ export function LastModificationInfo(props: LastModificationInfoProps) {
       {isOpen && <AvatarWithStatus name={username} iconUrl={ownIconUrl} status="success" />}
       {isCloudFile && (!isOpen || hasNewerVersion) && (
         <AvatarWithStatus
-          name={info?.lastModifiedByUsername ?? username}
-          iconUrl={info?.lastModifiedByIconUrl ?? ownIconUrl}
+          name={info ? (info.lastModifiedByUsername ?? '') : username}
+          iconUrl={info ? info.lastModifiedByIconUrl : ownIconUrl}
           status={hasNewerVersion ? 'error' : null}
         />
       )}
