@@ -24,19 +24,33 @@ it('sends the latest screenshots, and the pictures that the user attached last',
   expect(sent).toContain('This is a fox');
 });
 
+const answer: ChatMessage = { role: 'assistant', content: 'Let me see.' };
+const makeResult = (index: number): ChatMessage => ({
+  role: 'tool',
+  tool_call_id: String(index),
+  content: `Result ${index}: `.padEnd(10_000, '.'),
+});
+
 it('shortens old results, and changes seldom what a provider has cached', () => {
   const messages: ChatMessage[] = [];
   let cached: ChatMessage[] = [];
   let changes = 0;
   for (let index = 0; index < 100; index++) {
-    const result = `Result ${index}: `.padEnd(10_000, '.');
-    messages.push({ role: 'tool', tool_call_id: String(index), content: result });
+    messages.push(answer, makeResult(index));
     const sent = getSentMessages(messages);
     expect(sent.at(-1)).toEqual(messages.at(-1));
     expect(JSON.stringify(sent).length).toBeLessThan(200_000);
-    if (JSON.stringify(sent.slice(0, -1)) !== JSON.stringify(cached)) changes++;
+    if (JSON.stringify(sent.slice(0, -2)) !== JSON.stringify(cached)) changes++;
     cached = sent;
   }
   expect(changes).toBeLessThan(20);
-  expect(cached[0]!.content).toContain('Result 0');
+  expect(cached[1]!.content).toContain('Result 0');
+});
+
+it('shortens no result before the model has read it, however many it asked for at once', () => {
+  const messages: ChatMessage[] = [answer, ...Array.from({ length: 30 }, (_, index) => makeResult(index))];
+  expect(getSentMessages(messages)).toEqual(messages);
+  // They may have been too much for it: then the user can still go on.
+  messages.push({ role: 'user', content: 'Go on' });
+  expect(JSON.stringify(getSentMessages(messages)).length).toBeLessThan(200_000);
 });

@@ -45,10 +45,12 @@ export function getSentMessages(messages: readonly ChatMessage[]): ChatMessage[]
   ];
   const allLength = messages.reduce((sum, message) => sum + getResultLength(message), 0);
   const oldLength = (Math.floor(allLength / resultsPerStep) - 1) * resultsPerStep;
+  // The model has yet to read the results after that, however many it has asked for at once.
+  const lastMessage = messages.findLastIndex((message) => message.role !== 'tool' && !isOnlyImages(message));
   let length = 0;
-  return messages.map((message) => {
+  return messages.map((message, index) => {
     length += getResultLength(message);
-    if (message.role === 'tool' && length <= oldLength)
+    if (message.role === 'tool' && length <= oldLength && index < lastMessage)
       return { ...message, content: shortenOldResult(message.content) };
     return hasImages(message) && !shown.includes(message) ? withoutImages(message) : message;
   });
