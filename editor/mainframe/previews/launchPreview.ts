@@ -56,11 +56,13 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   const edition = options.isForInGameEdition;
   if (!isProjectTrusted(frame) && !(await askToTrustProject(frame, { startsByItself: !!edition }))) return;
   const { store, getServices } = frame;
+  const { currentProject: project } = store.getState();
   // The 3D view updates itself after each change: a preview that the user wants just then comes next.
   if (!edition && store.getState().loadingPreview === 'hot-reload-for-in-game-edition')
     await store.waitFor(({ loadingPreview }) => !loadingPreview);
-  const { currentProject: project, previewLauncher, previewState, loadingPreview } = store.getState();
-  if (!project || project.getLayoutsCount() === 0) return;
+  const { currentProject, previewLauncher, previewState, loadingPreview } = store.getState();
+  // Nobody has asked to play another project, or said that it can be trusted.
+  if (!project || project !== currentProject || project.getLayoutsCount() === 0) return;
   if (isGameplayTestRunning()) return console.info('Preview not launched: a gameplay test is running.');
   console.info(`Launching a new ${edition ? 'in-game edition preview' : 'preview'} with options:`, options);
   if (!previewLauncher) return console.error('Preview launcher not found.');

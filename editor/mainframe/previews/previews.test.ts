@@ -121,6 +121,14 @@ describe('A preview', () => {
     frame.store.update({ loadingPreview: null });
     await isLaunched;
     expect(launchPreview).toHaveBeenCalledTimes(1);
+
+    frame.store.update({ loadingPreview: 'hot-reload-for-in-game-edition' });
+    const isDone = launchPreviewWithOptions(frame);
+    // The user opens another project meanwhile.
+    frame.store.update({ currentProject: buildRichProject() });
+    frame.store.update({ loadingPreview: null });
+    await isDone;
+    expect(launchPreview).toHaveBeenCalledTimes(1);
   });
 });
 
