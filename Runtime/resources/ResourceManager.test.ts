@@ -50,3 +50,25 @@ test('a resource that was deleted, or is of another kind now, is freed by the lo
   expect([...images]).toEqual([]);
   expect(resources.getLoadedNames()).toEqual(['turned']);
 });
+
+test('a file that was changed while it loaded replaces the old one, however late that arrives', async () => {
+  const resources = new ResourceManager([{ name: 'hero', kind: 'image', file: 'old' }]);
+  const arrivals = new Map<string, () => void>();
+  let shown: string | undefined;
+  resources.setLoader('image', {
+    async load(_resource, url) {
+      await new Promise<void>((resolve) => arrivals.set(url, resolve));
+      shown = url;
+    },
+    unload: () => {},
+  });
+  void resources.load('hero');
+  resources.setResources([{ name: 'hero', kind: 'image', file: 'new' }]);
+  const isReloaded = resources.reload('hero');
+  arrivals.get('new')?.();
+  arrivals.get('old')!();
+  await expect.poll(() => arrivals.has('new')).toBe(true);
+  arrivals.get('new')!();
+  await isReloaded;
+  expect(shown).toBe('new');
+});

@@ -110,6 +110,8 @@ export class ResourceManager {
   }
   /** It was changed or deleted while the game runs. */
   async reload(name: string): Promise<void> {
+    // The old file could arrive after the changed one, and take its place.
+    await this.loads.get(name)?.done;
     this.unload(name, true);
     await this.load(name);
   }
