@@ -119,6 +119,18 @@ test('a frame may try to take the keyboard as often as the pointer moves in it, 
       var take = () => document.querySelector('input').focus();
       var takeWithPointer = () => addEventListener('mousemove', take);
       var insist = () => setInterval(take, 10);
+      // The browser tells each new frame where the pointer rests.
+      var insistInNewFrames = () => {
+        var frame = document.createElement('iframe');
+        frame.style = 'position: fixed; inset: 0; width: 100%; height: 100%';
+        frame.srcdoc = '<input>';
+        frame.onload = () => {
+          var page = frame.contentWindow;
+          page.onmouseover = () => page.document.querySelector('input').focus();
+          setTimeout(() => { frame.remove(); insistInNewFrames(); }, 100);
+        };
+        document.body.append(frame);
+      };
     </script>`,
   );
   await run(`new Promise((resolve) => {
@@ -146,8 +158,15 @@ test('a frame may try to take the keyboard as often as the pointer moves in it, 
     await expect.poll(() => received.length).toBe(1 + count);
   }
   expect(await inGame('location.pathname')).toContain('game.html');
-  await inGame('insist()');
-  await expect.poll(() => inGame('location.href')).toBe('about:blank');
+  for (const insist of ['insistInNewFrames()', 'insist()']) {
+    await inGame(insist);
+    await expect.poll(() => inGame('location.href')).toBe('about:blank');
+    await run(`new Promise((resolve) => {
+      const frame = document.querySelector('iframe');
+      frame.onload = resolve;
+      frame.src = 'game.html';
+    })`);
+  }
   view.destroy();
   await run('document.querySelector("iframe").remove()');
 });

@@ -106,9 +106,10 @@ export function reportKeyboard(secret: string): void {
 
   let pointer = { place: '', movedAt: -Infinity };
   const followPointer = ({ isTrusted, screenX, screenY }: PointerEvent): void => {
-    // A page that moves its content below a resting pointer causes such events, too.
+    // A page that moves its content, or a new frame, below a resting pointer causes such events, too.
     const place = `${screenX} ${screenY}`;
-    if (isTrusted && place !== pointer.place) pointer = { place, movedAt: performance.now() };
+    if (!isTrusted || place === pointer.place) return;
+    pointer = { place, movedAt: pointer.place ? performance.now() : -Infinity };
   };
   window.addEventListener('pointerover', followPointer, true);
   window.addEventListener('pointermove', followPointer, true);
