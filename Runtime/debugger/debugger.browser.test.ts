@@ -264,8 +264,9 @@ test('sprites and effects show the old images until the changed ones have loaded
   });
   const look = () => getColors(pond, [[13, 20]]);
   expect(await look()).toEqual(['#ff0000']);
+  const seenMeanwhile: string[] = [];
   await pond.page.route('**/*-new.svg', async (route) => {
-    await pond.page.evaluate('gamePage.runFrame(16)');
+    seenMeanwhile.push(...(await look()));
     await route.continue();
   });
   const payload = {
@@ -276,6 +277,7 @@ test('sprites and effects show the old images until the changed ones have loaded
   await expect.poll(() => editor.sendTo('preview-ws-1', { command: 'hotReload', payload })).toBe(undefined);
   await editor.next('hotReloader.logs');
   await expect.poll(look).toEqual(['#0000ff']);
+  expect(seenMeanwhile).toEqual(['#ff0000', '#ff0000']);
   expect(pond.messages).toEqual([]);
   await pond.close();
 });
