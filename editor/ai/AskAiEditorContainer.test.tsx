@@ -20,7 +20,7 @@ test('a chat goes on in the next version of its game, and still asks before it e
 
   const formerId = project.getProjectUuid();
   project.setProjectUuid('next version');
-  renderWidget(
+  const makeTab = () => (
     <PreferencesContext value={preferences}>
       <ProjectFileStateContext value={{} as ProjectFileState}>
         <AiChatsContext value={chats}>
@@ -31,12 +31,13 @@ test('a chat goes on in the next version of its game, and still asks before it e
           />
         </AiChatsContext>
       </ProjectFileStateContext>
-    </PreferencesContext>,
+    </PreferencesContext>
   );
+  const { rerender } = renderWidget(makeTab());
   const isRefused = () => screen.queryByPlaceholderText(/re-open the project/) !== null;
   expect(isRefused()).toBe(true);
-  // The panel tells that only once the project is open.
   rememberGameVersion(preferences, formerId, 'next version');
-  await expect.poll(isRefused).toBe(false);
+  rerender(makeTab());
+  expect(isRefused()).toBe(false);
   expect(isAutoEditEnabled(chats, project)).toBe(false);
 });

@@ -1,7 +1,6 @@
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { msg, t } from '@foundation/i18n';
-import { usePreference } from '@foundation/preferences/usePreference';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { AddIcon } from '@ui/icons/icons';
@@ -16,7 +15,6 @@ import { NobodyAnswers } from './chat/NobodyAnswers';
 import { AskAiHistoryPanel } from './history/AskAiHistoryPanel';
 import { mayCloseChat, startOrOpenChat } from './operations/openChat';
 import { refreshLimits } from './operations/payment';
-import { aiPreferences } from './preferences';
 import { addToDraft, setAiRequestSummariesGameId } from './requests/aiRequestStorage';
 
 const HistoryIcon = outlineIcon(History);
@@ -64,8 +62,6 @@ export function AskAiEditorContainer({
     };
   }, [isWorking]);
 
-  // The chats about this game are only known as such once the creator panel's next version of it is open.
-  usePreference(aiPreferences.firstVersionsOfGames);
   const gameId = project?.getProjectUuid() ?? null;
   useEffect(() => void setAiRequestSummariesGameId(chats, gameId), [chats, gameId]);
 
