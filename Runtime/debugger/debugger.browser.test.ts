@@ -266,6 +266,8 @@ test('sprites and effects show the old images until the changed ones have loaded
   expect(await look()).toEqual(['#ff0000']);
   const seenMeanwhile: string[] = [];
   await pond.page.route('**/*-new.svg', async (route) => {
+    // Some objects look up their images in every frame, others once they are changed.
+    await pond.page.evaluate('gamePage.game.showAgain()');
     seenMeanwhile.push(...(await look()));
     await route.continue();
   });

@@ -6,6 +6,8 @@ import { loadFile, type ResourceLoader, reportError } from '../engine';
 /** The images of a game, as textures. */
 export class ImageLoader implements ResourceLoader {
   private readonly textures = new Map<string, Texture>();
+  /** The old images of files that were changed: the game is drawn with them until the new ones have loaded. */
+  private readonly outdated = new Map<string, Texture>();
   private readonly missing = makeMissingTexture();
   /** Frees what else was made from an image. */
   onUnload: (source: TextureSource) => void = () => {};
@@ -16,6 +18,15 @@ export class ImageLoader implements ResourceLoader {
   ) {}
 
   async load(resource: ResourceData, url: string): Promise<void> {
+    try {
+      this.textures.set(resource.name, await this.read(resource, url));
+    } finally {
+      const outdated = this.outdated.get(resource.name);
+      this.outdated.delete(resource.name);
+      if (outdated) this.free(outdated, true);
+    }
+  }
+  private async read(resource: ResourceData, url: string): Promise<Texture> {
     const image = await readImage(await loadFile(url, 'arraybuffer'), (width, height) => {
       // The texture would be black, without a word why.
       const largest = this.getLargestSide();
@@ -26,12 +37,16 @@ export class ImageLoader implements ResourceLoader {
     });
     if (image instanceof HTMLCanvasElement)
       reportError(`The image "${resource.name}" is damaged: some of it, or all, may be missing.`);
-    this.textures.set(resource.name, makeImageTexture(image, resource.name, resource.smoothed ?? true));
+    return makeImageTexture(image, resource.name, resource.smoothed ?? true);
   }
   unload({ name }: ResourceData, isShown = false): void {
     const texture = this.textures.get(name);
     if (!texture) return;
     this.textures.delete(name);
+    if (isShown && this.isResource(name)) this.outdated.set(name, texture);
+    else this.free(texture, isShown);
+  }
+  private free(texture: Texture, isShown: boolean): void {
     this.onUnload(texture.source);
     if (isShown) texture.source.unload();
     else texture.destroy(true);
@@ -39,7 +54,7 @@ export class ImageLoader implements ResourceLoader {
 
   /** A conspicuous placeholder for a missing image. */
   get(name: string): Texture {
-    const texture = this.textures.get(name);
+    const texture = this.textures.get(name) ?? this.outdated.get(name);
     if (!texture && name && !this.isResource(name)) reportError(`There is no image "${name}" in the game.`);
     return texture ?? this.missing;
   }
