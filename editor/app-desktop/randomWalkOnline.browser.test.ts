@@ -88,7 +88,9 @@ test.each(getSeeds(1))('walk %i breaks nothing, whatever services answer', async
   platform?.disturb(undefined);
   expect(getProblems(), walk.log.join('\n')).toEqual([]);
 
-  // Nothing waits forever, and what has failed can be tried again.
+  // Nothing waits forever, but for a payment, and what has failed can be tried again.
+  if (await page.getByRole('button', { name: 'Open the payment page again' }).count())
+    await walk.closeDialogs();
   const retry = page.getByRole('button', { name: /^(Retry|Try again)$/ });
   const spinners = page.locator('[role=progressbar]:not([aria-valuenow])').filter({ visible: true });
   const countUnfinished = async () => {

@@ -325,14 +325,17 @@ export class RandomWalk {
     return control.label;
   }
 
-  /** Returns what undoing and redoing must restore: not what is folded, since both unfold what they change. */
+  /**
+   * Returns what undoing and redoing must restore: not what is folded, since both unfold what they change, and not the ids
+   * that a dialog has given to variables.
+   */
   private async save(): Promise<unknown> {
     const { isError } = await this.agent.tryCall('save_project');
     return isError
       ? undefined
       : JSON.parse(
           JSON.stringify(this.readSaved(), (key, value) =>
-            key === 'folded' || key === 'editorSettings' ? undefined : value,
+            ['folded', 'editorSettings', 'persistentUuid'].includes(key) ? undefined : value,
           ),
         );
   }
