@@ -291,7 +291,7 @@ export class Panel implements Conversation {
       await this.refresh(signal);
       this.openVersion(this.versions.getNewer(this.source), 'newer version');
       const answer =
-        'Back to the newer version. The former one stays among your games, with what you have changed there.';
+        'Opening the newer version. The former one stays among your games, with what you have changed there.';
       this.history = [...this.history, { user: 'Redo', reply: answer }];
       return { answer, opened: true };
     },
@@ -399,7 +399,7 @@ export class Panel implements Conversation {
     this.openVersion(this.versions.getFormer(this.source), 'former version');
     return {
       answer:
-        'Back to the version before the last change. The newer one stays among your games, with all that you have changed by hand since: "Redo" opens it.',
+        'Opening the version before the last change. The newer one stays among your games, with all that you have changed by hand since: "Redo" opens it.',
       opened: true,
     };
   }

@@ -151,7 +151,7 @@ test('changes are taken back, and an object keeps its picture when there is no o
   const [latest, original] = await listRecentFiles();
   const getOpen = async () => (await listRecentFiles())[0];
   await panel.getByRole('button', { name: 'Undo' }).click();
-  await panel.getByText('Back to the version before the last change.').waitFor();
+  await panel.getByText('Opening the version before the last change.').waitFor();
   await expect.poll(getOpen).not.toBe(latest);
   await waitForGame();
   // The assistant is still there, and goes on asking before it edits.

@@ -9,6 +9,7 @@ import { aiPreferences } from './preferences';
 
 const { firstVersionsOfGames } = aiPreferences;
 const mostVersionsOfGame = 200;
+const mostVersions = 2000;
 
 /** The id under which is kept what holds for all versions of a game. */
 export const getFirstVersion = ({ get }: Preferences, gameId: string): string =>
@@ -21,7 +22,10 @@ export function rememberGameVersion(preferences: Preferences, formerId: string, 
   const ofGame = versions.filter(([, first]) => first === firstVersion);
   const forgotten = new Set(ofGame.slice(0, 1 - mostVersionsOfGame));
   const kept = versions.filter((version) => !forgotten.has(version));
-  preferences.set(firstVersionsOfGames, Object.fromEntries([...kept, [gameId, firstVersion]]));
+  preferences.set(
+    firstVersionsOfGames,
+    Object.fromEntries([...kept.slice(1 - mostVersions), [gameId, firstVersion]]),
+  );
 }
 
 export const isSameGame = (preferences: Preferences, gameId: string, otherId: string): boolean =>
