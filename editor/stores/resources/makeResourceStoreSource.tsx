@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import type { ResourceSource } from '@editor/resources/ResourceSource';
 import type { ResourceKindMetadata } from '@editor/resources/resourceKinds';
 import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { hasService } from '@foundation/services/serviceUrls';
@@ -59,11 +60,13 @@ interface AddButtonProps {
 
 function AddButton({ project, label, selectedUrl, onAdd }: AddButtonProps) {
   const [isAdding, setIsAdding] = useState(false);
+  const isMounted = useIsMounted();
   const add = async (url: string) => {
     setIsAdding(true);
     // The store stays open until then, so that the user can't apply a dialog below it without the new file.
     await disownChangedStoreFiles(project, [url]);
-    onAdd(url);
+    // The project may have been closed meanwhile.
+    if (isMounted.current) onAdd(url);
   };
   return (
     <DialogPrimaryButton
