@@ -23,6 +23,10 @@ test('saved values are found under their path, until they are deleted', () => {
   ]);
   deleteGroup('Save', 'Player/Name');
   expect([hasGroup('Save', 'Player/Name'), hasGroup('Save', 'Player')]).toEqual([false, true]);
+  // What isn't there leaves all as it was.
+  deleteGroup('Save', 'Player/Score/Best');
+  deleteGroup('Save', 'Slot/Name');
+  expect([read('Player/Score'), hasGroup('Save', 'Slot')]).toEqual(['12', false]);
   clear('Save');
   expect(hasGroup('Save', 'Player')).toBe(false);
 });

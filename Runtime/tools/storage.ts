@@ -68,8 +68,11 @@ export function readString(storage: string, path: string, variable: Variable): v
   const value = find(storage, path);
   if (typeof value === 'string' || typeof value === 'number') variable.setString(String(value));
 }
-export const deleteGroup = (storage: string, path: string): void =>
+export function deleteGroup(storage: string, path: string): void {
+  // A change would make the groups that lead there.
+  if (!hasGroup(storage, path)) return;
   change(storage, path, (group, name) => {
     delete group[name];
   });
+}
 export const clear = (storage: string): void => write(storage, {});
