@@ -135,6 +135,7 @@ test('a sentence becomes a game that two people play, and its maker sees how the
   const hero = saved.objects.find(({ name }: { name: string }) => name === 'Hero');
   expect(hero.behaviors).toMatchObject([{ type: 'Multiplayer::MultiplayerObjectBehavior' }]);
   expect(saved.eventsFunctionsExtensions).toMatchObject([{ name: 'Dice' }]);
+  expect(saved.layouts[0].objects).toContainEqual(expect.objectContaining({ name: 'Flag' }));
 
   // It is published in both places, which have the same players.
   await page.getByRole('button', { name: 'Share', exact: true }).click();
