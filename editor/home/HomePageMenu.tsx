@@ -62,7 +62,6 @@ export function HomePageMenu(props: HomePageMenuProps) {
         <Drawer
           open={isDrawerOpen}
           onClose={() => setIsDrawerOpen(false)}
-          keepMounted
           slotProps={{
             paper: {
               className: 'safe-area-aware-left-container',

@@ -87,6 +87,9 @@ const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: Browser
   // Otherwise a window flashes white until its page has loaded, for the app and for every game.
   '--force-dark-mode',
   '--enable-unsafe-swiftshader',
+  // While a page is watched, each new error looks up where it was made. Unless that is known, its whole script is parsed
+  // again, and libraries make errors while they load.
+  '--js-flags=--no-enable-lazy-source-positions',
 ];
 
 /** The events that a browser reports to the shell. */

@@ -1,3 +1,4 @@
+import { afterFrame } from '@foundation/afterFrame';
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { ColumnDropIndicator } from '@ui/dragAndDrop/ColumnDropIndicator';
@@ -59,10 +60,13 @@ export function DraggableEditorTabs({ pane, onDropTab, ...callbacks }: Draggable
   const selectedElementId = selectedTab && getEditorTabElementId(selectedTab);
 
   useEffect(() => {
-    if (selectedElementId)
+    if (!selectedElementId) return;
+    // Before the frame is drawn, it would lay out the whole page once more.
+    return afterFrame(() =>
       document
         .getElementById(selectedElementId)
-        ?.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: isMobile ? 'end' : 'nearest' });
+        ?.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: isMobile ? 'end' : 'nearest' }),
+    );
   }, [selectedTab?.id, selectedElementId, isMobile]);
 
   const startsWithHomePage = editors[0]?.kind === 'start page';
