@@ -1,5 +1,5 @@
 import { createCoreLibrary } from '@core/initialize';
-import type { Project } from '@core/library';
+import type { ImageResource, Project } from '@core/library';
 import { expect, it, vi } from 'vitest';
 import {
   createOrUpdateResources,
@@ -61,6 +61,28 @@ it('adds a file of the store once, unless the user has changed it', () => {
     resources: [{ name: 'ship', dataUrl: 'data:image/png;base64,', extension: '.png' }],
   });
   expect(add()).toBe('ship2');
+});
+
+it('stores each version of an image that an animation uses several times', async () => {
+  const { project, get } = makeProject('A');
+  (get('A') as ImageResource).setSmooth(false);
+  const frames = ['changed', 'original', 'original', 'changed'].map((content) => ({
+    name: 'A',
+    localFilePath: 'A.png',
+    dataUrl: `data:image/png;base64,${btoa(content)}`,
+    extension: '.png',
+  }));
+  const modified = createOrUpdateResources({
+    project,
+    resourceKind: 'image',
+    baseNameForNewResources: 'Walk',
+    resources: frames,
+  });
+  expect(modified.map(({ resource }) => resource.name)).toEqual(['A', 'Walk', 'Walk', 'A']);
+  expect(await (await fetch(get('A').getFile())).text()).toBe('changed');
+  expect(await (await fetch(get('Walk').getFile())).text()).toBe('original');
+  expect(get('Walk').isSmooth()).toBe(false);
+  expect(JSON.parse(get('Walk').getMetadata())).toEqual({ extension: '.png' });
 });
 
 it('stores what an external editor saved, and loses nothing when that fails', async () => {

@@ -28,14 +28,33 @@ export function createOrUpdateResources({
   resourceKind: string;
 }): ModifiedResource[] {
   const resources = project.getResourcesManager();
-  const create = (): Resource | null => {
+  const create = (original?: Resource): Resource | null => {
     const resource = createNewResource(resourceKind);
     if (!resource) return null;
     resource.setName(
       generateUniqueName(baseNameForNewResources || 'Untitled', (name) => resources.hasResource(name)),
     );
     const [name = ''] = addResourcesToProject(project, [resource]);
-    return resources.getResource(name);
+    const created = resources.getResource(name);
+    // Keeps its settings, such as the smoothing.
+    if (original) created.load({ ...original.save(), name });
+    return created;
+  };
+
+  /** For each updated resource, the resources that hold its versions, by content. */
+  const versions = new Map<Resource, Map<string, Resource>>();
+  const findOrCreate = (name: string | undefined, dataUrl: string): Resource | null => {
+    if (!name || !resources.hasResource(name)) return create();
+    const original = resources.getResource(name);
+    const known = versions.get(original);
+    if (!known) {
+      versions.set(original, new Map([[dataUrl, original]]));
+      return original;
+    }
+    // An animation uses the image several times, and it was changed in one place only.
+    const version = known.get(dataUrl) ?? create(original);
+    if (version) known.set(dataUrl, version);
+    return version;
   };
 
   return outputs.flatMap(({ name, dataUrl, localFilePath, extension, originalIndex }) => {
@@ -45,7 +64,7 @@ export function createOrUpdateResources({
       console.error(`The external editor returned no content for "${name ?? baseNameForNewResources}".`);
       return [];
     }
-    const resource = name && resources.hasResource(name) ? resources.getResource(name) : create();
+    const resource = findOrCreate(name, dataUrl);
     if (!resource) {
       console.error(`Could not create a resource for kind: ${resourceKind}`);
       return [];
@@ -54,7 +73,10 @@ export function createOrUpdateResources({
     resource.setFile(blobUrl);
     // Whoever adds the original again must not get this one.
     resource.setOrigin('', '');
-    updateResourceJsonMetadata(resource, { localFilePath, extension });
+    updateResourceJsonMetadata(resource, {
+      localFilePath: resource.getName() === name ? localFilePath : undefined,
+      extension,
+    });
     return [{ resource, originalIndex, blobUrl }];
   });
 }
