@@ -1,5 +1,5 @@
 import { GripHorizontal, Plus, Trash2, X } from 'lucide-react';
-import type { PointerEvent } from 'react';
+import { type PointerEvent, useState } from 'react';
 import { IconButton } from '../shared/IconButton';
 import {
   changeChoice,
@@ -22,20 +22,27 @@ interface Props {
 
 export function NodeCard({ dialogue, node, onEdit, onDragStart, onConnectStart }: Props) {
   const { title, text, choices, x, y } = node;
+  /** The title as it is being typed: the node's own is trimmed and unique. */
+  const [typed, setTyped] = useState<{ title: string; formerTitle: string } | null>(null);
   return (
     <article className="node" aria-label={title} style={{ left: x, top: y }}>
       <header onPointerDown={onDragStart}>
         <GripHorizontal size={16} aria-hidden />
         <input
-          key={title}
-          defaultValue={title}
+          value={typed?.title ?? title}
           aria-label="Title"
           spellCheck={false}
           onPointerDown={(event) => event.stopPropagation()}
           onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
-          onBlur={({ target }) => {
-            if (target.value !== title) onEdit(renameNode(dialogue, title, target.value));
+          onChange={({ target }) => {
+            const formerTitle = typed?.formerTitle ?? title;
+            setTyped({ title: target.value, formerTitle });
+            onEdit(
+              renameNode(dialogue, title, target.value.trim() || formerTitle),
+              `title of ${formerTitle}`,
+            );
           }}
+          onBlur={() => setTyped(null)}
         />
         <IconButton
           icon={Trash2}

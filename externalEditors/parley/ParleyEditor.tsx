@@ -169,9 +169,10 @@ export function ParleyEditor({
               <path className="new" d={linePath(startOf(drag.node, drag.choice), drag.end)} />
             )}
           </svg>
-          {dialogue.nodes.map((node) => (
+          {dialogue.nodes.map((node, index) => (
             <NodeCard
-              key={node.title}
+              // biome-ignore lint/suspicious/noArrayIndexKey: a node has no id besides its title, which is edited here.
+              key={index}
               dialogue={dialogue}
               node={node}
               onEdit={(edited, name) => store.edit(edited, name)}

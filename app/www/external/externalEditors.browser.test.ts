@@ -179,11 +179,13 @@ test('a dialogue is written, connected and edited again', async () => {
   await first.page.mouse.move(port.x + 100, port.y, { steps: 3 });
   await first.page.mouse.up();
   await first.editor.getByRole('article', { name: 'Node' }).getByLabel('Title').fill('Dragon');
+  // The first click after typing counts.
+  await first.editor.getByRole('article', { name: 'Dragon' }).getByRole('button', { name: 'Answer' }).click();
   const saved = (await first.closeWith('Save'))!;
   expect(saved.externalEditorData).toBeNull();
   expect(readDialogue(saved).nodes).toMatchObject([
     { title: 'Start', text: 'Où vas-tu ?', choices: [{ text: '🐉', next: 'Dragon' }] },
-    { title: 'Dragon', choices: [] },
+    { title: 'Dragon', choices: [{ text: '', next: null }] },
   ]);
 
   const resources = [{ name: 'Innkeeper', dataUrl: saved.resources[0]!.dataUrl }];
@@ -205,8 +207,11 @@ test('a dialogue can be written without a mouse', async () => {
   await page.keyboard.press('Tab');
   await page.keyboard.press('Tab');
   await page.keyboard.type('Node 2');
+  await editor.getByRole('article', { name: 'Node 2' }).getByLabel('Title').focus();
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('Dragon');
   const output = await opened.closeWith('Control+S');
-  expect(readDialogue(output).nodes[0].choices).toEqual([{ text: '', next: 'Node 2' }]);
+  expect(readDialogue(output).nodes[0].choices).toEqual([{ text: '', next: 'Dragon' }]);
 });
 
 test('the wheel zooms a drawing and not the page around it', async () => {
