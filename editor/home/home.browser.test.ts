@@ -39,6 +39,12 @@ test('the toolbar leads to the account, and to what happened to the games', asyn
   await page.context().clearCookies();
 });
 
+test('a link opens the assistant', async () => {
+  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'ask-ai' });
+  await page.locator('#ask-ai-toggle-history-button').waitFor();
+  expect(new URL(page.url()).search).toBe('');
+});
+
 test('an invited user joins a team', async () => {
   const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
   await logIn(page, people.ben);

@@ -16,7 +16,10 @@ const homePageRoutes = [
   'education',
 ];
 
-/** Brings the home page forward when something leads to one of its sections, and opens the lessons of links. */
+/**
+ * Brings the home page forward when something leads to one of its sections, and opens the lesson or the assistant to which
+ * a link leads.
+ */
 export function useHomePageRoutes(frame: Frame): void {
   const { routeArguments, removeRouteArguments } = useContext(RouterContext);
   const route = routeArguments['initial-dialog'];
@@ -27,6 +30,11 @@ export function useHomePageRoutes(frame: Frame): void {
     if (hasService('asset'))
       frame.store.update({ openedDialog: { name: 'start in-app tutorial', tutorialId } });
   }, [frame, route, tutorialId, removeRouteArguments]);
+  useEffect(() => {
+    if (route !== 'ask-ai') return;
+    removeRouteArguments(['initial-dialog']);
+    if (hasService('generation')) openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' });
+  }, [frame, route, removeRouteArguments]);
   useEffect(() => {
     if (!route || !homePageRoutes.includes(route)) return;
     frame.store.update({ openedDialog: null });
