@@ -49,6 +49,7 @@ const priceList: Priced[] = [
     productType: 'BUNDLE',
     name: 'First flight',
     description: 'All that a first game in the air needs.',
+    categories: ['starter'],
     prices: { default: { cents: 1999 } },
     slug: 'cloud-hopper',
     includes: {

@@ -83,6 +83,12 @@ test('the shop is searched and filtered, and finds the way back', async () => {
 test('a link opens a product, or says that it is gone', async () => {
   const page = await open({ 'initial-dialog': 'store', bundle: 'x-7c2f9e14-3d5b-4a68-b1c0-9e8d7f6a5b03' });
   await page.locator('#buy-bundle').waitFor();
+
+  const checkout = await open({ 'initial-dialog': 'standalone', 'bundle-category': 'starter' });
+  await checkout.locator('#bundle-checkout-dialog #buy-bundle').waitFor();
+  await checkout.getByText('Close', { exact: true }).click();
+  await expect.poll(() => new URL(checkout.url()).search).toBe('');
+
   const other = await open({ 'initial-dialog': 'store', 'asset-pack': 'gone' });
   await other.getByText('Asset pack not found').waitFor();
 });

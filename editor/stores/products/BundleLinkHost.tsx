@@ -1,24 +1,23 @@
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { loadLater } from '@foundation/loadLater';
 import { hasService } from '@foundation/services/serviceUrls';
-import { Suspense, useCallback, useContext, useState } from 'react';
+import { Suspense, useCallback, useContext, useEffect } from 'react';
 import { useAreSalesHidden } from './useAreSalesHidden';
 
 const BundleCheckoutFromLinkDialog = loadLater(
   async () => (await import('./BundleCheckoutFromLinkDialog')).BundleCheckoutFromLinkDialog,
 );
 
-/** Shows the bundle that the page's URL names. With "initial-dialog", the URL leads to a section of the home page. */
+/** Shows the bundle that the page's URL names by its category. */
 export function BundleLinkHost() {
   const { routeArguments, removeRouteArguments } = useContext(RouterContext);
-  const [category, setCategory] = useState(() =>
-    'initial-dialog' in routeArguments ? undefined : routeArguments['bundle-category'],
-  );
+  const { 'initial-dialog': route, 'bundle-category': category } = routeArguments;
   const areSalesHidden = useAreSalesHidden();
-  const close = useCallback(() => {
-    removeRouteArguments(['bundle-category']);
-    setCategory(undefined);
-  }, [removeRouteArguments]);
+  // Some links have this route, too. The sections of the home page wait until it is gone.
+  useEffect(() => {
+    if (route === 'standalone') removeRouteArguments(['initial-dialog']);
+  }, [route, removeRouteArguments]);
+  const close = useCallback(() => removeRouteArguments(['bundle-category']), [removeRouteArguments]);
   if (!category || areSalesHidden || !hasService('shop')) return null;
   return (
     <Suspense>
