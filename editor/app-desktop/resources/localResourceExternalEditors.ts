@@ -1,29 +1,10 @@
-import type { ResourceExternalEditor } from '@editor/resources/ResourceManagementProps';
-import { msg } from '@foundation/i18n';
-import type { LocalExternalEditor } from './launchExternalEditor';
+import { makeResourceExternalEditors } from '@editor/resources/externalEditors/externalEditors';
+import { optionalRequire } from '@foundation/optionalRequire';
 
-const editors: (LocalExternalEditor & { displayName: string })[] = [
-  { name: 'tessel', displayName: 'Tessel', kind: 'image', defaultName: 'New image', metadataKey: 'pskl' },
-  {
-    name: 'chirp',
-    displayName: 'Chirp',
-    kind: 'audio',
-    defaultName: 'New sound effect',
-    metadataKey: 'jfxr',
-  },
-  {
-    name: 'parley',
-    displayName: 'Parley',
-    kind: 'json',
-    defaultName: 'New dialogue tree',
-    metadataKey: 'yarn',
-  },
-];
-
-export const localResourceExternalEditors: ResourceExternalEditor[] = editors.map((editor) => ({
-  name: editor.name,
-  kind: editor.kind,
-  createDisplayName: msg('Create with {editorName}', { editorName: editor.displayName }),
-  editDisplayName: msg('Edit with {editorName}', { editorName: editor.displayName }),
-  edit: async (options) => (await import('./launchExternalEditor')).launchExternalEditor(editor, options),
-}));
+/** In modal windows: closing one is the way to cancel. */
+export const localResourceExternalEditors = makeResourceExternalEditors(async (editor, options) => {
+  const { launchExternalEditor } = await import('@editor/resources/externalEditors/launchExternalEditor');
+  return launchExternalEditor(editor, options, (input) =>
+    optionalRequire('channels')!.invoke(`${editor.name}-load`, input),
+  );
+});

@@ -1,32 +1,23 @@
-import type { ExternalEditorInput } from '@app/channels';
+import type { ExternalEditorInput, ExternalEditorOutput } from '@app/channels';
 import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
-import {
-  createOrUpdateResources,
-  saveExternalEditorMetadataInResources,
-  setResourceNamesInExternalEditorMetadata,
-} from '@editor/resources/externalEditors/externalEditorResults';
-import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
-import type {
-  ExternalEditorEditResult,
-  ExternalEditorOptions,
-} from '@editor/resources/ResourceManagementProps';
-import { editResources } from '@editor/resources/resourceEdits';
-import { readExternalEditorMetadata } from '@editor/resources/resourceMetadata';
-import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
 import { readBlobAsDataUrl } from '@foundation/files/blobs';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { getLocalResourceFullPath } from '../localResourceFiles';
+import type { ExternalEditorEditResult, ExternalEditorOptions } from '../ResourceManagementProps';
+import { editResources } from '../resourceEdits';
+import { readExternalEditorMetadata } from '../resourceMetadata';
+import { notifyResourceExternallyChanged } from '../resourcesWatcher';
+import {
+  createOrUpdateResources,
+  saveExternalEditorMetadataInResources,
+  setResourceNamesInExternalEditorMetadata,
+} from './externalEditorResults';
+import type { ExternalEditor } from './externalEditors';
 
-export interface LocalExternalEditor {
-  name: 'tessel' | 'chirp' | 'parley';
-  kind: string;
-  /** The name of a resource that is made with it. */
-  defaultName: string;
-  /** Where projects store its data, in the metadata of resources and animations. */
-  metadataKey: string;
-}
+type InputResource = ExternalEditorInput['resources'][number];
 
 async function download(url: string): Promise<Blob> {
   const [result] = await downloadUrlsToBlobs({ urlContainers: [{ url }], onProgress() {} });
@@ -34,38 +25,45 @@ async function download(url: string): Promise<Blob> {
   return result.blob;
 }
 
+async function readLocalFile(project: Project, name: string): Promise<Blob> {
+  const fs = optionalRequire('fs')?.promises;
+  if (!fs) throw new Error('Only the desktop application can read local files.');
+  const bytes = await fs.readBytes(getLocalResourceFullPath(project, name));
+  return new Blob([bytes as Uint8Array<ArrayBuffer>], { type: 'text/plain' });
+}
+
 /** What can't be read has an empty data URL. */
-async function readResource(
-  project: Project,
-  name: string,
-): Promise<ExternalEditorInput['resources'][number]> {
+async function readResource(project: Project, name: string): Promise<InputResource> {
   const file = project.getResourcesManager().getResource(name).getFile();
   if (!file) return { name, dataUrl: '' };
   try {
-    if (isURL(file)) return { name, dataUrl: await readBlobAsDataUrl(await download(file)) };
-    const bytes = await optionalRequire('fs')!.promises.readBytes(getLocalResourceFullPath(project, name));
-    const blob = new Blob([bytes as Uint8Array<ArrayBuffer>], { type: 'text/plain' });
-    return { name, dataUrl: await readBlobAsDataUrl(blob), localFilePath: file };
+    const blob = await (isURL(file) ? download(file) : readLocalFile(project, name));
+    const dataUrl = await readBlobAsDataUrl(blob);
+    return isURL(file) ? { name, dataUrl } : { name, dataUrl, localFilePath: file };
   } catch (error) {
     console.error(`Unable to read data from resource "${name}" - ignoring it.`, error);
     return { name, dataUrl: '' };
   }
 }
 
-/** Opens resources in a modal window, and stores what is saved there. Closing that window is the way to cancel. */
+/** Opens resources in an external editor, and stores what is saved there. */
 export async function launchExternalEditor(
-  { name: editorName, kind, defaultName, metadataKey }: LocalExternalEditor,
+  { name: editorName, kind, defaultName, metadataKey }: ExternalEditor,
   { project, resourceNames, extraOptions, resourceManagementProps }: ExternalEditorOptions,
+  /** Resolves when its window has closed: with null when nothing was saved. */
+  openWindow: (input: ExternalEditorInput) => Promise<ExternalEditorOutput | null>,
 ): Promise<ExternalEditorEditResult | null> {
   const { singleFrame, fps, isLooping, existingMetadata = '' } = extraOptions;
   usageAnalytics.reportUsage('open-external-editor', { editorName });
-  const output = await optionalRequire('channels')!.invoke(`${editorName}-load`, {
+  const storedData = readExternalEditorMetadata(metadataKey, existingMetadata);
+  const resources = await Promise.all(resourceNames.map((name) => readResource(project, name)));
+  const output = await openWindow({
     singleFrame,
     fps,
     isLooping,
     name: extraOptions.name || resourceNames[0] || defaultName,
-    externalEditorData: readExternalEditorMetadata(metadataKey, existingMetadata),
-    resources: await Promise.all(resourceNames.map((name) => readResource(project, name))),
+    externalEditorData: storedData,
+    resources,
   });
   if (!output) return null;
 
