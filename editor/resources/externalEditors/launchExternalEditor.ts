@@ -3,8 +3,11 @@ import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { readBlobAsDataUrl } from '@foundation/files/blobs';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
+import { t } from '@foundation/i18n';
+import { showWarningBox } from '@foundation/messageBoxes';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { truncateText } from '@foundation/text/truncateText';
 import { getLocalResourceFullPath } from '../localResourceFiles';
 import type { ExternalEditorEditResult, ExternalEditorOptions } from '../ResourceManagementProps';
 import { editResources } from '../resourceEdits';
@@ -33,17 +36,35 @@ async function readLocalFile(project: Project, name: string): Promise<Blob> {
 }
 
 /** What can't be read has an empty data URL. */
-async function readResource(project: Project, name: string): Promise<InputResource> {
+async function readResource(project: Project, name: string, isFrame: boolean): Promise<InputResource> {
   const file = project.getResourcesManager().getResource(name).getFile();
   if (!file) return { name, dataUrl: '' };
   try {
     const blob = await (isURL(file) ? download(file) : readLocalFile(project, name));
+    if (isFrame) (await createImageBitmap(blob)).close();
     const dataUrl = await readBlobAsDataUrl(blob);
     return isURL(file) ? { name, dataUrl } : { name, dataUrl, localFilePath: file };
   } catch (error) {
     console.error(`Unable to read data from resource "${name}" - ignoring it.`, error);
     return { name, dataUrl: '' };
   }
+}
+
+/**
+ * The images of frames that the external editor would leave out, so that the animation would lose them. It has the others
+ * from the files, or in the layers that it stored.
+ */
+export function findMissingFrames(
+  resources: readonly InputResource[],
+  externalEditorData: unknown,
+): string[] {
+  const { resourceNames } = (externalEditorData ?? {}) as { resourceNames?: unknown };
+  const storedNames: unknown[] = Array.isArray(resourceNames) ? [...resourceNames] : [];
+  return resources.flatMap(({ name, dataUrl }) => {
+    const place = storedNames.indexOf(name);
+    if (place >= 0) storedNames.splice(place, 1);
+    return place < 0 && !dataUrl ? name : [];
+  });
 }
 
 /** Opens resources in an external editor, and stores what is saved there. */
@@ -56,7 +77,18 @@ export async function launchExternalEditor(
   const { singleFrame, fps, isLooping, existingMetadata = '' } = extraOptions;
   usageAnalytics.reportUsage('open-external-editor', { editorName });
   const storedData = readExternalEditorMetadata(metadataKey, existingMetadata);
-  const resources = await Promise.all(resourceNames.map((name) => readResource(project, name)));
+  const resources = await Promise.all(resourceNames.map((name) => readResource(project, name, !singleFrame)));
+  const missingFrames = singleFrame ? [] : findMissingFrames(resources, storedData);
+  if (missingFrames.length > 0) {
+    showWarningBox(
+      t(
+        "The animation can't be edited, because these images can't be read: {0}. Check your connection and their files, or remove them from the animation.",
+        { 0: truncateText([...new Set(missingFrames)].join(', '), 300) },
+      ),
+      { delayToNextTick: true },
+    );
+    return null;
+  }
   const output = await openWindow({
     singleFrame,
     fps,
