@@ -15,6 +15,7 @@ import type { ReactElement } from 'react';
 import { makeBrowserExtensionsLoader } from './makeBrowserExtensionsLoader';
 import { BrowserSWPreviewLauncher } from './previews/BrowserSWPreviewLauncher';
 import { makeBrowserSWEventsFunctionCodeWriter } from './previews/makeBrowserSWEventsFunctionCodeWriter';
+import { browserResourceExternalEditors } from './resources/browserResourceExternalEditors';
 import { browserResourceSources } from './resources/browserResourceSources';
 import { BrowserResourceFetcher, BrowserResourceMover } from './resources/resourceTransfers';
 import { BrowserIndexedDBStorageProvider } from './storage/BrowserIndexedDBStorageProvider';
@@ -67,7 +68,7 @@ export function create(authentication: Authentication): ReactElement {
               resourceMover={BrowserResourceMover}
               resourceFetcher={BrowserResourceFetcher}
               resourceSources={browserResourceSources}
-              resourceExternalEditors={[]}
+              resourceExternalEditors={hasService('project') ? browserResourceExternalEditors : []}
               extensionsLoader={extensionsLoader}
               initialExampleSlugToOpen={String(appArguments['create-from-example'] ?? '') || null}
             />

@@ -1,4 +1,3 @@
-import type { Project } from '@core/library';
 import { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import { fetchRuntimeText, findBrowserVNRT } from '@editor/preview/findBrowserVNRT';
 import { setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
@@ -19,7 +18,7 @@ import { delay } from '@foundation/async/delay';
 import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
 import { sha256 } from '@foundation/files/hashes';
 import { t } from '@foundation/i18n';
-import { getActiveWindow } from '@foundation/window/activeWindow';
+import { openBrowserPopup } from '../openBrowserPopup';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
 import { putBrowserSWPreviewFile } from './BrowserSWIndexedDB';
 import { keepGame, makeSandboxedPage } from './gamePages';
@@ -36,42 +35,16 @@ const getRunningGames = ({ isForInGameEdition }: { isForInGameEdition: boolean }
     ? server.getExistingEmbeddedGameFrameDebuggerIds()
     : server.getExistingPreviewDebuggerIds();
 
-/** Null when the browser blocks the popup. */
-function openBrowserPreviewWindow(project: Project): Window | null {
-  const width = project.getGameResolutionWidth();
-  const height = project.getGameResolutionHeight();
-  const left = window.screenX + (window.innerWidth - width) / 2;
-  const top = window.screenY + (window.innerHeight - height) / 2;
-  const features = `width=${width},height=${height},left=${left},top=${top}`;
-  const name = `VarnothPreview${windowsCount++}`;
-  // Only the window that got the click may open a popup.
-  const activeWindow = getActiveWindow();
-  const popup = activeWindow.open('about:blank', name, features);
-  if (!popup) return null;
-  // The game talks to its opener. Addressing the popup by name makes this page the opener, in place of a pop-out.
-  if (activeWindow !== window) window.open('', name);
-  try {
-    prepareBrowserPopupWindow(popup);
-  } catch {
-    // A window of that name was left open before a reload, and shows another site by now.
-  }
-  return popup;
-}
-
-function prepareBrowserPopupWindow({ document }: Window): void {
-  document.title = document.body.textContent = t('Loading...');
-  document.body.style.cssText =
-    'margin: 0; height: 100vh; display: grid; place-items: center; background: #000; color: #999; font-family: sans-serif';
-}
-
 export const immediatelyPreparePreviewWindows: NonNullable<
   PreviewLauncher['immediatelyPreparePreviewWindows']
 > = (options) => {
   // A window that was closed since the last poll must not swallow the reload.
   server.forgetClosedWindows();
   if (options.isForInGameEdition || (options.hotReload && getRunningGames(options).length > 0)) return [];
+  const width = options.project.getGameResolutionWidth();
+  const height = options.project.getGameResolutionHeight();
   return Array.from({ length: options.numberOfWindows }).flatMap(
-    () => openBrowserPreviewWindow(options.project) ?? [],
+    () => openBrowserPopup(`VarnothPreview${windowsCount++}`, width, height) ?? [],
   );
 };
 

@@ -41,7 +41,7 @@ export function useExternalEditor(project: Project) {
       );
       return result;
     } catch (error) {
-      if ((error as Error | null)?.name !== 'UserCancellationError')
+      if (!controller.signal.aborted)
         showErrorBox({
           message: t(
             'There was an error while using the external editor. Try with another resource and if this persists, please report this as a bug.',
