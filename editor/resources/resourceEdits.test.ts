@@ -109,4 +109,7 @@ it('stores what an external editor saved, and loses nothing when that fails', as
   expect(await (await fetch(get('A2').getFile())).text()).toBe('drawing');
   expect(JSON.parse(get('A').getMetadata())).toMatchObject({ localFilePath: 'A.png', layers: [1] });
   expect(getResourceCustomPropertyValue(get('A'), 'isLit', true)).toBe(false);
+  // Now drawn as part of an animation, which keeps the layers.
+  saveExternalEditorMetadataInResources({ modifiedResources, metadataKey: 'layers', metadata: null });
+  expect(get('A').parseMetadata()).not.toHaveProperty('layers');
 });

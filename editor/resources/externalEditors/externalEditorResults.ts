@@ -93,7 +93,8 @@ export function saveExternalEditorMetadataInResources({
   for (const { resource, blobUrl } of modifiedResources) {
     // When the file could not be stored, the blob is all there is of the user's work.
     if (resource.getFile() !== blobUrl) URL.revokeObjectURL(blobUrl);
-    if (metadata) updateResourceJsonMetadata(resource, { [metadataKey]: metadata });
+    // Data of an earlier drawing would hide this one.
+    updateResourceJsonMetadata(resource, { [metadataKey]: metadata || undefined });
   }
 }
 
