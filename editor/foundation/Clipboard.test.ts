@@ -42,9 +42,9 @@ it('is read once for a menu, and again for the next one', async () => {
     true,
     1,
   ]);
-  expect(system.readCount).toBe(1);
+  expect([system.readCount, Clipboard.isOwn()]).toEqual([1, true]);
   await copyElsewhere('some text');
-  expect(Clipboard.has('Variables')).toBe(false);
+  expect([Clipboard.has('Variables'), Clipboard.isOwn()]).toEqual([false, false]);
 });
 
 it('finds nothing in what other programs copied', async () => {

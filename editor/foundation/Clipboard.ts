@@ -15,6 +15,8 @@ const markerPosition = '{"000kind":"'.length;
  */
 const systemClipboard = optionalRequire('clipboard');
 let pageText = '';
+/** What this page has copied last. */
+let ownText: string | null = null;
 
 /** Cached, since a menu asks once per item and each read blocks the page. */
 let latestText: string | null = null;
@@ -33,6 +35,7 @@ function readText(): string {
 
 function writeText(text: string): void {
   latestText = null;
+  ownText = text;
   if (systemClipboard) systemClipboard.writeText(text);
   else pageText = text;
 }
@@ -48,6 +51,11 @@ export class Clipboard {
 
   static has(kind: string): boolean {
     return readText().startsWith(kindMarker(kind), markerPosition);
+  }
+
+  /** Whether it still holds what this page has copied: anything else can come from another program, or a website. */
+  static isOwn(): boolean {
+    return readText() === ownText;
   }
 
   /** Read what comes out with `SafeExtractor`: users can change the system's clipboard. */

@@ -1,5 +1,6 @@
 /** The project's events-based extensions. */
 import type { EventsFunctionsExtension, Project } from '@core/library';
+import { eventTypes } from '@core/tables/eventTypes';
 import { mapFor, mapVector } from './mapFor';
 
 export const getExtensions = (project: Project): EventsFunctionsExtension[] =>
@@ -12,6 +13,17 @@ export const storeOriginName = 'varnoth-extension-store';
 /** Whether it was installed from the store: those who publish it there take care of it. */
 export const isExtensionFromStore = (extension: EventsFunctionsExtension): boolean =>
   extension.getOriginName() === storeOriginName;
+
+/** Events can only do what the engine offers. Scripts can do all that a game can, and use what it knows of the player. */
+const hasJavaScript = (extension: EventsFunctionsExtension): boolean =>
+  extension.sourceFiles.items.length > 0 ||
+  extension.tests.tests.length > 0 ||
+  JSON.stringify(extension.save()).includes(`"${eventTypes.jsCode}"`);
+
+/** For an extension that may be anyone's: its JavaScript only runs once the user has agreed. */
+export function distrustJavaScript(extension: EventsFunctionsExtension): void {
+  extension.isUntrusted = hasJavaScript(extension);
+}
 
 /** Type names start with the name of their extension, so that must be unique. */
 export const isExtensionNameTaken = (name: string, project: Project): boolean =>

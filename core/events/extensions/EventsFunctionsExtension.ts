@@ -5,7 +5,14 @@ import { NamedEasingsContainer } from '../../model/easings/NamedEasingsContainer
 import { TestsContainer } from '../../model/tests/TestsContainer';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import type { Project } from '../../project/Project';
-import { type JsonRecord, readList, readRecord, readString, readTexts } from '../../serialization/json';
+import {
+  type JsonRecord,
+  readBoolean,
+  readList,
+  readRecord,
+  readString,
+  readTexts,
+} from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { EventsBasedBehaviorsList } from './EventsBasedBehaviorsList';
@@ -31,6 +38,8 @@ export class EventsFunctionsExtension extends SerializableObject {
   /** Where it was installed from, and what it is called there; both empty when it was made here. */
   originName = '';
   originIdentifier = '';
+  /** It brought JavaScript into the project, which the user hasn't agreed to run yet. */
+  isUntrusted = false;
   readonly tags = new VectorString();
   readonly authorIds = new VectorString();
   readonly dependencies = new Vector<DependencyMetadata>();
@@ -171,9 +180,9 @@ export class EventsFunctionsExtension extends SerializableObject {
     return this.objects;
   }
 
-  /** The format of extension files, which leaves out the origin of this copy. */
+  /** The format of extension files, which leaves out what is known of this copy. */
   serializeToExternal(element: SerializerElement): void {
-    const { origin, ...data } = this.save();
+    const { origin, isUntrusted, ...data } = this.save();
     element.setPlain(data);
   }
 
@@ -193,6 +202,7 @@ export class EventsFunctionsExtension extends SerializableObject {
       iconUrl: this.iconUrl,
       previewIconUrl: this.previewIconUrl,
       ...(this.originName && { origin: { name: this.originName, identifier: this.originIdentifier } }),
+      ...(this.isUntrusted && { isUntrusted: true }),
       dependencies: this.dependencies.items.map((dependency) => dependency.save()),
       sourceFiles: this.sourceFiles.items.map((sourceFile) => sourceFile.save()),
       globalVariables: this.globalVariables.save(),
@@ -219,6 +229,7 @@ export class EventsFunctionsExtension extends SerializableObject {
     this.previewIconUrl = readString(data, 'previewIconUrl');
     this.originName = readString(origin, 'name');
     this.originIdentifier = readString(origin, 'identifier');
+    this.isUntrusted = readBoolean(data, 'isUntrusted');
     replaceTexts(this.authorIds, readTexts(data, 'authorIds'));
     replaceTexts(this.tags, readTexts(data, 'tags'));
     const dependencies = readList(data, 'dependencies', (item) => loaded(new DependencyMetadata(), item));

@@ -145,13 +145,18 @@ it('renames to safe and free names, and the events follow', () => {
 });
 
 it('moves a folder and a behavior to another extension without breaking their uses', async () => {
+  // Both can have JavaScript that the user hasn't agreed to.
+  editor.extension.isUntrusted = true;
+  const destination = project.getEventsFunctionsExtension('Other');
   click('Talk', 'Move to...', 'Move to extension...');
   answer('Other');
+  expect(destination.isUntrusted).toBe(true);
+  destination.isUntrusted = false;
   click('Health', 'Move to...');
   answer('Other');
   await expect.poll(readScene).toEqual(['Other::Shout Other::Twice2(4)', 'Other::Health::Heal Health']);
-  const moved = project.getEventsFunctionsExtension('Other').getEventsFunctions();
-  expect(moved.getEventsFunction('Shout').getGroup()).toBe('Talk/Loud');
+  expect(destination.isUntrusted).toBe(true);
+  expect(destination.getEventsFunctions().getEventsFunction('Shout').getGroup()).toBe('Talk/Loud');
   expect(childrenOf('Functions')).toEqual(['onSceneLoaded']);
   expect(shown).toEqual([]);
 });

@@ -170,6 +170,7 @@ export function moveEntityToExtension(scope: ExtensionScope, destination: Events
       vn.WholeProjectRefactorer[move](project, extension, ...extensionNames, name, newName),
     );
     entities.remove(name);
+    destination.isUntrusted ||= extension.isUntrusted;
     return newName;
   };
   const place = { project, eventsFunctionsExtension: extension };

@@ -165,6 +165,7 @@ export function moveFunctionsToExtension(
   const newNames = new Map([...copies].map(([oldName, moved]) => [oldName, moved.getName()]));
   const extensionNames = [extension.getName(), destination.getName()] as const;
   const redirect = () => {
+    destination.isUntrusted ||= extension.isUntrusted;
     for (const [oldName, moved] of copies) {
       vn.WholeProjectRefactorer.moveEventsFunction(
         project,

@@ -1,4 +1,5 @@
 import { createCoreLibrary } from '@core/initialize';
+import { eventTypes } from '@core/tables/eventTypes';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { getExtensions, storeOriginName } from '@editor/project/extensions';
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
@@ -145,6 +146,22 @@ it.each([
   const { install, asked, getContent } = setUp({ headers, answer });
   await install('A');
   expect([asked, getContent()]).toEqual([questions, content]);
+});
+
+it.each([
+  [{ eventsFunctions: [{ name: 'F', events: [{ type: eventTypes.standard }] }] }, false],
+  [{ eventsFunctions: [{ name: 'F', events: [{ type: eventTypes.jsCode }] }] }, true],
+  [{ sourceFiles: [{ resourceName: 'script.js' }] }, true],
+  [{ tests: [{ name: 'Test' }] }, true],
+])('distrusts JavaScript of files, and none of the store: %j', async (content, isUntrusted) => {
+  const file = { ...extension('A'), ...content };
+  const { install, services, options, project } = setUp({ files: [file], headers: [header('A')] });
+  const isMarked = () => project.getEventsFunctionsExtension('A').isUntrusted;
+  services.store.getExtension = async () => file;
+  await install('A');
+  expect(isMarked()).toBe(false);
+  await importExtension(services, options);
+  expect(isMarked()).toBe(isUntrusted);
 });
 
 it("never updates the user's own extension to the store's of the same name", async () => {

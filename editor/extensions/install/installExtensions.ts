@@ -1,6 +1,6 @@
 /** Every extension that comes into a project from outside passes through here: from the store, a file or a pack. */
 import type { Project } from '@core/library';
-import { isExtensionNameTaken, storeOriginName } from '@editor/project/extensions';
+import { distrustJavaScript, isExtensionNameTaken, storeOriginName } from '@editor/project/extensions';
 import { formatExtensionsBreakingChanges, getBreakingChanges } from '@editor/project/extensionVersions';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { mapVector } from '@editor/project/mapFor';
@@ -83,9 +83,11 @@ export async function addSerializedExtensionsToProject(
       );
   }
   unserializeFromJSObject(project, serializedExtensions, 'unserializeAndInsertExtensionsFrom');
-  for (const name of storeExtensionNames)
-    if (project.hasEventsFunctionsExtensionNamed(name))
-      project.getEventsFunctionsExtension(name).setOrigin(storeOriginName, name);
+  for (const { name } of serializedExtensions) {
+    const extension = project.getEventsFunctionsExtension(name);
+    if (storeExtensionNames.includes(name)) extension.setOrigin(storeOriginName, name);
+    else distrustJavaScript(extension);
+  }
   await extensions.loadProjectEventsFunctionsExtensions(project);
 }
 

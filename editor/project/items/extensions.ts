@@ -1,6 +1,6 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { refactorWithSteps } from '@editor/project/edits/edit';
-import { isExtensionNameTaken } from '@editor/project/extensions';
+import { distrustJavaScript, isExtensionNameTaken } from '@editor/project/extensions';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { Clipboard } from '@foundation/Clipboard';
 import { generateUniqueName } from '@foundation/generateUniqueName';
@@ -35,10 +35,12 @@ export function setExtensionName(
   extension.setOrigin('', '');
 }
 
-export const copyExtension = (extension: EventsFunctionsExtension): void =>
+/** The copy is trusted as the project is. */
+export const copyExtension = (extension: EventsFunctionsExtension, isProjectTrusted: boolean): void =>
   Clipboard.set(clipboardKind, {
     eventsFunctionsExtension: serializeToJSObject(extension),
     name: extension.getName(),
+    isTrusted: isProjectTrusted,
   });
 
 export const canPasteExtension = (): boolean => Clipboard.has(clipboardKind);
@@ -63,6 +65,8 @@ export function pasteExtension(project: Project, position: number): EventsFuncti
     return null;
   }
   extension.setName(name);
+  const isTrusted = Clipboard.isOwn() && SafeExtractor.extractBooleanProperty(content, 'isTrusted');
+  if (!isTrusted) distrustJavaScript(extension);
   if (name !== copiedName) {
     // Updates from the store would look for the former name.
     extension.setOrigin('', '');

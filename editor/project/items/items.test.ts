@@ -92,13 +92,17 @@ test('a copy of an extension gets its own name, also in its events, and is no lo
   const project = buildRichProject();
   const harbor = project.getEventsFunctionsExtension('Harbor');
   harbor.setOrigin('varnoth-extension-store', 'Harbor');
-  copyExtension(harbor);
+  copyExtension(harbor, true);
   const copy = pasteExtension(project, 1)!;
-  expect([copy.getName(), copy.getOriginName()]).toEqual(['Harbor2', '']);
+  expect([copy.getName(), copy.getOriginName(), copy.isUntrusted]).toEqual(['Harbor2', '', false]);
   expect(JSON.stringify(copy.save())).not.toMatch(/Harbor::/);
 
   const order = () => [0, 1].map((index) => project.getEventsFunctionsExtensionAt(index).getName());
   expect([moveExtension(project, copy, 1), moveExtension(project, copy, 2)]).toEqual([false, false]);
   expect([moveExtension(project, copy, 0), order()]).toEqual([true, ['Harbor2', 'Harbor']]);
   expect([moveExtension(project, copy, 2), order()]).toEqual([true, ['Harbor', 'Harbor2']]);
+
+  // It has scripts.
+  copyExtension(harbor, false);
+  expect(pasteExtension(project, 0)!.isUntrusted).toBe(true);
 });

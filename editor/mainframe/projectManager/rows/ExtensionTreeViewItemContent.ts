@@ -3,6 +3,7 @@ import { canPasteExtension, copyExtension, moveExtension } from '@editor/project
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
+import { mayActForUser } from '../../project/trustedProjects';
 import {
   deleteEventsFunctionsExtension,
   renameEventsFunctionsExtension,
@@ -65,7 +66,7 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
     void deleteEventsFunctionsExtension(this.tree.frame, this.extension);
   }
   override copy(): void {
-    copyExtension(this.extension);
+    copyExtension(this.extension, mayActForUser(this.tree.frame));
   }
   override paste(): void {
     this.tree.pasteExtension(this.getIndex() + 1);
