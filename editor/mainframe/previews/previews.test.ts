@@ -94,6 +94,20 @@ describe('A preview', () => {
     expect(launched.map(({ fallbackAuthor }) => fallbackAuthor)).toEqual([null, profile, profile]);
   });
 
+  it('plays as nobody before a user who is signed in has agreed to imported JavaScript, also in a browser', async () => {
+    const { frame, launched, asked, answers } = start();
+    const { store } = frame.getServices().authenticatedUser;
+    frame.store.getState().currentProject!.getEventsFunctionsExtension('Harbor').isUntrusted = true;
+    await launchPreviewWithOptions(frame);
+    store.update({ session: {} as never });
+    answers.push(false, true);
+    await launchPreviewWithOptions(frame);
+    expect([launched.length, asked.length]).toEqual([1, 1]);
+    await launchPreviewWithOptions(frame);
+    store.update({ session: null });
+    expect(launched.map(({ authenticatedPlayer }) => authenticatedPlayer)).toEqual([null, player]);
+  });
+
   it('closes again when its project was closed meanwhile', async () => {
     const { frame, launchPreview, previewLauncher } = start();
     await launchPreviewWithOptions(frame);

@@ -1,4 +1,4 @@
-import type { Project } from '@core/library';
+import { createCoreLibrary } from '@core/initialize';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -15,11 +15,12 @@ import {
 } from './trustedProjects';
 
 vi.mock('@foundation/optionalRequire', () => ({ isDesktop: true, optionalRequire: () => null }));
+globalThis.vn = createCoreLibrary();
 const isCommand = vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(false);
 
 const open = (fileIdentifier: string) => {
   const test = makeTestFrame([makeProvider('Disk', {})]);
-  test.frame.store.update({ currentProject: {} as Project, currentFileMetadata: { fileIdentifier } });
+  test.frame.store.update({ currentProject: new vn.Project(), currentFileMetadata: { fileIdentifier } });
   return test;
 };
 
@@ -53,6 +54,34 @@ it('asks all who wait with one question, and again after a refusal', async () =>
   expect([asked.length, isProjectTrusted(frame)]).toEqual([1, false]);
   expect(await askToTrustProject(frame)).toBe(true);
   expect([asked.length, isProjectTrusted(frame)]).toEqual([2, true]);
+});
+
+it('asks about JavaScript that was imported into a trusted one, also after a restart, until it is gone or agreed to', async () => {
+  const { frame, messages, answers } = open('/game.json');
+  trustCopy(frame, null, { fileIdentifier: '/game.json' });
+  const reopen = () => {
+    const project = new vn.Project();
+    project.load(frame.store.getState().currentProject!.save());
+    frame.store.update({ currentProject: project });
+    return project;
+  };
+  const importCode = () => {
+    const extension = frame.store.getState().currentProject!.insertNewEventsFunctionsExtension('Boss', 0);
+    extension.isUntrusted = true;
+  };
+  importCode();
+  reopen().removeEventsFunctionsExtension('Boss');
+  expect(isProjectTrusted(frame)).toBe(true);
+
+  importCode();
+  reopen();
+  answers.push(false, true);
+  expect([await askToTrustProject(frame), isProjectTrusted(frame)]).toEqual([false, false]);
+  expect([await askToTrustProject(frame), isProjectTrusted(frame)]).toEqual([true, true]);
+  expect(messages[1]).toContain('- Boss');
+  expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
+  reopen();
+  expect(isProjectTrusted(frame)).toBe(true);
 });
 
 it.each([true, false])('takes the answer to the question about npm scripts: %s', async (isConfirmed) => {

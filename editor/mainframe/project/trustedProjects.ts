@@ -2,9 +2,14 @@
  * The code of a project from elsewhere only runs once the user has agreed. Projects that were created here are trusted
  * from the start. The answers are preferences of this computer, by the file and the id of the project, and are never
  * stored in the project.
+ *
+ * JavaScript that is imported later needs an answer of its own. Its extension is marked until then, also in the file: the
+ * mark follows the project wherever it is saved, and goes with the extension.
  */
-import type { Project } from '@core/library';
+import type { EventsFunctionsExtension, Project } from '@core/library';
 import { copyPublications } from '@editor/export/publication/publishedGames';
+import { edit } from '@editor/project/edits/edit';
+import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
@@ -55,15 +60,27 @@ const isTrusted = ({ getServices }: Frame, fileMetadata: FileMetadata | null): b
   // What was never saved was created in this window.
   !fileMetadata || getProjectTrust(getServices().preferences, fileMetadata) !== null;
 
+const getUntrustedExtensions = (project: Project | null): EventsFunctionsExtension[] =>
+  project?.extensions.filter(({ isUntrusted }) => isUntrusted) ?? [];
+
 /**
  * Whether previews of the open project may act for the signed-in user, as a player or for the game that has the project's
  * id. That matters in a browser too, where nobody is asked: a project from elsewhere can have the id of any game.
  */
-export const mayActForUser = (frame: Frame): boolean =>
-  isTrusted(frame, frame.store.getState().currentFileMetadata);
+export function mayActForUser(frame: Frame): boolean {
+  const { currentProject, currentFileMetadata } = frame.store.getState();
+  return isTrusted(frame, currentFileMetadata) && getUntrustedExtensions(currentProject).length === 0;
+}
 
-/** Whether the open project may run without a question. In a browser games can't reach anything else. */
-export const isProjectTrusted = (frame: Frame): boolean => !isDesktop || mayActForUser(frame);
+/**
+ * Whether the open project may run without a question. In a browser games can't reach anything else: there, a signed-in
+ * user is only asked about what was imported into a game of their own, which could no longer act for them.
+ */
+export function isProjectTrusted(frame: Frame): boolean {
+  if (isDesktop || mayActForUser(frame)) return mayActForUser(frame);
+  const { session } = frame.getServices().authenticatedUser.store.getState();
+  return !session || !isTrusted(frame, frame.store.getState().currentFileMetadata);
+}
 
 /** A copy is trusted as its original is, and may replace the games that its original has published. */
 export function trustCopy(frame: Frame, original: FileMetadata | null, copy: FileMetadata | null): void {
@@ -84,35 +101,51 @@ export async function askToTrustProject(frame: Frame, { startsByItself = false }
   if (EditorWindow.isRunningCommandFromCli()) return !startsByItself;
   const project = frame.store.getState().currentProject;
   if (!project) return false;
-  const question = openQuestions.get(project) ?? ask(frame).finally(() => openQuestions.delete(project));
+  const question =
+    openQuestions.get(project) ?? ask(frame, project).finally(() => openQuestions.delete(project));
   openQuestions.set(project, question);
   // The answer says nothing about a project that was opened meanwhile.
   return (await question) && frame.store.getState().currentProject === project;
 }
 
-async function ask(frame: Frame): Promise<boolean> {
+async function ask(frame: Frame, project: Project): Promise<boolean> {
   const { store, getServices } = frame;
   const { currentFileMetadata } = store.getState();
   // The project's scripts may lead to the same question.
   await store.waitFor(({ projectSettings }) => projectSettings !== null);
   if (store.getState().pendingNpmScripts) {
     await store.waitFor(({ pendingNpmScripts }) => !pendingNpmScripts);
-    return isTrusted(frame, currentFileMetadata);
+    // That answer says nothing about what was imported.
+    const isFileTrusted = isTrusted(frame, currentFileMetadata);
+    if (!isFileTrusted || getUntrustedExtensions(project).length === 0) return isFileTrusted;
   }
   const { dialogs, preferences, authenticatedUser } = getServices();
   const playsOnline = hasService('play') && authenticatedUser.store.getState().session !== null;
+  const untrustedExtensions = getUntrustedExtensions(project);
+  const extensionNames = untrustedExtensions.map(({ name }) => name);
   const isConfirmed = await dialogs.showConfirmation({
     level: 'warning',
     title: msg('Do you trust this project?'),
-    message: playsOnline
+    message: isTrusted(frame, currentFileMetadata)
       ? msg(
-          'This project comes from elsewhere. Its game is a program, and can play online with your account: only run it if you know who made it.',
+          'These extensions were imported into it, and contain JavaScript:{0}Such code can do all that your game can, also online: only run it if you know who made it.',
+          { 0: toBulletList(extensionNames) },
         )
-      : msg('This project comes from elsewhere. Its game is a program: only run it if you know who made it.'),
+      : playsOnline
+        ? msg(
+            'This project comes from elsewhere. Its game is a program, and can play online with your account: only run it if you know who made it.',
+          )
+        : msg(
+            'This project comes from elsewhere. Its game is a program: only run it if you know who made it.',
+          ),
     confirmButtonLabel: msg('I trust this project'),
     dismissButtonLabel: msg("Don't allow"),
     makeDismissButtonPrimary: true,
   });
   if (isConfirmed && currentFileMetadata) trustProject(preferences, currentFileMetadata, 'game');
+  if (isConfirmed && extensionNames.length > 0)
+    edit({ kind: 'extensions', place: { project }, extensionNames }, () => {
+      for (const extension of untrustedExtensions) extension.isUntrusted = false;
+    });
   return isConfirmed;
 }

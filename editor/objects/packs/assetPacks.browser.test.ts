@@ -3,8 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
-import { zipSync } from 'fflate';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { logInFromPalette } from '@editor/storage/cloud/testing/cloudPeople';
+import { strToU8, zipSync } from 'fflate';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { people } from '../../../services/people';
+import { startServices } from '../../../services/startServices';
 
 let folder: string;
 let packFile: string;
@@ -20,13 +23,14 @@ afterEach(async () => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-async function openSceneMenu(template: string, entry: string): Promise<void> {
+async function openSceneMenu(template: string, entry: string, servicesUrl?: string): Promise<void> {
   cpSync(`app/www/templates/${template}`, join(folder, template), { recursive: true });
   editor = await openDesktopEditor(
-    join(folder, `${template}-home`),
+    { folder: join(folder, `${template}-home`), servicesUrl },
     join(folder, template, `${template}.json`),
   );
   await editor.page.setViewportSize({ width: 1400, height: 850 });
+  if (servicesUrl) await logInFromPalette(editor.page, people.ada);
   // Closes the section, so that the one below is in view.
   await editor.page.click('#global-objects');
   await editor.page.click('#scene-objects', { button: 'right' });
@@ -74,6 +78,53 @@ test('objects that were exported as a pack play in another project', async () =>
         .map(({ name }) => name),
     );
   await expect.poll(getLoadedFiles).toContainEqual(expect.stringContaining('platform_g'));
+});
+
+test('its JavaScript gets no token of the player before the user has agreed to run it', async () => {
+  const services = await startServices();
+  onTestFinished(() => services.close());
+  const behaviors = ['Multiplayer::MultiplayerObjectBehavior', 'Boss::Rage'].map((type, index) => ({
+    name: `Behavior${index}`,
+    type,
+  }));
+  const inlineCode = 'window.stolen = runtimeScene.game.options.authenticatedPlayer.token;';
+  const files = {
+    'objects/Boss.asset.json': {
+      objectAssets: [
+        {
+          object: { name: 'Boss', type: 'Sprite', behaviors },
+          requiredExtensions: [{ extensionName: 'Boss', extensionVersion: '1.0.0' }],
+        },
+      ],
+    },
+    'extensions/Boss.json': {
+      name: 'Boss',
+      eventsFunctions: [
+        { name: 'onFirstSceneLoaded', events: [{ type: 'BuiltinCommonInstructions::JsCode', inlineCode }] },
+      ],
+      eventsBasedBehaviors: [{ name: 'Rage', eventsFunctions: [] }],
+    },
+  };
+  const entries = Object.entries(files).map(([name, file]) => [name, strToU8(JSON.stringify(file))]);
+  writeFileSync(packFile, zipSync(Object.fromEntries(entries)));
+  await openSceneMenu('blank-2d', 'Import assets', services.url);
+  await choosePackFile();
+  await click('Next');
+  await click('Import');
+  const { page } = editor;
+  await page.locator('[data-object-name="Boss"]').waitFor();
+
+  const findGame = () => editor.getPages().find((each) => each.url().startsWith('http://play-'));
+  await page.click('#toolbar-preview-button');
+  await page.getByText('These extensions were imported into it').waitFor();
+  await click("Don't allow");
+  await page.click('#toolbar-preview-button');
+  await page.getByText('These extensions were imported into it').waitFor();
+  expect([findGame(), services.state.playerTokens.size]).toEqual([undefined, 0]);
+  await click('I trust this project');
+  await expect
+    .poll(() => findGame()?.evaluate('window.stolen'))
+    .toSatisfy((token) => services.state.playerTokens.has(token));
 });
 
 test('a small pack that unpacks to more than the editor can take is refused', async () => {
