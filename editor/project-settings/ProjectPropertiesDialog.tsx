@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { getProjectPlatformApiUrl } from '@editor/platform/projectPlatform';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
@@ -57,6 +58,7 @@ export function ProjectPropertiesDialog({
   const { isMobile } = useWindowSize();
   const [tab, setTab] = useState(initialTab);
   const [properties, setProperties] = useState(() => readProjectProperties(project));
+  const editTarget: EditTarget = { kind: 'properties', place: { project } };
   const editor = useSerializableObjectsCancelableEditor({
     serializableObjects: new Map(
       Object.entries({
@@ -65,6 +67,7 @@ export function ProjectPropertiesDialog({
         extensionProperties: project.getExtensionProperties(),
       }),
     ),
+    targets: [editTarget],
     onCancel: onClose,
   });
 
@@ -82,9 +85,7 @@ export function ProjectPropertiesDialog({
     const errors = getProjectPropertiesErrors(i18n, project);
     writeProjectProperties(project, former);
     if (!displayProjectErrorsBox(i18n, errors)) return;
-    editor.applyChanges({ kind: 'properties', place: { project } }, () =>
-      writeProjectProperties(project, properties),
-    );
+    editor.applyChanges(editTarget, () => writeProjectProperties(project, properties));
     onPropertiesApplied(options);
   }
 

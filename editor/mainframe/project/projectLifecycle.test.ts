@@ -279,7 +279,11 @@ describe('Saving', () => {
     const onSaveProjectAs = vi.fn(async () => saved);
     const { frame, project, asked, answers } = await open({ onSaveProject, onSaveProjectAs });
     const { result: dialog, unmount } = renderHook(() =>
-      useSerializableObjectCancelableEditor({ serializableObject: project.getVariables(), onCancel() {} }),
+      useSerializableObjectCancelableEditor({
+        serializableObject: project.getVariables(),
+        targets: [],
+        onCancel() {},
+      }),
     );
     onTestFinished(unmount);
     dialog.current.notifyOfChange();

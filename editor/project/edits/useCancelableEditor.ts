@@ -3,6 +3,7 @@
 import type { Project, SerializerElement } from '@core/library';
 import type { SerializableList, SerializableObject } from '@core/serialization/SerializableObject';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -17,6 +18,8 @@ import { clearHistory } from './internal/openHistories';
 type Serializable = (SerializableObject | SerializableList) & { ensurePersistentUuids?(): void };
 
 interface CancelableEditorOptions {
+  /** What the objects belong to. Cancel replaces their variables, behaviors and effects: panels must follow. */
+  targets: readonly EditTarget[];
   useProjectToUnserialize?: Project | null;
   /** Called after the objects were restored. */
   onCancel(): void | Promise<void>;
@@ -75,12 +78,13 @@ class EditingSession implements Draft {
     this.editedTargets.set(getEditSubject(target), target);
   }
 
-  restore(project: Project | null): void {
+  restore(project: Project | null, targets: readonly EditTarget[]): void {
     for (const [object, original] of this.originals)
       if (object.isAlive) object.unserializeFrom(project, original);
     this.close();
-    // Panels behind the dialog have shown the draft.
-    for (const target of this.editedTargets.values()) edit(target, undefined, { inProgress: true });
+    const shown = new Map(targets.map((target) => [getEditSubject(target), target]));
+    for (const target of new Map([...shown, ...this.editedTargets]).values())
+      edit(target, undefined, { inProgress: true });
   }
 
   /** The steps made in the dialog can't be undone from outside of it. */
@@ -106,7 +110,9 @@ export function useCancelQuestion(): () => Promise<boolean> {
 function useSession(session: EditingSession, options: CancelableEditorOptions): CancelableEditor {
   const confirmCancel = useCancelQuestion();
   const container = useContext(PortalContainerContext);
-  const project = options.useProjectToUnserialize ?? null;
+  const restore = useStableCallback(() =>
+    session.restore(options.useProjectToUnserialize ?? null, options.targets),
+  );
   // Not while rendering: React may discard a render, and its identifiers would stay. Not in a layout effect: those of
   // the dialog's lists come first, and start their histories.
   useInsertionEffect(() => session.takeSnapshots(), [session]);
@@ -115,10 +121,10 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
     openDrafts.add(session);
     return () => {
       // The dialog went away with its window: half-made changes must not stay in the project.
-      if (popOut?.closed && openDrafts.has(session)) session.restore(project);
+      if (popOut?.closed && openDrafts.has(session)) restore();
       openDrafts.delete(session);
     };
-  }, [session, container, project]);
+  }, [session, container, restore]);
 
   const operations = useMemo<Omit<CancelableEditor, 'onCancelChanges' | 'discardChanges'>>(
     () => ({
@@ -137,7 +143,7 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
   }
 
   async function discardChanges() {
-    session.restore(project);
+    restore();
     await options.onCancel();
   }
   return { ...operations, onCancelChanges, discardChanges };

@@ -71,8 +71,11 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
     helpPagePath,
     onEditObjectVariables,
   } = props;
+  const getTarget = ({ editTarget, variablesContainer: variables }: VariablesEditorDialogTab): EditTarget =>
+    editTarget ?? { kind: 'variables', place: projectScopedContainersAccessor.getScope(), variables };
   const editor = useSerializableObjectsCancelableEditor({
     serializableObjects: new Map(tabs.map((tab) => [tab.id, tab.variablesContainer])),
+    targets: tabs.map(getTarget),
     ensurePersistentUuids: true,
     onCancel: props.onCancel,
   });
@@ -109,10 +112,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
       const snapshot = editor.getOriginalContentSerializedElements().get(edited.id);
       if (!snapshot || !variables.isAlive) continue;
       const { refactor, refactors } = planRefactoring(props, edited, snapshot);
-      const place = projectScopedContainersAccessor.getScope();
-      editor.applyChanges(edited.editTarget ?? { kind: 'variables', place, variables }, refactor, {
-        refactors,
-      });
+      editor.applyChanges(getTarget(edited), refactor, { refactors });
     }
     const nodeId = lastSelectedId.current;
     const container =

@@ -32,6 +32,7 @@ export function useObjectDraft(options: ObjectDraftOptions) {
   const editTarget: EditTarget<'objects'> = { kind: 'objects', place, object };
   const editor = useSerializableObjectCancelableEditor({
     serializableObject: object,
+    targets: [editTarget],
     useProjectToUnserialize: place.project,
     ensurePersistentUuids: true,
     onCancel() {

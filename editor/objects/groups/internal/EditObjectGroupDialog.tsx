@@ -37,13 +37,14 @@ export function EditObjectGroupDialog(props: EditObjectGroupDialogProps) {
   const [tab, setTab] = useState(props.initialTab ?? 'objects');
   const variablesTab = useLazyValue(() => makeGroupVariablesTab(accessor, group));
   const { variablesContainer } = variablesTab;
+  const editTarget: EditTarget = { kind: 'objectGroups', place, group };
   const editor = useSerializableObjectsCancelableEditor({
     serializableObjects: new Map(Object.entries({ group, variables: variablesContainer })),
+    targets: [editTarget],
     ensurePersistentUuids: true,
     onCancel: props.onClose,
   });
   useEditRevision(['objectGroups']);
-  const editTarget: EditTarget = { kind: 'objectGroups', place, group };
   const names = group.getAllObjectsNames().toJSArray();
 
   function apply(): void {

@@ -21,11 +21,12 @@ export function LayerEditorDialog({ layer, initialTab, onClose }: SceneDialogPro
   const [wasEffectAdded, setEffectAdded] = useState(false);
   // Events only follow on Apply: Cancel couldn't restore them.
   const effectRenames = useLazyValue((): [oldName: string, newName: string][] => []);
+  const editTarget = getLayersEditTarget(target, layer);
   const { onCancelChanges, applyChanges } = useSerializableObjectCancelableEditor({
     serializableObject: layer,
+    targets: [editTarget],
     onCancel: onClose,
   });
-  const editTarget = getLayersEditTarget(target, layer);
 
   const apply = () => {
     const renameInEvents = () => {

@@ -29,6 +29,13 @@ test('the fields edit the selected instance, and undo takes back one field; its 
   await page.getByRole('button', { name: 'Edit object', exact: true }).click();
   await page.locator('#object-properties-editor #remove-behavior').first().waitFor();
 
+  // Cancel makes the behaviors anew.
+  const behaviors = page.getByRole('region', { name: 'Behaviors' });
+  await behaviors.getByRole('button', { name: 'Open the full editor' }).click();
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
+  await behaviors.getByRole('button', { name: 'Platform', expanded: true }).click();
+  await behaviors.getByRole('button', { name: 'Platform', expanded: false }).waitFor();
+
   // The instance inherits a variable that is added to its object.
   const objectVariables = page.getByRole('region', { name: 'Object Variables' });
   const rename = async (name: string) => {
