@@ -53,6 +53,8 @@ export async function openRichProject(servers: LocalServers = {}) {
       await page.evaluate((stored) => {
         localStorage.clear();
         Object.assign(localStorage, stored);
+        // Until it has gone, the page would still store its tabs.
+        Storage.prototype.setItem = () => {};
       }, stored);
       await page.reload();
       await page.waitForSelector('#toolbar-preview-button');
