@@ -17,11 +17,14 @@ export const waitForShortcuts = (page: Page): Promise<void> =>
 /** `clearWay` closes what would keep it from opening: a dialog may still be loading. */
 export async function openPalette(page: Page, clearWay?: () => Promise<void>): Promise<Locator> {
   const palette = page.getByRole('dialog', { name: 'command-palette' });
-  // Text fields keep their keys, and an editor that has just opened may still move the focus into one.
+  // Text fields and the creator panel keep their keys, and what has just opened may still take the focus.
   await waitFor(async () => {
     await clearWay?.();
     if (await palette.count()) return true;
-    await page.evaluate(() => document.querySelector<HTMLElement>('.main-frame :focus')?.blur());
+    await page.evaluate(() => {
+      const { activeElement } = document;
+      if (activeElement?.matches('.main-frame *, iframe')) (activeElement as HTMLElement).blur();
+    });
     await page.keyboard.press('Control+P');
     return (await palette.count()) === 1 || undefined;
   });
