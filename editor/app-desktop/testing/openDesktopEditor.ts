@@ -10,10 +10,14 @@ export async function waitFor<Answer>(
   find: () => Promise<Answer | undefined> | Answer | undefined,
 ): Promise<Answer> {
   const end = Date.now() + patience;
+  let cause: unknown;
   for (;;) {
-    const answer = await Promise.resolve(find()).catch(() => undefined);
+    const answer = await Promise.resolve(find()).catch((error) => {
+      cause = error;
+      return undefined;
+    });
     if (answer !== undefined) return answer;
-    if (Date.now() > end) throw new Error('It took too long.');
+    if (Date.now() > end) throw new Error('It took too long.', { cause });
     await new Promise((resolve) => setTimeout(resolve, 50));
   }
 }
