@@ -48,6 +48,8 @@ function makeProject(more: JsonRecord = {}): Project {
       name: 'Cats & "Dogs"',
       packageName: 'com.example.cats',
       latestCompilationDirectory: '/home/ada',
+      // Its resource was removed.
+      platformSpecificAssets: { 'android-icon-192': 'icon' },
     },
     resources: { resources: [image('cat'), image('dog')] },
     layouts: [

@@ -127,11 +127,12 @@ function writeCordovaSettings(game: GameExport, folder: GameFolder): string {
     GAME_ORIENTATION: orientation,
   };
   const splashScreen = game.project.platformSpecificAssets.get('android', 'windowSplashScreenAnimatedIcon');
+  const hasSplashScreen = hasFile(game, splashScreen);
   const splashScreenPath = 'res/android/splash-screen.png';
-  if (splashScreen) game.copyResource(splashScreen, folder, splashScreenPath);
+  if (hasSplashScreen) game.copyResource(splashScreen, folder, splashScreenPath);
   const splashScreenTag = `<preference name="AndroidWindowSplashScreenAnimatedIcon" value="${splashScreenPath}" />`;
   const tags: Record<string, string[]> = {
-    ANDROID_ICONS: [...addIcons(game, folder, 'android'), ...(splashScreen ? [splashScreenTag] : [])],
+    ANDROID_ICONS: [...addIcons(game, folder, 'android'), ...(hasSplashScreen ? [splashScreenTag] : [])],
     IOS_ICONS: addIcons(game, folder, 'ios'),
   };
   return game
@@ -150,11 +151,15 @@ const addIcons = (game: GameExport, folder: GameFolder, platform: string): strin
     return `<icon src="${path}" width="${size}" height="${size}" />`;
   });
 
+/** The resource may have been removed since it was chosen. */
+const hasFile = ({ project }: GameExport, resourceName: string): boolean =>
+  !!project.resources.findResource(resourceName)?.file;
+
 /** From the smallest to the largest. */
-const findIcons = ({ project }: GameExport, platform: string): { size: number; resourceName: string }[] =>
-  [...project.platformSpecificAssets.resourceNames]
+const findIcons = (game: GameExport, platform: string): { size: number; resourceName: string }[] =>
+  [...game.project.platformSpecificAssets.resourceNames]
     .flatMap(([key, resourceName]) => {
       const size = key.startsWith(`${platform}-icon-`) ? Number(key.split('-').at(-1)) : 0;
-      return size > 0 ? [{ size, resourceName }] : [];
+      return size > 0 && hasFile(game, resourceName) ? [{ size, resourceName }] : [];
     })
     .sort((one, other) => one.size - other.size);
