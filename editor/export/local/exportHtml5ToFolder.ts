@@ -3,7 +3,9 @@ import { getProjectFolder } from '@editor/resources/localResourceFiles';
 import { type ExportPipelineContext, runExportSteps } from '../ExportPipeline';
 import { makeFolderExportSteps } from './localExportSteps';
 
-const getStorageKey = (project: Project): string => `vn-export-folder:${project.getProjectFile()}`;
+/** Projects that aren't on disk have no file. */
+const getStorageKey = (project: Project): string =>
+  `vn-export-folder:${project.getProjectFile() || project.getProjectUuid()}`;
 
 /** The next export offers this folder. It is no edit: nobody should be asked to save because of an export. */
 export function rememberExportFolder(project: Project, folder: string): void {
