@@ -134,7 +134,8 @@ export function GameDetailsDialog(props: GameDetailsDialogProps) {
           details={details}
           onChange={change}
           disabled={isLoading}
-          canBePublished={!!webBuild}
+          // The builds of others who own the game aren't in the list.
+          canBePublished={!!webBuild || !!game.publicWebBuildId}
         />
         <div>
           <FlatButton
