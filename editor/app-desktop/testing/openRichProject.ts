@@ -57,7 +57,9 @@ export async function openRichProject(servers: LocalServers = {}) {
         Storage.prototype.setItem = () => {};
       }, stored);
       await page.reload();
-      await page.waitForSelector('#toolbar-preview-button');
+      await page.waitForSelector('#toolbar-preview-button').catch(async (cause) => {
+        throw new Error(`The page only shows: ${await page.innerText('body')}`, { cause });
+      });
       problems.length = 0;
     };
   };
