@@ -20,7 +20,7 @@ export function guardTexts({ channels }: Pick<MainProcess, 'channels'>): TextGua
     if (provider === 'agy' && !trusting.has(window))
       throw new ProviderError(
         'project-not-trusted',
-        'Antigravity can read your files, and this project comes from elsewhere. Play the game and agree to trust it first, or connect another AI.',
+        'Antigravity can read your files, and this project has code from elsewhere. Play the game and agree to trust it first, or connect another AI.',
       );
   };
 }

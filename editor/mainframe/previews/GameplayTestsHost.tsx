@@ -25,7 +25,7 @@ function getLauncherForTests(frame: Frame): PreviewLauncher | null {
   if (!previewLauncher) return null;
   const launch = async (options: PreviewLaunchOptions) => {
     if (!isProjectTrusted(frame) && !(await askToTrustProject(frame)))
-      throw new Error(t('The project comes from elsewhere, and the user has not agreed to run it.'));
+      throw new Error(t('The project has code from elsewhere, and the user has not agreed to run it.'));
     await getServices().extensions.ensureLoadFinished();
     await previewLauncher.launchPreview(options);
   };

@@ -128,7 +128,7 @@ async function ask(frame: Frame, project: Project): Promise<boolean> {
     title: msg('Do you trust this project?'),
     message: isTrusted(frame, currentFileMetadata)
       ? msg(
-          'These extensions were imported into it, and contain JavaScript:{0}Such code can do all that your game can, also online: only run it if you know who made it.',
+          'These extensions were imported into this project, and contain JavaScript:{0}Such code can do all that your game can, also online: only run it if you know who made it.',
           { 0: toBulletList(extensionNames) },
         )
       : playsOnline

@@ -116,10 +116,10 @@ test('its JavaScript gets no token of the player before the user has agreed to r
 
   const findGame = () => editor.getPages().find((each) => each.url().startsWith('http://play-'));
   await page.click('#toolbar-preview-button');
-  await page.getByText('These extensions were imported into it').waitFor();
+  await page.getByText('These extensions were imported into this project').waitFor();
   await click("Don't allow");
   await page.click('#toolbar-preview-button');
-  await page.getByText('These extensions were imported into it').waitFor();
+  await page.getByText('These extensions were imported into this project').waitFor();
   expect([findGame(), services.state.playerTokens.size]).toEqual([undefined, 0]);
   await click('I trust this project');
   await expect
