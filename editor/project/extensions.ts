@@ -1,5 +1,11 @@
 /** The project's events-based extensions. */
-import type { EventsFunctionsExtension, Project } from '@core/library';
+import type {
+  EventsBasedBehavior,
+  EventsBasedObject,
+  EventsFunction,
+  EventsFunctionsExtension,
+  Project,
+} from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { mapFor, mapVector } from './mapFor';
 
@@ -14,15 +20,25 @@ export const storeOriginName = 'varnoth-extension-store';
 export const isExtensionFromStore = (extension: EventsFunctionsExtension): boolean =>
   extension.getOriginName() === storeOriginName;
 
+type ExtensionPart = EventsFunction | EventsBasedBehavior | EventsBasedObject;
+
+const hasJavaScriptEvents = (part: EventsFunctionsExtension | ExtensionPart): boolean =>
+  JSON.stringify(part.save()).includes(`"${eventTypes.jsCode}"`);
+
 /** Events can only do what the engine offers. Scripts can do all that a game can, and use what it knows of the player. */
-const hasJavaScript = (extension: EventsFunctionsExtension): boolean =>
+export const hasJavaScript = (extension: EventsFunctionsExtension): boolean =>
   extension.sourceFiles.items.length > 0 ||
   extension.tests.tests.length > 0 ||
-  JSON.stringify(extension.save()).includes(`"${eventTypes.jsCode}"`);
+  hasJavaScriptEvents(extension);
 
 /** For an extension that may be anyone's: its JavaScript only runs once the user has agreed. */
 export function distrustJavaScript(extension: EventsFunctionsExtension): void {
   extension.isUntrusted = hasJavaScript(extension);
+}
+
+/** The same for what was pasted into an extension. */
+export function distrustPastedJavaScript(extension: EventsFunctionsExtension, pasted: ExtensionPart): void {
+  extension.isUntrusted ||= hasJavaScriptEvents(pasted);
 }
 
 /** Type names start with the name of their extension, so that must be unique. */

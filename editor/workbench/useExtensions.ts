@@ -3,6 +3,8 @@ import { useWorkbench } from './Workbench';
 
 /** Keeps the loaded extensions, tabs and previews in step with the project's extensions. */
 export interface Extensions {
+  /** Whether what is copied from the extension may run elsewhere without a question. */
+  isExtensionTrusted(extension: EventsFunctionsExtension): boolean;
   onLoadEventsFunctionsExtensions(options: { shouldHotReloadEditor: boolean }): Promise<void>;
   onReloadEventsFunctionsExtensionMetadata(extension: EventsFunctionsExtension): void;
   /** Before extensions come into the project, or get new content. */

@@ -45,6 +45,11 @@ export function createEntity(
   const name = getUniqueSafeName(wantedName, (each) => entities.has(each));
   if (!source) return makeEntityScope(scope, kind, entities.insertNew(name, entities.getCount()));
   const { extensionName, entity } = source;
-  const serialized = { name: entity.getName(), record: serializeToJSObject(entity), extensionName };
+  const serialized = {
+    name: entity.getName(),
+    record: serializeToJSObject(entity),
+    extensionName,
+    isTrusted: !scope.project.getEventsFunctionsExtension(extensionName).isUntrusted,
+  };
   return pasteEntity(scope, kind, serialized, entities.getCount(), { ...asTool, name });
 }

@@ -90,7 +90,7 @@ function makeEntityRow(list: FunctionsListContext, kind: EntityKind, index: numb
   const rootFolder = entity.getEventsFunctions().getRootFolder();
 
   const addFunction = () => addNewEventsFunction(list, scope, rootFolder);
-  const copy = () => clipboard.write(name, serializeToJSObject(entity), extension.getName());
+  const copy = () => clipboard.write(list, name, serializeToJSObject(entity));
   const remove = () => {
     if (!entity.isAlive) return;
     deselectIfSelected(editor, scope);

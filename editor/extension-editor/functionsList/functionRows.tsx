@@ -88,7 +88,7 @@ export function addFolder(
 function paste(list: FunctionsListContext, owner: ExtensionScope, place: FunctionPlace): void {
   showNewFunction(
     list,
-    clipboard.paste(list, ({ name, record }) => pasteFunction(owner, name, record, place)),
+    clipboard.paste(list, (copied) => pasteFunction(owner, copied, place)),
   );
 }
 
@@ -218,16 +218,16 @@ function makeFunctionRow(list: FunctionsListContext, owner: ExtensionScope, node
   const name = eventsFunction.getName();
   const [isPrivate, isAsync] = [eventsFunction.isPrivate(), eventsFunction.isAsync()];
   const canBeRenamed = !isLifecycleFunctionName(owner, name);
-  const copy = () => clipboard.write(name, serializeToJSObject(eventsFunction));
+  const copy = () => clipboard.write(list, name, serializeToJSObject(eventsFunction));
   const rename = (newName: string) => {
     list.editor.reloader.commitEdits();
     renameFunction(scope, newName);
   };
-  const duplicate = () =>
-    showNewFunction(
-      list,
-      pasteFunction(owner, name, serializeToJSObject(eventsFunction), getInsertionFolderAndPosition(node)),
-    );
+  const duplicate = () => {
+    // The extension is marked already if it has to be.
+    const source = { name, record: serializeToJSObject(eventsFunction), isTrusted: true };
+    showNewFunction(list, pasteFunction(owner, source, getInsertionFolderAndPosition(node)));
+  };
 
   const item: FunctionsListItem = {
     ...makeNodeRow(list, owner, node),

@@ -3,6 +3,7 @@
 import '@editor/instructions/testing/loadCore';
 import { instruction, standardEvent } from '@core/events/generators/records';
 import type { EventsFunctionsExtension, Project } from '@core/library';
+import { event } from '@core/testing/writeEvents';
 import type { EventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
 import * as loader from '@editor/extensions/EventsFunctionsExtensionsLoader';
 import { editExtension } from '@editor/extensions/edits/ExtensionScope';
@@ -45,6 +46,7 @@ let list: FunctionsListContext;
 let shown: string[];
 let stops: (() => void)[];
 const loadAll = vi.fn(async () => {});
+const isExtensionTrusted = vi.fn(() => true);
 
 const declare = (extension: EventsFunctionsExtension) =>
   loader.reloadProjectEventsFunctionsExtensionMetadata(project, extension, {
@@ -72,6 +74,7 @@ beforeEach(() => {
   const workbench = {
     navigation: { openInstructionOrExpression() {}, openBehaviorEvents() {} },
     extensions: {
+      isExtensionTrusted,
       onReloadEventsFunctionsExtensionMetadata: declare,
       onLoadEventsFunctionsExtensions: loadAll,
     },
@@ -200,6 +203,28 @@ it('pastes copies that refer to their new owner, and refuses a damaged one', () 
   row('Shout').paste!();
   expect(childrenOf('Loud')).toEqual(['Shout', 'Heal']);
   expect(shown).toEqual([expect.stringContaining('damaged')]);
+});
+
+it('marks the extension when a copy with JavaScript comes from a project that is not trusted', () => {
+  const { extension } = editor;
+  extension.getTests().insertNewTest('Try', 0);
+  row('Heal')
+    .node!.getFunction()
+    .getEvents()
+    .load([event('jsCode', [], [], { inlineCode: '' })]);
+  const isMarkedAfterCopying = (name: string, isTrusted: boolean) => {
+    extension.isUntrusted = false;
+    isExtensionTrusted.mockReturnValueOnce(isTrusted);
+    row(name).copy!();
+    row(name).paste!();
+    return extension.isUntrusted;
+  };
+  for (const name of ['Heal', 'Health', 'Try'])
+    expect([isMarkedAfterCopying(name, true), isMarkedAfterCopying(name, false)]).toEqual([false, true]);
+  for (const name of ['Shout', 'Armor']) expect(isMarkedAfterCopying(name, false)).toBe(false);
+  // Another program can write anything into the clipboard.
+  vi.spyOn(Clipboard, 'isOwn').mockReturnValueOnce(false);
+  expect(isMarkedAfterCopying('Heal', true)).toBe(true);
 });
 
 it.each([

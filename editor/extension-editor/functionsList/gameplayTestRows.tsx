@@ -49,10 +49,13 @@ function makeTestRow(list: FunctionsListContext, test: Test, index: number): Fun
   const name = test.getName();
   const run = () => callbacks.onRunGameplayTest(scope, name);
   const remove = () => void callbacks.onDeleteGameplayTest(scope, test);
-  const copy = () => clipboard.write(name, serializeToJSObject(test));
+  const copy = () => clipboard.write(list, name, serializeToJSObject(test));
   const paste = () =>
     void clipboard.paste(list, (copied) =>
-      insertTest(list, copied.name, index + 1, (pasted) => unserializeFromJSObject(pasted, copied.record)),
+      insertTest(list, copied.name, index + 1, (pasted) => {
+        unserializeFromJSObject(pasted, copied.record);
+        extension.isUntrusted ||= !copied.isTrusted;
+      }),
     );
 
   const item: FunctionsListItem = {

@@ -1,4 +1,5 @@
 /** What several kinds of rows have in common. */
+import type { CopiedPart } from '@editor/extensions/edits/ExtensionScope';
 import { Clipboard } from '@foundation/Clipboard';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { SafeExtractor } from '@foundation/SafeExtractor';
@@ -45,12 +46,6 @@ export const makeClipboardEntries = (
   makeRowMenuItem('paste', item.paste, { enabled: clipboard.hasContent() }),
 ];
 
-interface CopiedItem {
-  name: string;
-  record: unknown;
-  extensionName: string | null;
-}
-
 /** The clipboard for one function, behavior, object or test. */
 export class ItemClipboard {
   constructor(
@@ -61,20 +56,26 @@ export class ItemClipboard {
 
   hasContent = (): boolean => Clipboard.has(this.kind);
 
-  write(name: string, record: unknown, extensionName?: string): void {
-    Clipboard.set(this.kind, { [this.recordKey]: record, name, extensionName });
+  write({ editor: { extension, workbench } }: FunctionsListContext, name: string, record: unknown): void {
+    Clipboard.set(this.kind, {
+      [this.recordKey]: record,
+      name,
+      extensionName: extension.getName(),
+      isTrusted: workbench.extensions.isExtensionTrusted(extension),
+    });
   }
 
-  read(): CopiedItem | null {
+  read(): CopiedPart | null {
     const content = Clipboard.get(this.kind);
     const name = SafeExtractor.extractStringProperty(content, 'name');
     const record = SafeExtractor.extractObjectProperty(content, this.recordKey);
     const extensionName = SafeExtractor.extractStringProperty(content, 'extensionName');
-    return name && record ? { name: vn.Project.getSafeName(name), record, extensionName } : null;
+    const isTrusted = Clipboard.isOwn() && !!SafeExtractor.extractBooleanProperty(content, 'isTrusted');
+    return name && record ? { name: vn.Project.getSafeName(name), record, extensionName, isTrusted } : null;
   }
 
   /** Users can change the clipboard: when `insert` throws, they are told that its content is damaged. */
-  paste<Result>(list: FunctionsListContext, insert: (copied: CopiedItem) => Result): Result | null {
+  paste<Result>(list: FunctionsListContext, insert: (copied: CopiedPart) => Result): Result | null {
     const copied = this.read();
     try {
       return copied && insert(copied);

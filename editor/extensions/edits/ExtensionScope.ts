@@ -19,6 +19,16 @@ export interface FunctionScope extends ExtensionScope {
   readonly eventsFunction: EventsFunction;
 }
 
+/** A function, behavior, object or test as the clipboard holds it. */
+export interface CopiedPart {
+  name: string;
+  record: unknown;
+  /** Where it comes from, if that is known. */
+  extensionName: string | null;
+  /** Whether its JavaScript may run without a question. */
+  isTrusted: boolean;
+}
+
 export const getEntity = (scope: EventsScope): EventsBasedEntity | null =>
   scope.eventsBasedBehavior ?? scope.eventsBasedObject ?? null;
 

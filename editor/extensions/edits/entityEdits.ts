@@ -3,19 +3,18 @@
 import type { EventsBasedEntitiesList } from '@core/events/extensions/EventsBasedEntitiesList';
 import type { EventsBasedBehavior, EventsBasedObject, EventsFunctionsExtension } from '@core/library';
 import { type EditOptions, edit, refactorWithSteps } from '@editor/project/edits/edit';
+import { distrustPastedJavaScript } from '@editor/project/extensions';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { type EventsBasedEntity, type ExtensionScope, editExtension, getEntity } from './ExtensionScope';
+import {
+  type CopiedPart,
+  type EventsBasedEntity,
+  type ExtensionScope,
+  editExtension,
+  getEntity,
+} from './ExtensionScope';
 
 export type EntityKind = 'behavior' | 'object';
-
-/** A behavior or object as the clipboard holds it. */
-export interface SerializedEntity {
-  name: string;
-  record: unknown;
-  /** Where it comes from, if that is known. */
-  extensionName: string | null;
-}
 
 export const getEntities = (
   extension: EventsFunctionsExtension,
@@ -73,7 +72,7 @@ export const addObject = (
 function insertSerializedEntity(
   scope: ExtensionScope,
   kind: EntityKind,
-  { name, record }: Pick<SerializedEntity, 'name' | 'record'>,
+  { name, record }: Pick<CopiedPart, 'name' | 'record'>,
   position?: number,
 ): ExtensionScope {
   const copy = insertEmptyEntity(scope, kind, name, position);
@@ -93,7 +92,7 @@ function insertSerializedEntity(
 export function pasteEntity(
   scope: ExtensionScope,
   kind: EntityKind,
-  source: SerializedEntity,
+  source: CopiedPart,
   position: number,
   { name: wantedName = source.name, ...options }: EditOptions & { name?: string } = {},
 ): ExtensionScope {
@@ -102,7 +101,8 @@ export function pasteEntity(
   const change = () => {
     const pasted = insertSerializedEntity(scope, kind, { ...source, name: wantedName }, position);
     const { eventsBasedBehavior: behavior, eventsBasedObject: object } = pasted;
-    const { extensionName, name } = source;
+    const { extensionName, name, isTrusted } = source;
+    if (!isTrusted) distrustPastedJavaScript(extension, getEntity(pasted)!);
     if (!extensionName) return pasted;
     if (extensionName !== extension.getName()) {
       if (behavior)

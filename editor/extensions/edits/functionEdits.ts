@@ -2,12 +2,14 @@
 
 import type { EventsFunction, EventsFunctionsExtension, FunctionFolderOrFunction } from '@core/library';
 import { type EditOptions, edit, refactorWithSteps } from '@editor/project/edits/edit';
+import { distrustPastedJavaScript } from '@editor/project/extensions';
 import { deleteFolderWithSubfolders, getOrCreateFolderByPath, type NodePlace } from '@editor/project/folders';
 import type { ProjectItemReference } from '@editor/project/items/ProjectItemChange';
 
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import {
+  type CopiedPart,
   type ExtensionScope,
   editExtension,
   ensureProperParameters,
@@ -73,12 +75,12 @@ function insertSerializedFunction(
 /** Inserts a copy of a function of any owner, under a free name. Throws when the record is damaged. */
 export const pasteFunction = (
   owner: ExtensionScope,
-  name: string,
-  record: unknown,
+  { name, record, isTrusted }: Omit<CopiedPart, 'extensionName'>,
   place: FunctionPlace,
 ): FunctionScope =>
   editExtension(owner, () => {
     const eventsFunction = insertSerializedFunction(owner, name, record, place);
+    if (!isTrusted) distrustPastedJavaScript(owner.eventsFunctionsExtension, eventsFunction);
     const parameters = eventsFunction.getParameters();
     const first = parameters.getParametersCount() > 0 ? parameters.getParameterAt(0) : null;
     if (!getEntity(owner) && first?.getType() === 'object') first.setType('objectList');

@@ -9,6 +9,7 @@ import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
 import {
   askToTrustProject,
   getProjectTrust,
+  isExtensionTrusted,
   isProjectTrusted,
   trustCopy,
   trustEarlierProjects,
@@ -40,11 +41,14 @@ it('trusts the projects that were opened before there was a question, and no lat
 
 it('trusts a copy as much as its original', () => {
   const { frame } = open('/copy.json');
+  const extension = frame.store.getState().currentProject!.insertNewEventsFunctionsExtension('Kit', 0);
   trustCopy(frame, { fileIdentifier: '/downloaded.json' }, { fileIdentifier: '/copy.json' });
-  expect(isProjectTrusted(frame)).toBe(false);
+  expect([isProjectTrusted(frame), isExtensionTrusted(frame, extension)]).toEqual([false, false]);
   trustCopy(frame, null, { fileIdentifier: '/new.json' });
   trustCopy(frame, { fileIdentifier: '/new.json' }, { fileIdentifier: '/copy.json' });
-  expect(isProjectTrusted(frame)).toBe(true);
+  expect([isProjectTrusted(frame), isExtensionTrusted(frame, extension)]).toEqual([true, true]);
+  extension.isUntrusted = true;
+  expect(isExtensionTrusted(frame, extension)).toBe(false);
 });
 
 it('asks all who wait with one question, and again after a refusal', async () => {
@@ -67,13 +71,19 @@ it('asks about JavaScript that was imported into a trusted one, also after a res
   };
   const importCode = () => {
     const extension = frame.store.getState().currentProject!.insertNewEventsFunctionsExtension('Boss', 0);
+    extension.addSourceFile();
     extension.isUntrusted = true;
+    return extension;
   };
   importCode();
   reopen().removeEventsFunctionsExtension('Boss');
   expect(isProjectTrusted(frame)).toBe(true);
 
-  importCode();
+  const extension = importCode();
+  extension.removeSourceFileAt(0);
+  expect(isProjectTrusted(frame)).toBe(true);
+  // As an undo does.
+  extension.addSourceFile();
   reopen();
   answers.push(false, true);
   expect([await askToTrustProject(frame), isProjectTrusted(frame)]).toEqual([false, false]);

@@ -9,6 +9,7 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { copyPublications } from '@editor/export/publication/publishedGames';
 import { edit } from '@editor/project/edits/edit';
+import { hasJavaScript } from '@editor/project/extensions';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
@@ -60,8 +61,13 @@ const isTrusted = ({ getServices }: Frame, fileMetadata: FileMetadata | null): b
   // What was never saved was created in this window.
   !fileMetadata || getProjectTrust(getServices().preferences, fileMetadata) !== null;
 
+/** Whether what is copied from the extension may run elsewhere without a question. */
+export const isExtensionTrusted = (frame: Frame, { isUntrusted }: EventsFunctionsExtension): boolean =>
+  !isUntrusted && isTrusted(frame, frame.store.getState().currentFileMetadata);
+
+/** Without those whose JavaScript was deleted again. */
 const getUntrustedExtensions = (project: Project | null): EventsFunctionsExtension[] =>
-  project?.extensions.filter(({ isUntrusted }) => isUntrusted) ?? [];
+  project?.extensions.filter((extension) => extension.isUntrusted && hasJavaScript(extension)) ?? [];
 
 /**
  * Whether previews of the open project may act for the signed-in user, as a player or for the game that has the project's

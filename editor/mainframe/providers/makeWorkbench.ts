@@ -21,6 +21,7 @@ import {
 import { askToCloseProject, closeProject } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
+import { isExtensionTrusted } from '../project/trustedProjects';
 import { deleteProjectItems } from '../projectItems/deleteProjectItems';
 import { createEventsFunction } from '../projectItems/extensionChanges';
 import {
@@ -163,6 +164,7 @@ function makePreviews(frame: Frame): Previews {
 function makeExtensions(frame: Frame): Extensions {
   const { store, getServices } = frame;
   return {
+    isExtensionTrusted: (extension) => isExtensionTrusted(frame, extension),
     onCreateEventsFunction: (extensionName, eventsFunction, editorName) =>
       createEventsFunction(frame, extensionName, eventsFunction, editorName),
     onWillInstallExtension: (names) => onWillInstallExtension(frame, names),

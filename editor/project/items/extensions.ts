@@ -35,12 +35,11 @@ export function setExtensionName(
   extension.setOrigin('', '');
 }
 
-/** The copy is trusted as the project is. */
-export const copyExtension = (extension: EventsFunctionsExtension, isProjectTrusted: boolean): void =>
+export const copyExtension = (extension: EventsFunctionsExtension, isTrusted: boolean): void =>
   Clipboard.set(clipboardKind, {
     eventsFunctionsExtension: serializeToJSObject(extension),
     name: extension.getName(),
-    isTrusted: isProjectTrusted,
+    isTrusted,
   });
 
 export const canPasteExtension = (): boolean => Clipboard.has(clipboardKind);

@@ -3,7 +3,7 @@ import { canPasteExtension, copyExtension, moveExtension } from '@editor/project
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
-import { mayActForUser } from '../../project/trustedProjects';
+import { isExtensionTrusted } from '../../project/trustedProjects';
 import {
   deleteEventsFunctionsExtension,
   renameEventsFunctionsExtension,
@@ -66,7 +66,7 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
     void deleteEventsFunctionsExtension(this.tree.frame, this.extension);
   }
   override copy(): void {
-    copyExtension(this.extension, mayActForUser(this.tree.frame));
+    copyExtension(this.extension, isExtensionTrusted(this.tree.frame, this.extension));
   }
   override paste(): void {
     this.tree.pasteExtension(this.getIndex() + 1);
