@@ -32,13 +32,16 @@ export class DraggableBehavior extends RuntimeBehavior {
 
   override doStepPreEvents(): void {
     const { input } = this.owner.getGame();
-    if (this.touch === null) for (const touch of input.getStartedTouchIds()) this.tryToTake(touch);
-    else if (input.getTouchIds().includes(this.touch)) this.follow(this.touch);
-    else {
-      this.follow(this.touch);
-      this.drop();
-      this.lastDrop = this.getScene().getFrameNumber();
+    if (this.touch === null) {
+      for (const touch of input.getStartedTouchIds()) this.tryToTake(touch);
+      return;
     }
+    const isHeld = input.getTouchIds().includes(this.touch);
+    // A touch that ended in an earlier frame has no position any more: a short tap, or one that ended during a pause.
+    if (isHeld || input.getEndedTouchIds().includes(this.touch)) this.follow(this.touch);
+    if (isHeld) return;
+    this.drop();
+    this.lastDrop = this.getScene().getFrameNumber();
   }
 
   private locate(touch: number): { x: number; y: number } {

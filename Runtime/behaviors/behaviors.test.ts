@@ -78,6 +78,12 @@ test('an object is dropped for one frame, also when that deactivates its behavio
   expect(behavior.wasJustDropped()).toBe(true);
   run(1);
   expect(behavior.wasJustDropped()).toBe(false);
+
+  card.activateBehavior('Drag', true);
+  game.input.onMouseButtonPressed(0);
+  game.input.onMouseButtonReleased(0);
+  run(2);
+  expect([behavior.wasJustDropped(), card.getX(), card.getY()], 'a short tap').toEqual([true, 0, 0]);
 });
 
 test('what has flown far away from the camera is deleted', async () => {
