@@ -2,9 +2,11 @@ import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
-/** Deletes an object that is far from what the camera of its layer shows. */
+/** Deletes an object that has gone far from what the camera of its layer shows. */
 export class DestroyOutsideBehavior extends RuntimeBehavior {
   private extraBorder = 200;
+  /** Objects further along a level wait there for the camera. */
+  private hasBeenNear = false;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -24,7 +26,8 @@ export class DestroyOutsideBehavior extends RuntimeBehavior {
     const halfHeight = (isTurned ? diagonal : layer.getCameraHeight()) / 2 + extraBorder;
     const x = layer.getCameraX();
     const y = layer.getCameraY();
-    if (!owner.isNear(x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight)) owner.deleteFromScene();
+    if (owner.isNear(x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight)) this.hasBeenNear = true;
+    else if (this.hasBeenNear) owner.deleteFromScene();
   }
 
   getExtraBorder(): number {

@@ -86,7 +86,7 @@ test('an object is dropped for one frame, also when that deactivates its behavio
   expect([behavior.wasJustDropped(), card.getX(), card.getY()], 'a short tap').toEqual([true, 0, 0]);
 });
 
-test('what has flown far away from the camera is deleted', async () => {
+test('what goes far away from the camera is deleted, but not what has yet to come near', async () => {
   const shot = box('Shot', 10, 10, {
     name: 'End',
     type: 'DestroyOutsideBehavior::DestroyOutside',
@@ -96,14 +96,21 @@ test('what has flown far away from the camera is deleted', async () => {
     [shot],
     [
       { name: 'Shot', x: 850 },
-      { name: 'Shot', x: 905 },
+      { name: 'Shot', x: 2000 },
     ],
   );
+  const getPlaces = () => scene.getObjects('Shot').map((each) => each.getX());
   run(2);
-  expect(scene.getObjects('Shot').map((each) => each.getX())).toEqual([850]);
+  expect(getPlaces()).toEqual([850, 2000]);
+  scene.getObjects('Shot')[0]!.setX(905);
+  run(2);
+  expect(getPlaces()).toEqual([2000]);
   scene.getLayer('').setCameraX(2000);
   run(2);
-  expect(scene.getInstancesCount()).toBe(0);
+  expect(getPlaces()).toEqual([2000]);
+  scene.getLayer('').setCameraX(400);
+  run(2);
+  expect(getPlaces()).toEqual([]);
 });
 
 test('a behavior that has its first steps after a hot reload takes them', async () => {

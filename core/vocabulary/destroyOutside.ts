@@ -15,7 +15,7 @@ export const destroyOutside: ExtensionDeclaration = {
     DestroyOutside: {
       name: 'Delete outside the screen',
       defaultName: 'DestroyOutside',
-      help: 'Delete an object once it has left the screen. One that starts outside has to come onto the screen first.',
+      help: 'Delete an object once it has left the screen. One that starts far outside has to come near the screen first.',
       icon,
       category: 'Game mechanic',
       helpPath: '/behaviors/destroyoutside',
