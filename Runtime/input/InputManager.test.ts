@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { box, playScene } from '../testing/playScene';
+import { isCursorOnObject, isMouseButtonJustPressed, wasMouseButtonReleased } from '../tools/input';
 import { InputManager } from './InputManager';
 
 test('a key that goes down and up within a frame is seen in it, and only in it', () => {
@@ -41,6 +43,27 @@ test('the cursor follows the first finger, and the button is down until the last
   input.onTouchEnd(1);
   input.onFrameEnded();
   expect(input.isMouseButtonPressed('Left')).toBe(false);
+});
+
+test('any finger presses and releases a button on the screen, while another one steers', async () => {
+  const seen: string[] = [];
+  const { game, run } = await playScene([box('Fire', 50, 50)], [{ name: 'Fire', x: 700, y: 500 }], {
+    code: (scene) => () => {
+      if (!isCursorOnObject(scene, new Map([['Fire', [...scene.getObjects('Fire')]]]), true, false)) return;
+      if (isMouseButtonJustPressed(scene, 'Left')) seen.push('pressed');
+      if (wasMouseButtonReleased(scene, 'Left')) seen.push('released');
+      if (isMouseButtonJustPressed(scene, 'Right') || wasMouseButtonReleased(scene, 'Right'))
+        seen.push('right');
+    },
+  });
+  game.input.onTouchStart(0, 100, 500);
+  run(2);
+  game.input.onTouchStart(1, 720, 520);
+  run(2);
+  expect(seen).toEqual(['pressed']);
+  game.input.onTouchEnd(1);
+  run(2);
+  expect(seen).toEqual(['pressed', 'released']);
 });
 
 test('when the window loses the focus, nothing stays pressed', () => {

@@ -177,10 +177,12 @@ export class InputManager {
     return isTouched || this.pressedButtons.has(number) || this.justPressedButtons.has(number);
   }
   isMouseButtonJustPressed(button: MouseButton | number): boolean {
-    return this.justPressedButtons.has(getButtonNumber(button));
+    const number = getButtonNumber(button);
+    return this.justPressedButtons.has(number) || (number === 0 && this.startedTouches.length > 0);
   }
   wasMouseButtonReleased(button: MouseButton | number): boolean {
-    return this.releasedButtons.has(getButtonNumber(button));
+    const number = getButtonNumber(button);
+    return this.releasedButtons.has(number) || (number === 0 && this.endedTouches.length > 0);
   }
   getCursorX(): number {
     return this.cursorX;

@@ -35,7 +35,7 @@ export const getCursorX = (scene: RuntimeScene, layer: string): number =>
 export const getCursorY = (scene: RuntimeScene, layer: string): number =>
   onLayer(scene, layer, scene.game.input.getCursorX(), scene.game.input.getCursorY()).y;
 
-/** Keeps those under the cursor or under a touch, as their layer shows them. */
+/** Keeps those under the cursor, or under a touch of this frame, as their layer shows them. */
 export function isCursorOnObject(
   scene: RuntimeScene,
   lists: ObjectLists,
@@ -43,7 +43,9 @@ export function isCursorOnObject(
   isInverted: boolean,
 ): boolean {
   const { input } = scene.game;
-  const places = input.getTouchIds().map((id) => ({ x: input.getTouchX(id), y: input.getTouchY(id) }));
+  // A finger that has just left the screen may have released a button there.
+  const touches = [...input.getTouchIds(), ...input.getEndedTouchIds()];
+  const places = touches.map((id) => ({ x: input.getTouchX(id), y: input.getTouchY(id) }));
   // The cursor stays where the first finger was, while others still touch the screen.
   if (places.length === 0) places.push({ x: input.getCursorX(), y: input.getCursorY() });
   const isUnder = (object: RuntimeObject) =>
