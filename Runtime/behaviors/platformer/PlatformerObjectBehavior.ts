@@ -73,11 +73,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (seconds <= 0) return;
     if (settings.useDefaultControls && !this.owner.isSteeredElsewhere) this.readKeys();
     const { controls } = this;
-    const startX = owner.getX();
-    const startY = owner.getY();
 
     this.followFloor();
     this.leaveWalls();
+    // From here on, the character moves by itself.
+    const startX = owner.getX();
+    const startY = owner.getY();
     this.changeSpeed(seconds);
     this.startOrEndClimbing();
     this.startJump();

@@ -180,13 +180,14 @@ describe('a platformer character', () => {
     expect(character.getY()).toBeCloseTo(160, 1);
   });
 
-  test('is carried by a platform that moves', async () => {
-    const { character, run, scene } = await play({ name: 'Ledge', x: 60, y: 350 });
+  test('is carried by a platform that moves, which is no movement of its own', async () => {
+    const { character, platformer, run, scene } = await play({ name: 'Ledge', x: 60, y: 350 });
     run(60);
     const ledge = scene.getObjects('Ledge')[0]!;
     for (let frame = 0; frame < 30; frame++) {
       ledge.setPosition(ledge.getX() + 2, ledge.getY() - 1);
       run(1);
+      expect(platformer.isMovingEvenALittle()).toBe(false);
     }
     run(1);
     expect(character.getX()).toBeCloseTo(160, 0);
