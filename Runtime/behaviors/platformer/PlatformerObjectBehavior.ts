@@ -193,8 +193,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const y = owner.getY() - this.floorY;
     if (owner.wasDeleted() || !this.floor.activated()) this.floor = null;
     else {
-      if (x !== 0) this.moveSideways(x);
+      // The floor has already moved: one that rises would be a step in the way sideways.
       if (y !== 0) this.owner.setY(this.owner.getY() + y);
+      if (x !== 0) this.moveSideways(x);
     }
   }
   /** A wall that moves pushes the character away. */

@@ -180,14 +180,14 @@ describe('a platformer character', () => {
     expect(character.getY()).toBeCloseTo(160, 1);
   });
 
-  test('is carried by a platform that moves, which is no movement of its own', async () => {
-    const { character, platformer, run, scene } = await play({ name: 'Ledge', x: 60, y: 350 });
+  test.each(['Ledge', 'Wall'])('stands still on a moving %s, which carries it', async (name) => {
+    const { character, platformer, run, scene } = await play({ name, x: 60, y: 350 });
     run(60);
-    const ledge = scene.getObjects('Ledge')[0]!;
+    const lift = scene.getObjects(name)[0]!;
     for (let frame = 0; frame < 30; frame++) {
-      ledge.setPosition(ledge.getX() + 2, ledge.getY() - 1);
+      lift.setPosition(lift.getX() + 2, lift.getY() - 1);
       run(1);
-      expect(platformer.isMovingEvenALittle()).toBe(false);
+      expect([platformer.isOnFloor(), platformer.isMovingEvenALittle()]).toEqual([true, false]);
     }
     run(1);
     expect(character.getX()).toBeCloseTo(160, 0);
