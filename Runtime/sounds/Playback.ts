@@ -56,8 +56,9 @@ export abstract class Playback {
   }
 }
 
-/** Plays from memory, without delay: for sounds. */
+/** Plays from memory, without delay: for sounds. One that is still being decoded starts once it has its buffer. */
 export class BufferPlayback extends Playback {
+  private buffer: AudioBuffer | null = null;
   private source: AudioBufferSourceNode | null = null;
   private readonly gain: GainNode;
   private offset = 0;
@@ -66,17 +67,20 @@ export class BufferPlayback extends Playback {
 
   constructor(
     private readonly context: AudioContext,
-    private readonly buffer: AudioBuffer,
     output: AudioNode,
     options: PlaybackOptions,
   ) {
     super(options);
     this.gain = context.createGain();
     this.gain.connect(output);
-    this.start();
+  }
+  setBuffer(buffer: AudioBuffer): void {
+    this.buffer = buffer;
+    if (this.isPlaying()) this.start();
   }
 
   protected start(): void {
+    if (!this.buffer) return;
     const source = this.context.createBufferSource();
     source.buffer = this.buffer;
     source.connect(this.gain);
@@ -110,7 +114,7 @@ export class BufferPlayback extends Playback {
     if (!this.source) return this.offset;
     const played = (this.context.currentTime - this.offsetTime) * this.source.playbackRate.value;
     const offset = this.offset + played;
-    return this.options.isLooping ? offset % (this.buffer.duration || 1) : offset;
+    return this.options.isLooping ? offset % (this.buffer?.duration || 1) : offset;
   }
   setOffset(seconds: number): void {
     const isPlaying = this.isPlaying();

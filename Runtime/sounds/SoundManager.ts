@@ -97,30 +97,36 @@ export class SoundManager implements ResourceLoader {
   // --- Playing. Volumes go from 0 to 100.
 
   playSound(file: string, isLooping: boolean, volume: number, pitch: number, channel?: number): void {
-    const name = this.resources.findByNameOrFile(file)?.name ?? file;
-    const options = makeOptions(name, isLooping, volume, pitch);
-    const buffer = this.decoded.get(name);
-    if (buffer) this.playBuffer(buffer, options, channel);
-    else if (this.files.has(name))
-      this.decode(name)?.then(
-        (decoded) => this.playBuffer(decoded, options, channel),
-        (error: Error) => reportError(`The sound "${name}" can't be played: ${error.message}.`),
-      );
-    else if (!this.resources.find(name))
+    const resource = this.resources.findByNameOrFile(file);
+    if (!resource) {
       reportError(`The sound "${file}" can't be played: there is no such sound.`);
-    // A load failure was already reported.
-    else
-      void this.resources.load(name).then(() => {
-        if (this.files.has(name)) this.playSound(name, isLooping, volume, pitch, channel);
-      });
-  }
-  private playBuffer(buffer: AudioBuffer, options: PlaybackOptions, channel?: number): void {
+      return;
+    }
+    const { name } = resource;
     const context = this.getContext();
     if (!context || !this.output) return;
     // Sounds from before the first gesture are dropped, or they would all play at once. The gesture's own sound is only
     // delayed.
-    if (context.state === 'suspended' && !this.isUnlocked && !options.isLooping) return;
-    this.register('sound', new BufferPlayback(context, buffer, this.output, options), channel);
+    if (context.state === 'suspended' && !this.isUnlocked && !isLooping) return;
+    const playback = new BufferPlayback(context, this.output, makeOptions(name, isLooping, volume, pitch));
+    // Events can control it at once, also while its file is still loaded or decoded.
+    this.register('sound', playback, channel);
+    const buffer = this.decoded.get(name);
+    if (buffer) playback.setBuffer(buffer);
+    else void this.playWhenDecoded(playback);
+  }
+  private async playWhenDecoded(playback: BufferPlayback): Promise<void> {
+    const { name } = playback.options;
+    try {
+      if (!this.files.has(name)) await this.resources.load(name);
+      // A load failure was already reported.
+      const buffer = this.files.has(name) ? await this.decode(name) : undefined;
+      if (buffer) playback.setBuffer(buffer);
+      else playback.stop();
+    } catch (error) {
+      playback.stop();
+      reportError(`The sound "${name}" can't be played: ${(error as Error).message}.`);
+    }
   }
 
   playMusic(file: string, isLooping: boolean, volume: number, pitch: number, channel?: number): void {

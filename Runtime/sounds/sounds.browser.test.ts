@@ -30,6 +30,8 @@ beforeAll(async () => {
         resources: [
           { kind: 'audio', name: 'beep', file: makeTone(60) },
           { kind: 'audio', name: 'song', file: makeTone(2) },
+          // So large that it is decoded when first played.
+          { kind: 'audio', name: 'story', file: makeTone(130) },
         ],
       },
       layouts: [{ name: 'Scene' }],
@@ -54,6 +56,24 @@ test('the sound of the very first key press is heard, and ends', async () => {
   await expect.poll(() => isPlaying('sound')).toBe(true);
   await game.page.evaluate(`gamePage.game.sounds.getOnChannel('sound', 1).setOffset(59.9)`);
   await expect.poll(() => isPlaying('sound')).toBe(false);
+});
+
+test('a long sound obeys its channel while it is still being decoded', async () => {
+  const getOffset = (channel: number) =>
+    game.page.evaluate<number>(`gamePage.game.sounds.getOnChannel('sound', ${channel}).getOffset()`);
+  const areStopped = await game.page.evaluate(`
+    const scene = gamePage.game.getSceneStack().getCurrentScene();
+    const { sound } = vnrt.evtTools;
+    for (const channel of [2, 3, 4]) sound.playSoundOnChannel(scene, 'story', channel, false, 100, 1);
+    sound.pauseSoundOnChannel(scene, 3);
+    sound.stopSoundOnChannel(scene, 4);
+    [2, 3, 4].map((channel) => sound.isSoundStopped(scene, channel));
+  `);
+  expect(areStopped).toEqual([false, false, true]);
+  await expect.poll(() => getOffset(2)).toBeGreaterThan(0);
+  expect([await getOffset(3), await getOffset(4)]).toEqual([0, 0]);
+  await game.page.evaluate(`gamePage.game.sounds.getOnChannel('sound', 3).resume()`);
+  await expect.poll(() => getOffset(3)).toBeGreaterThan(0);
 });
 
 test('music is silent while the page is hidden', async () => {
