@@ -31,6 +31,22 @@ test('saved values are found under their path, until they are deleted', () => {
   expect(hasGroup('Save', 'Player')).toBe(false);
 });
 
+test('a group can have a value beside what is in it, whichever was saved first', () => {
+  writeNumber('Save', 'Level', 3);
+  writeNumber('Save', 'Level/Time', 12);
+  expect([read('Level'), read('Level/Time')]).toEqual(['3', '12']);
+  writeString('Save', 'Level', 'won');
+  expect([read('Level'), read('Level/Time')]).toEqual(['won', '12']);
+  deleteGroup('Save', 'Level/Time');
+  expect([read('Level'), read('Level/Time')]).toEqual(['won', 'as before']);
+
+  // This isn't stored as a number.
+  writeNumber('Save', 'Best', Number.POSITIVE_INFINITY);
+  expect(read('Best')).toBe('as before');
+  writeNumber('Save', 'Best', 7);
+  expect(read('Best')).toBe('7');
+});
+
 test('Object.prototype member names are ordinary keys', () => {
   expect(hasGroup('Save', 'constructor')).toBe(false);
   writeNumber('Save', '__proto__/polluted', 1);

@@ -2,9 +2,17 @@ import { getStorageKey } from '../game/storageKeys';
 import { reportError } from '../reportError';
 import type { Variable } from '../variables/Variable';
 
-/* What a game keeps on the player's device: each storage is one JSON document, its groups are the records in it. */
+/*
+ * What a game keeps on the player's device: each storage is one JSON document, its groups are the records in it. A group
+ * that has a value too keeps it under the empty name.
+ */
 
-type Group = { [name: string]: Group | string | number };
+/** JSON has null for numbers such as infinity. */
+type Content = Group | string | number | null;
+type Group = { [name: string]: Content };
+
+const isGroup = (content: Content | undefined): content is Group =>
+  typeof content === 'object' && content !== null;
 
 function read(storage: string): Group {
   try {
@@ -25,14 +33,22 @@ function write(storage: string, content: Group): void {
 }
 
 const has = (group: Group, name: string): boolean => Object.hasOwn(group, name);
+/** Names such as `__proto__` must become members like any other. */
+const set = (group: Group, name: string, value: Content) =>
+  Object.defineProperty(group, name, { value, enumerable: true, configurable: true, writable: true });
 
 /** What is at `Game/Player/Score`. */
-function find(storage: string, path: string): Group | string | number | undefined {
-  let found: Group | string | number | undefined = read(storage);
+function find(storage: string, path: string): Content | undefined {
+  let found: Content | undefined = read(storage);
   for (const name of path.split('/')) {
-    if (typeof found !== 'object' || !has(found, name)) return undefined;
+    if (!isGroup(found) || !has(found, name)) return undefined;
     found = found[name];
   }
+  return found;
+}
+function findValue(storage: string, path: string): string | number | null | undefined {
+  let found = find(storage, path);
+  while (isGroup(found)) found = has(found, '') ? found[''] : undefined;
   return found;
 }
 function change(storage: string, path: string, edit: (group: Group, name: string) => void): void {
@@ -42,30 +58,32 @@ function change(storage: string, path: string, edit: (group: Group, name: string
   let group = content;
   for (const name of names) {
     const inner = has(group, name) ? group[name] : undefined;
-    const next: Group = typeof inner === 'object' ? inner : {};
-    // Names such as `__proto__` must become members like any other.
-    Object.defineProperty(group, name, { value: next, enumerable: true, configurable: true, writable: true });
+    const next: Group = isGroup(inner) ? inner : inner === undefined ? {} : { '': inner };
+    set(group, name, next);
     group = next;
   }
   edit(group, last);
   write(storage, content);
 }
+function setValue(group: Group, name: string, value: string | number): void {
+  const inner = has(group, name) ? group[name] : undefined;
+  if (isGroup(inner)) setValue(inner, '', value);
+  else set(group, name, value);
+}
 const writeValue = (storage: string, path: string, value: string | number): void =>
-  change(storage, path, (group, name) =>
-    Object.defineProperty(group, name, { value, enumerable: true, configurable: true, writable: true }),
-  );
+  change(storage, path, (group, name) => setValue(group, name, value));
 
 export const hasGroup = (storage: string, path: string): boolean => find(storage, path) !== undefined;
 export const writeNumber: (storage: string, path: string, value: number) => void = writeValue;
 export const writeString: (storage: string, path: string, value: string) => void = writeValue;
 /** Without a saved value the variable stays as it is. */
 export function readNumber(storage: string, path: string, variable: Variable): void {
-  const value = find(storage, path);
+  const value = findValue(storage, path);
   if (typeof value === 'number') variable.setNumber(value);
   else if (typeof value === 'string') variable.setNumber(Number.parseFloat(value) || 0);
 }
 export function readString(storage: string, path: string, variable: Variable): void {
-  const value = find(storage, path);
+  const value = findValue(storage, path);
   if (typeof value === 'string' || typeof value === 'number') variable.setString(String(value));
 }
 export function deleteGroup(storage: string, path: string): void {
