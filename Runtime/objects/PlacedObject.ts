@@ -183,7 +183,7 @@ export abstract class PlacedObject implements Bounded {
     return other ? this.getAngleToPosition(other.getCenterXInScene(), other.getCenterYInScene()) : 0;
   }
   isTurnedToward(other: PlacedObject, tolerance: number): boolean {
-    return Math.abs(getAngleDifference(this.angle, this.getAngleToObject(other))) <= tolerance / 2;
+    return Math.abs(getAngleDifference(this.angle, this.getAngleToObject(other))) <= tolerance;
   }
   putAround(x: number, y: number, distance: number, angle: number): void {
     this.setCenterPositionInScene(

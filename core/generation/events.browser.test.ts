@@ -312,6 +312,14 @@ const picking: Case[] = [
     { 'Coin.x': [100, 300], Result: 2, 'Rock.hidden': [true] },
   ],
   [
+    'an object faces those that are at most so many degrees off',
+    [
+      always(action('SetAngle', 'Hero', '=', '45')),
+      when([condition('IsTurnedToward', 'Hero', 'Coin', '25')], [moveCoins]),
+    ],
+    { 'Coin.x': [5, 5, 300] },
+  ],
+  [
     'pick all, nearest, random, and count',
     [
       when(
