@@ -18,7 +18,7 @@ export const browserResourceExternalEditors = makeResourceExternalEditors(async 
   if (options.getStorageProvider().internalName !== cloudStorageProviderName) {
     warn(
       t(
-        'You need to save this project as a cloud project to install this asset. Please save your project and try again.',
+        'You need to save this project as a cloud project to use this editor. Please save your project and try again.',
       ),
     );
     return null;
