@@ -99,6 +99,7 @@ test('an animation is edited in a window of its own, and uploaded', async () => 
 
   const [drawing] = await Promise.all([page.waitForEvent('popup'), edit.first().click()]);
   const tessel = drawing.frameLocator('#tessel-frame');
+  await tessel.getByRole('button', { name: 'Add a layer' }).click();
   await tessel.getByRole('button', { name: 'Fill' }).click();
   // Only the window itself can ask for this.
   await page.evaluate(() => window.postMessage({ id: 'close' }));
@@ -114,10 +115,16 @@ test('an animation is edited in a window of its own, and uploaded', async () => 
     });
   await expect.poll(readCorner).toBe(`${services.url} 255,255,255,255`);
 
+  // The layers still belong to the image that was uploaded.
+  await hero.dblclick();
+  const [reopened] = await Promise.all([page.waitForEvent('popup'), edit.first().click()]);
+  const layers = reopened.frameLocator('#tessel-frame').getByLabel('Name of the layer');
+  await expect.poll(() => layers.count()).toBe(2);
+  await reopened.getByRole('button', { name: 'Cancel' }).click();
+
   // A frame that the drawing lacks would be removed with its points and masks.
   const { projectFiles } = services.state;
   projectFiles.delete([...projectFiles.keys()].find((path) => path.endsWith('walk_b.png'))!);
-  await hero.dblclick();
   expect(await clickAndReadWarning(edit.nth(1))).toContain(
     "can't be read: assets/character_green_walk_b.png.",
   );

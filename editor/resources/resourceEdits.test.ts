@@ -109,7 +109,12 @@ it('stores what an external editor saved, and loses nothing when that fails', as
   expect(await (await fetch(get('A2').getFile())).text()).toBe('drawing');
   expect(JSON.parse(get('A').getMetadata())).toMatchObject({ localFilePath: 'A.png', layers: [1] });
   expect(getResourceCustomPropertyValue(get('A'), 'isLit', true)).toBe(false);
-  // Now drawn as part of an animation, which keeps the layers.
-  saveExternalEditorMetadataInResources({ modifiedResources, metadataKey: 'layers', metadata: null });
+  // Now drawn as part of an animation, which keeps the layers. Its own may still belong to the image.
+  const save = (metadata: unknown) =>
+    saveExternalEditorMetadataInResources({ modifiedResources, metadataKey: 'layers', metadata });
+  save(null);
   expect(get('A').parseMetadata()).not.toHaveProperty('layers');
+  save({ imageHashes: ['1'] });
+  save(null);
+  expect(get('A').parseMetadata()).toHaveProperty('layers');
 });

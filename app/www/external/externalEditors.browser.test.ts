@@ -101,12 +101,16 @@ test('layers come back, and follow what happened to the frames in the project', 
     `4x6 ${blue} ${nothing}`,
   ]);
 
-  const changed = [resources[2]!, resources[0]!, { name: 'D', dataUrl: await makeImage('#f00', 4, 6) }];
-  const { externalEditorData } = saved;
+  const asLocalFile = ({ name = '', dataUrl }: ExternalEditorOutput['resources'][number]) => ({
+    name,
+    dataUrl: dataUrl.replace('image/png', 'text/plain'),
+  });
+  const [savedA, , savedC] = saved.resources.map(asLocalFile);
+  const added = { name: 'D', dataUrl: await makeImage('#f00', 4, 6) };
   const second = await openExternalEditor(site, 'tessel', {
     ...input,
-    resources: changed,
-    externalEditorData,
+    resources: [savedC!, savedA!, added],
+    externalEditorData: saved.externalEditorData,
   });
   expect(await second.editor.getByLabel('Name of the layer').count()).toBe(2);
   await second.editor.getByRole('button', { name: 'Hide the layer' }).first().click();
@@ -122,9 +126,23 @@ test('layers come back, and follow what happened to the frames in the project', 
     `4x6 ${red} ${nothing}`,
     `4x6 ${nothing} ${nothing}`,
   ]);
+
+  // Another animation with C has enlarged it meanwhile. The topmost layer is hidden.
+  const [, keptA, keptD] = output.resources.map(asLocalFile);
+  const third = await openExternalEditor(site, 'tessel', {
+    ...input,
+    resources: [{ name: 'C', dataUrl: await makeImage('#0f0', 8, 6) }, keptA!, keptD!],
+    externalEditorData: output.externalEditorData,
+  });
+  expect(await third.editor.getByLabel('Name of the layer').count()).toBe(3);
+  expect(await Promise.all((await third.closeWith('Save'))!.resources.map(readImage))).toEqual([
+    `8x6 ${green} ${green}`,
+    `8x6 ${nothing} ${nothing}`,
+    `8x6 ${nothing} ${nothing}`,
+  ]);
 });
 
-test('what is stored of a drawing stays when its images are gone, or when it is hidden', async () => {
+test('a stored drawing comes back when it is hidden or its images are gone, but not when they were replaced', async () => {
   const resources = [{ name: 'A', dataUrl: await makeImage('#f00') }];
   const first = await openExternalEditor(site, 'tessel', { name: 'Walk', resources });
   await first.editor.getByRole('button', { name: 'Hide the layer' }).click();
@@ -138,6 +156,10 @@ test('what is stored of a drawing stays when its images are gone, or when it is 
   const output = (await second.closeWith('Save'))!;
   expect(output.resources[0]?.name).toBe('A');
   expect(await readImage(output.resources[0]!)).toBe(`4x4 ${red} ${red}`);
+
+  const replaced = [{ name: 'A', dataUrl: await makeImage('#00f', 2, 3) }];
+  const third = await openExternalEditor(site, 'tessel', { ...input, resources: replaced });
+  expect(await readImage((await third.closeWith('Save'))!.resources[0]!)).toBe(`2x3 ${blue} ${blue}`);
 });
 
 test('a sound starts as a coin, can be heard, and reopens from its stored parameters', async () => {

@@ -93,8 +93,10 @@ export function saveExternalEditorMetadataInResources({
   for (const { resource, blobUrl } of modifiedResources) {
     // When the file could not be stored, the blob is all there is of the user's work.
     if (resource.getFile() !== blobUrl) URL.revokeObjectURL(blobUrl);
-    // Data of an earlier drawing would hide this one.
-    updateResourceJsonMetadata(resource, { [metadataKey]: metadata || undefined });
+    // Layers of an earlier drawing would hide this one, unless the hash of their image is stored with them.
+    const earlier = resource.parseMetadata()[metadataKey] as { imageHashes?: unknown } | null | undefined;
+    if (metadata || !earlier?.imageHashes)
+      updateResourceJsonMetadata(resource, { [metadataKey]: metadata || undefined });
   }
 }
 

@@ -1,32 +1,47 @@
+import { hashDataUrl } from '../../../../externalEditors/shared/dataUrls';
 import { imageToPixels } from '../../../../externalEditors/tessel/canvases';
 import {
   emptyPixels,
   type Frame,
+  insertLayer,
   type PixelDocument,
+  resizeDocument,
 } from '../../../../externalEditors/tessel/PixelDocument';
 
 export interface OpenedResource {
   origin: Frame & { originalResourceName: string };
+  dataUrl: string;
   /** Null when it can't be read. */
   image: ImageBitmap | null;
 }
 
 /**
- * Brings a stored drawing up to date with the project, where frames may have been added, removed and moved since.
- * What was added appears on the topmost layer.
+ * Brings a stored drawing up to date with the project, where frames may have been added, removed and moved since, and
+ * images changed. What is new appears on the topmost layer. Null when nothing of the drawing is left.
  */
 export function arrangeFrames(
-  document: PixelDocument,
+  stored: PixelDocument,
   resourceNames: readonly (string | null)[],
+  imageHashes: readonly string[],
   resources: readonly OpenedResource[],
-): PixelDocument {
+): PixelDocument | null {
   const places = matchFrames(
     resourceNames,
     resources.map(({ origin }) => origin.originalResourceName),
   );
   const frames = resources
-    .map((resource, index) => ({ ...resource, place: places[index]! }))
+    .map((resource, index) => {
+      const place = places[index]!;
+      const hash = imageHashes[place];
+      const isChanged = resource.image && hash && hash !== hashDataUrl(resource.dataUrl);
+      return { ...resource, place: isChanged ? -1 : place };
+    })
     .filter(({ place, image }) => place >= 0 || image);
+  if (frames.every(({ place }) => place < 0)) return null;
+  const document = makeRoom(
+    stored,
+    frames.flatMap(({ place, image }) => (place < 0 && image ? image : [])),
+  );
   const topmost = document.layers.length - 1;
   return {
     ...document,
@@ -34,14 +49,24 @@ export function arrangeFrames(
     layers: document.layers.map((layer, index) => ({
       ...layer,
       pictures: frames.map(({ image, place }) => {
-        const stored = layer.pictures[place];
-        if (stored) return stored;
+        const picture = layer.pictures[place];
+        if (picture) return picture;
         return image && index === topmost
           ? imageToPixels(image, document, { isCentred: true })
           : emptyPixels(document);
       }),
     })),
   };
+}
+
+/** Saving overwrites the new images, so none may be hidden or cropped on the topmost layer. */
+function makeRoom(document: PixelDocument, images: readonly ImageBitmap[]): PixelDocument {
+  if (images.length === 0) return document;
+  const { layers } = document;
+  const width = Math.max(document.width, ...images.map((image) => image.width));
+  const height = Math.max(document.height, ...images.map((image) => image.height));
+  const visible = layers.at(-1)!.isVisible ? document : insertLayer(document, layers.length);
+  return resizeDocument(visible, width, height, false);
 }
 
 /**

@@ -1,3 +1,4 @@
+import { hashDataUrl } from '../../../../externalEditors/shared/dataUrls';
 import { renderFrame, serializeDocument } from '../../../../externalEditors/tessel/canvases';
 import type { TesselController } from '../../../../externalEditors/tessel/main';
 import { runIntegrationPage } from '../utils/integrationPage';
@@ -31,6 +32,7 @@ void runIntegrationPage<TesselController>({
       : {
           data: serializeDocument(document),
           resourceNames: resources.map((resource) => resource.name),
+          imageHashes: resources.map(({ dataUrl }) => hashDataUrl(dataUrl)),
           name,
         };
     return { resources, externalEditorData };

@@ -7,6 +7,8 @@ import { arrangeFrames, type OpenedResource } from './arrangeFrames';
 interface StoredLayers {
   data?: string;
   resourceNames?: (string | null)[];
+  /** Of the images that were saved with the layers. Older versions stored none. */
+  imageHashes?: string[];
 }
 
 /** The drawing that the input describes. It is an existing one when something of it is left. */
@@ -31,10 +33,10 @@ const openResources = (resources: ExternalEditorInput['resources']): Promise<Ope
         originalIndex: index,
       };
       try {
-        return { origin, image: dataUrl ? await decodeImage(dataUrl) : null };
+        return { origin, dataUrl, image: dataUrl ? await decodeImage(dataUrl) : null };
       } catch (error) {
         console.error('Unable to load', name, error);
-        return { origin, image: null };
+        return { origin, dataUrl, image: null };
       }
     }),
   );
@@ -52,7 +54,7 @@ function flatten(name: string, resources: readonly OpenedResource[]): PixelDocum
 }
 
 async function restoreLayers(
-  { data, resourceNames }: StoredLayers,
+  { data, resourceNames, imageHashes = [] }: StoredLayers,
   resources: readonly OpenedResource[],
 ): Promise<PixelDocument | null> {
   if (!data) return null;
@@ -61,8 +63,7 @@ async function restoreLayers(
     return null;
   }
   try {
-    const document = arrangeFrames(await deserializeDocument(data), resourceNames, resources);
-    return document.frames.length > 0 ? document : null;
+    return arrangeFrames(await deserializeDocument(data), resourceNames, imageHashes, resources);
   } catch (error) {
     const problem = error instanceof SyntaxError ? 'Parsing json failed.' : 'Loading tessel data failed.';
     console.error(`${problem} Loading flattened images instead...`, error);
