@@ -48,15 +48,17 @@ function save(scene: RuntimeScene, profiles: string, store: (text: string) => un
   return run('save', async () => store(await take()));
 }
 
-const load = (
+function load(
   scene: RuntimeScene,
   read: () => string | Promise<string>,
   profiles: string,
   restartsScenes: boolean,
-) =>
-  run('load', async () =>
-    restoreSave(scene.getGame(), parseSave(await read()), readProfiles(profiles), restartsScenes),
+): PromiseTask {
+  const task = run('load', async () =>
+    restoreSave(scene.getGame(), parseSave(await read()), readProfiles(profiles), restartsScenes, task),
   );
+  return task;
+}
 
 const has = (outcome: Outcome) => (): boolean => outcomes.has(outcome);
 

@@ -1,6 +1,6 @@
 import { closeBrowser } from '@core/testing/openPage';
 import { type PlayedGame, playProject } from '@core/testing/playProject';
-import { action, always, condition, once, when } from '@core/testing/writeEvents';
+import { action, always, awaited, condition, once, when } from '@core/testing/writeEvents';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { loadExtensions, plainImage, sprite } from '../../testing/playCases';
 import * as tween from '../TweenBehavior/JsExtension';
@@ -16,6 +16,9 @@ const configured = (content: Record<string, string>) => ({
   type: 'SaveState::SaveConfiguration',
   content,
 });
+const log = (text: string) => action('SetStringVariable', 'Log', '+', `"${text} "`);
+const saveSlot = awaited(action('SaveState::CreateGameSaveStateInStorage', '"waits"'));
+const loadSlot = awaited(action('SaveState::RestoreGameSaveStateFromStorage', '"waits"'));
 const outcomes = [
   'SaveJustSucceeded',
   'LoadJustSucceeded',
@@ -35,8 +38,48 @@ beforeAll(async () => {
   project.load({
     resources: { resources: [plainImage('white', '#fff'), { kind: 'audio', name: 'hum', file: sound }] },
     variables: [number('Starts')],
+    eventsFunctionsExtensions: [
+      {
+        name: 'Lab',
+        eventsBasedBehaviors: [
+          {
+            name: 'Saving',
+            eventsFunctions: [
+              {
+                name: 'SaveAndLoad',
+                functionType: 'Action',
+                async: true,
+                parameters: [
+                  { name: 'Object', type: 'object' },
+                  { name: 'Behavior', type: 'behavior', extraInfo: 'Lab::Saving' },
+                ],
+                events: [always(saveSlot, loadSlot, action('BuiltinAsync::EndAsynchronousFunction'))],
+              },
+            ],
+          },
+        ],
+      },
+    ],
     layouts: [
       { name: 'Menu' },
+      {
+        name: 'Waiting',
+        variables: [{ name: 'Log', type: 'string', value: '' }],
+        objects: [sprite('Hero', 'white', { name: 'Saving', type: 'Lab::Saving' })],
+        instances: [{ name: 'Hero' }],
+        events: [
+          when(
+            [once()],
+            [
+              action('SaveState::SetVariableSaveConfiguration', 'Log', 'no', ''),
+              action('Lab::Saving::SaveAndLoad', 'Hero', 'Saving', ''),
+              log('function'),
+              loadSlot,
+              log('scene'),
+            ],
+          ),
+        ],
+      },
       {
         name: 'Level',
         variables: [number('Frames'), number('Tweened'), number('Waited'), number('Result')],
@@ -197,6 +240,15 @@ test('a save in a variable can be loaded again and again, but not once it is dam
   expect(await loadVariable()).toEqual(['LoadJustFailed']);
   expect(await load('missing')).toEqual(['LoadJustFailed']);
   expect(await game.look(['Frames', 'Hero.name'])).toEqual({ Frames: 44, 'Hero.name': ['Hero'] });
+});
+
+test('events go on after a load that they wait for, also inside a function', async () => {
+  await game.playScene('Waiting', 1, []);
+  const play = async () => {
+    await game.run(1);
+    return (await game.look(['Log']))['Log'];
+  };
+  await expect.poll(play).toBe('function scene ');
 });
 
 test('a save by a scene that has no next frame holds up nothing', async () => {

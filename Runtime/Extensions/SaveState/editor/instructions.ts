@@ -47,7 +47,7 @@ export const instructions: Section[] = [
     actions: {
       RestoreGameSaveStateFromVariable: {
         name: 'Load game from variable',
-        help: 'Restore the game from a Save State stored in the specified variable. This is for advanced usage, prefer to use "Load game from device storage" in most cases.',
+        help: 'Restore the game from a Save State stored in the specified variable. This is for advanced usage, prefer to use "Load game from device storage" in most cases. Actions that wait for the load are lost when it opens other scenes or restarts them: use the condition "Load just succeeded" there.',
         sentence:
           'Load game from variable {variableToLoad} (profile(s): {profileToLoad}, stop and restart all the scenes currently played: {stopAndRestartAll})',
         parameters: {
@@ -64,7 +64,7 @@ export const instructions: Section[] = [
       },
       RestoreGameSaveStateFromStorage: {
         name: 'Load game from device storage',
-        help: 'Restore the game from a Save State stored on the device.',
+        help: 'Restore the game from a Save State stored on the device. Actions that wait for the load are lost when it opens other scenes or restarts them: use the condition "Load just succeeded" there.',
         sentence:
           'Load game from device storage named {storageNameToLoad} (profile(s): {profileToLoad}, stop and restart all the scenes currently played: {stopAndRestartAll})',
         parameters: {

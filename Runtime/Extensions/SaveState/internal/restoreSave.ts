@@ -1,10 +1,14 @@
 import {
+  type AsyncTask,
   CustomRuntimeObject,
   type InstanceContainer,
+  ManualTask,
+  PromiseTask,
   type RuntimeGame,
   type RuntimeObject,
   type RuntimeScene,
   savedSceneStates,
+  TaskGroup,
   type VariablesContainer,
 } from '@runtime/engine';
 import { type Encoded, FieldReader } from '../../internal/savedFields';
@@ -28,12 +32,25 @@ const listProfiles = ({ data, variables, scenes }: SaveState): string[][] =>
     ...[variables, ...scenes.map((scene) => scene.variables)].flatMap((each) => Object.values(each).flat()),
   ].flatMap((saved) => (saved?.profiles ? [saved.profiles] : []));
 
-/** Rejects before it has changed anything when the save doesn't fit the game. */
+type Waits = RuntimeScene['_asyncTasksManager']['tasksWithCallback'];
+
+/** What waits for the load goes on after it. So does what may wait for the function that called the load. */
+function keepWaits(waits: Waits, load: AsyncTask | undefined): Waits {
+  const isInFunction = waits.some(({ task, run }) => task === load && run);
+  const isFunction = (task: AsyncTask) =>
+    task instanceof TaskGroup || (task instanceof ManualTask && !(task instanceof PromiseTask));
+  return waits.filter(({ task }) => task === load || (isInFunction && isFunction(task)));
+}
+/** The functions that instances ran aren't in saves: a group that waited for them has lost its tasks. */
+const canResume = ({ task }: Waits[number]): boolean => !(task instanceof TaskGroup) || 'tasks' in task;
+
+/** Rejects before it has changed anything when the save doesn't fit the game. `task` is what events wait for. */
 export async function restoreSave(
   game: RuntimeGame,
   save: SaveState,
   askedProfiles: string[],
   restartsScenes: boolean,
+  task?: AsyncTask,
 ): Promise<void> {
   const isLoaded = makeLoadFilter(save.profiles, askedProfiles);
   if (!listProfiles(save).some(isLoaded))
@@ -59,7 +76,7 @@ export async function restoreSave(
     stack.clear();
     for (const { name } of save.scenes) stack.push(name);
   }
-  const restoration = new Restoration(game, isLoaded);
+  const restoration = new Restoration(game, isLoaded, task);
   for (const [index, saved] of save.scenes.entries()) {
     const scene = stack._stack[index];
     if (scene?.getName() === saved.name) restoration.addScene(scene, saved, index);
@@ -85,6 +102,7 @@ class Restoration {
   constructor(
     private readonly game: RuntimeGame,
     private readonly isLoaded: IsLoaded,
+    private readonly task: AsyncTask | undefined,
   ) {}
 
   addScene(scene: RuntimeScene, { objects, variables, data }: SavedScene, index: number): void {
@@ -98,7 +116,11 @@ class Restoration {
     this.fieldSteps.push(() => {
       reader.read(scene, data);
       const tasks = scene._asyncTasksManager;
-      tasks.tasksWithCallback = reader.decode(data.waits) as typeof tasks.tasksWithCallback;
+      const saved = reader.decode(data.waits) as Waits;
+      tasks.tasksWithCallback = [
+        ...keepWaits(tasks.tasksWithCallback, this.task),
+        ...saved.filter(canResume),
+      ];
       for (const [name, state] of Object.entries(data.extensions)) {
         const current = savedSceneStates.get(name)?.(scene);
         if (current) reader.read(current, state);
