@@ -299,6 +299,13 @@ test('a skeleton plays animations, changes its skin and tells where its points a
       `Math.round(it.getPointAttachmentX('hand', ''))`,
       180,
     ],
+    // Another player of an online game changes the fields.
+    [
+      `it.setAnimationMixingDuration(0); it.setSkin(''); Object.assign(it, { animationIndex: 1, skinName: 'blue' }); it.showAgain()`,
+      15,
+      `[Math.round(it.getPointAttachmentX('hand', '')), it.getAnimationElapsedTime().toFixed(2)]`,
+      [180, '0.50'],
+    ],
   ];
   for (const [code, frames, read, result] of table) {
     await evaluate(code);

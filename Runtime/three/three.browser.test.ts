@@ -167,6 +167,13 @@ test('a model keeps its proportions, stands on its origin and plays its clips', 
   await expect.poll(async () => ((await readState()) as unknown[])[4]).toBe(true);
   // It has come nearer to the camera.
   expect(await getColors(game, [[400, 335]])).toEqual(['#ffffff']);
+  // Another player of an online game changes the field.
+  await game.page.evaluate(`{
+    const [figure] = gamePage.game.getSceneStack().getCurrentScene().getObjects('Figure');
+    figure.animationIndex = 0;
+    figure.showAgain();
+  }`);
+  await expect.poll(() => getColors(game, [[400, 335]])).toEqual(['#000000']);
   expect(game.messages).toEqual([]);
   await game.close();
 });

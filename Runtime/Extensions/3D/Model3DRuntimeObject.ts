@@ -51,10 +51,12 @@ function withFittedSize(data: Model3DData): Model3DData {
 
 /** An animated 3D model. */
 export class Model3DRuntimeObject extends RuntimeObject3D {
-  static readonly notSaved = ['content'];
+  static readonly notSaved = ['content', 'startedIndex'];
 
   content: Content;
   private animationIndex = 0;
+  /** Of the animation that the player was last told to play. */
+  private startedIndex = 0;
   /** Seconds played of the animation. A new player, such as that of a restored object, starts there. */
   private animationTime = 0;
   private animationSpeedScale = 1;
@@ -113,10 +115,19 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   }
   setPlayer(player: ClipPlayer): void {
     this.player = player;
+    this.startAnimation(0);
+  }
+  private startAnimation(crossfadeSeconds: number): void {
+    this.startedIndex = this.animationIndex;
     const animation = this.getAnimation();
     if (!animation) return;
-    player.play(animation, 0);
-    player.advance(this.animationTime);
+    this.player?.play(animation, crossfadeSeconds);
+    this.player?.advance(this.animationTime);
+  }
+  /** Another player of an online game may have changed the animation. */
+  override showAgain(): void {
+    super.showAgain();
+    if (this.animationIndex !== this.startedIndex) this.startAnimation(this.crossfadeDuration);
   }
   private getAnimations(): ClipData[] {
     return this.content.animations ?? [];
@@ -129,11 +140,10 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   }
   setAnimationIndex(index: number): void {
     const rounded = Math.floor(index);
-    const animation = this.getAnimations()[rounded];
-    if (!animation || rounded === this.animationIndex) return;
+    if (!this.getAnimations()[rounded] || rounded === this.animationIndex) return;
     this.animationIndex = rounded;
     this.animationTime = 0;
-    this.player?.play(animation, this.crossfadeDuration);
+    this.startAnimation(this.crossfadeDuration);
   }
   getAnimationName(): string {
     return this.getAnimation()?.name ?? '';

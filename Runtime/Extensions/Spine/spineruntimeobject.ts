@@ -16,7 +16,7 @@ const fallbacks = {
 
 /** A skeleton made with Spine. Its position is the skeleton's origin, around which it turns and flips. */
 export class SpineRuntimeObject extends RuntimeObject {
-  static override readonly notSaved = ['spine', 'content'];
+  static override readonly notSaved = ['spine', 'content', 'shownSkin', 'startedIndex'];
 
   /** Null when it is missing or damaged. */
   spine: Spine | null = null;
@@ -29,6 +29,9 @@ export class SpineRuntimeObject extends RuntimeObject {
   private wantedSize: { width: number; height: number } | null;
   private skinName: string;
   private animationIndex: number;
+  /** What the skeleton was last given. */
+  private shownSkin = '';
+  private startedIndex = 0;
   private isPaused = false;
   private speedScale = 1;
   private mixingDuration = 0.1;
@@ -67,10 +70,15 @@ export class SpineRuntimeObject extends RuntimeObject {
     if (JSON.stringify(this.content.animations) !== JSON.stringify(previous.animations))
       this.startAnimation();
   }
-  /** Its files may have arrived, or changed. */
+  /** Its files may have arrived, or changed, and another player of an online game may have changed its fields. */
   override showAgain(): void {
     super.showAgain();
     this.load();
+    if (this.skinName !== this.shownSkin) {
+      this.applySkin(this.skinName);
+      this.spine?.update(0);
+    }
+    if (this.animationIndex !== this.startedIndex) this.startAnimation();
   }
   protected override update(): void {
     if (!this.isPaused) this.spine?.update((this.getElapsedTime() / 1000) * this.speedScale);
@@ -147,6 +155,7 @@ export class SpineRuntimeObject extends RuntimeObject {
     this.spine?.update(0);
   }
   private applySkin(name: string): boolean {
+    this.shownSkin = name;
     if (!this.spine || trySkin(this.spine, name)) return true;
     reportError(`The skeleton of "${this.name}" has no skin "${name}".`);
     return false;
@@ -155,6 +164,7 @@ export class SpineRuntimeObject extends RuntimeObject {
   // --- Animations. Times are in seconds.
 
   private startAnimation(): void {
+    this.startedIndex = this.animationIndex;
     const { spine } = this;
     if (!spine) return;
     const { source = '', loop = false } = this.content.animations[this.animationIndex] ?? {};
