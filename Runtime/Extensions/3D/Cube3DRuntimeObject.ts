@@ -55,6 +55,9 @@ export class Cube3DRuntimeObject extends RuntimeObject3D {
   setFaceResourceName(face: string, imageName: string): void {
     this.changeContent({ [`${face}FaceResourceName`]: imageName });
   }
+  getColor(): string {
+    return this.content.tint || '255;255;255';
+  }
   setColor(tint: string): void {
     this.changeContent({ tint });
   }

@@ -20,7 +20,7 @@ class Cube3DRuntimeObjectRenderer extends RuntimeObject3DRenderer<Cube3DRuntimeO
 
   protected updateView(): void {
     const { object } = this;
-    const tint = readColor(object.content.tint || '255;255;255');
+    const tint = readColor(object.getColor());
     this.faces.update(object.content, (face) => object.isFaceVisible(face), getStretch(object), tint);
   }
 

@@ -17,6 +17,9 @@ export class BBTextRuntimeObject extends WrappingTextObject<BBTextContent> {
   setBBText(text: string): void {
     this.setText(text);
   }
+  getColor(): string {
+    return this.content.color;
+  }
   setColor(color: string): void {
     this.setField('color', color);
   }

@@ -23,6 +23,9 @@ export class LightRuntimeObject extends RuntimeObject {
     this.content.radius = radius;
     this.markResized();
   }
+  getColor(): string {
+    return this.content.color;
+  }
   setColor(color: string): void {
     this.content.color = color;
     this.markChanged();

@@ -1,9 +1,10 @@
 import { action, condition } from '@core/testing/writeEvents';
 import { loadExtensions, plainImage, playCases, sprite } from '../../testing/playCases';
+import * as threeDimensions from '../3D/JsExtension';
 import * as effects from '../Effects/JsExtension';
 import * as extension from './JsExtension';
 
-loadExtensions(extension, effects);
+loadExtensions(extension, effects, threeDimensions);
 
 const linear = '"linear"';
 const scene = (name: string, ...values: string[]) => action(`Tween::${name}`, '"a"', ...values);
@@ -140,6 +141,26 @@ playCases(
       actions: { 1: [box('AddObjectColorTween', '"255;0;0"', linear, '1', 'no')] },
       frames,
       colors: [[120, 120, [255, 128, 128]]],
+    },
+    {
+      title: 'the tint of a 3D box',
+      scene: {
+        objects: [
+          {
+            name: 'Box',
+            type: 'Scene3D::Cube3DObject',
+            content: {
+              ...{ width: 40, height: 40, depth: 40, materialType: 'Basic' },
+              ...{ frontFaceResourceName: 'white', frontFaceVisible: true },
+            },
+            behaviors: [{ name: 'Tween', type: 'Tween::TweenBehavior' }],
+          },
+        ],
+      },
+      actions: { 1: [box('AddObjectColorTween', '"255;0;0"', linear, '1', 'no')] },
+      frames,
+      // A tint takes away light: half of it looks like more.
+      colors: [[120, 120, [255, 188, 188]]],
     },
     {
       title: 'effect properties',
