@@ -2,6 +2,7 @@ import { closeBrowser } from '@core/testing/openPage';
 import { afterAll, expect, onTestFinished, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { startServices } from '../../../services/startServices';
+import { objects, painting, resources } from '../../testing/extensionObjects';
 import { openGame } from '../../testing/openGame';
 
 afterAll(closeBrowser);
@@ -16,6 +17,11 @@ const scripts = [
   'Multiplayer/multiplayerVariablesManager',
   'Multiplayer/multiplayertools',
   'Multiplayer/multiplayerobjectruntimebehavior',
+  'TileMap/helper/TileMapHelper',
+  'TileMap/collision/TransformedTileMap',
+  'TileMap/AbstractTileMapRuntimeObject',
+  'TileMap/simpletilemapruntimeobject',
+  'TileMap/tilemapruntimeobject-renderer',
 ].map((name) => `Extensions/${name}.js`);
 
 const shared = (name: string, playerNumber = 0) => ({
@@ -24,16 +30,24 @@ const shared = (name: string, playerNumber = 0) => ({
   content: { width: 20, height: 20 },
   behaviors: [{ name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: { playerNumber } }],
 });
+const { behaviors } = shared('Quay');
 const data = {
   properties: { projectUuid: 'harbour' },
+  resources: { resources },
   variables: [{ name: 'Score', type: 'number', value: 0 }],
   layouts: [
     {
       name: 'Harbour',
-      objects: [shared('Boat'), shared('Crab'), shared('Gull', 2)],
+      objects: [
+        shared('Boat'),
+        shared('Crab'),
+        shared('Gull', 2),
+        { ...objects.Painted, name: 'Quay', behaviors },
+      ],
       instances: [
         { name: 'Boat', x: 10, y: 20, persistentUuid: 'the-boat' },
         { name: 'Gull', x: 20, y: 30, persistentUuid: 'the-gull' },
+        { name: 'Quay', persistentUuid: 'the-quay', stringProperties: painting([[0, 0]]) },
       ],
     },
     { name: 'Sea', objects: [] },
@@ -76,11 +90,13 @@ test('players see the same game, whoever joins and leaves', async () => {
   const { join } = await startLobby();
   const ada = await join('Ada');
   await ada.run(
-    `find('Boat')[0].setX(100); score.setNumber(5); scene.createObject('Crab', { x: 7, y: 7 }); null`,
+    `find('Boat')[0].setX(100); find('Quay')[0].setTileAtGridCoordinates(1, 2, 0);
+     score.setNumber(5); scene.createObject('Crab', { x: 7, y: 7 }); null`,
   );
   const ben = await join('Ben');
   await expect.poll(() => ben.run(xOf('Boat'))).toEqual([100]);
   await expect.poll(() => ben.run(xOf('Crab'))).toEqual([7]);
+  await expect.poll(() => ben.run(`find('Quay')[0].getTileAtGridCoordinates(2, 0)`)).toBe(1);
   await expect.poll(() => ben.run('score.getAsNumber()')).toBe(5);
   expect(await ben.run('[multiplayer.getCurrentPlayerNumber(), multiplayer.isCurrentPlayerHost()]')).toEqual([
     2,

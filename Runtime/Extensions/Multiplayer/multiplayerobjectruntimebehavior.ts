@@ -70,7 +70,11 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   /** What has changed, or all that others need to create it. */
   tell(now: number, isWhole: boolean): InstanceNews | undefined {
     if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
-    if (isWhole) this.lastWhole = now;
+    if (isWhole) {
+      // Somebody has asked, or nobody knows it yet.
+      if (this.lastWhole === Number.NEGATIVE_INFINITY) this.changes.pieces.repeat();
+      this.lastWhole = now;
+    }
     this.isTold = true;
     const hasBehaviors = isWhole || now - this.lastBehaviors >= behaviorsInterval;
     if (hasBehaviors) this.lastBehaviors = now;

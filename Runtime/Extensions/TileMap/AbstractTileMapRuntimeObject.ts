@@ -1,11 +1,22 @@
 import { guard, registerCapability } from '@runtime/engine';
+import { countChange, type HasPieces } from '../internal/pieces';
 import { TransformedTileMap } from './collision/TransformedTileMap';
 import { TileMapHelper } from './helper/TileMapHelper';
 import type { TileLayer } from './internal/layers';
 import type { DrawingOptions } from './internal/TileMapDrawing';
 
+/** Online games share the tiles of a layer in squares of this many cells a side. */
+const pieceSize = 16;
+/** For a grid that another player has made larger. */
+const mostSharedCells = 1024 * 1024;
+
 /** A map that is seen, and whose tiles events can read and change. */
-export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap {
+export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap implements HasPieces {
+  static override readonly notSaved: readonly string[] = ['pieceChanges'];
+
+  /** By the id of the layer, and the column and row of the first cell. */
+  readonly pieceChanges = new Map<string, number>();
+
   abstract getDrawingOptions(): DrawingOptions;
   /** The resource of an image that the map names. */
   abstract getImageResourceName(image: string): string;
@@ -25,6 +36,49 @@ export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap {
     if (!tiles) return;
     this.prepareChange();
     this.map?.loadTiles(JSON.parse(tiles));
+    this.countAllPieces();
+    this.markResized();
+  }
+
+  // --- Online games
+
+  private countPiece(layerId: number, column: number, row: number): void {
+    const [left, top] = [column, row].map((at) => at - (at % pieceSize));
+    countChange(this.pieceChanges, `${layerId} ${left} ${top}`);
+  }
+  private countAllPieces(): void {
+    for (const { id, columns, rows } of this.map?.getTileLayers() ?? [])
+      for (let row = 0; row < rows; row += pieceSize)
+        for (let column = 0; column < columns; column += pieceSize) this.countPiece(id, column, row);
+  }
+  /** The size of the grid, then the cells row by row. */
+  readPiece(name: string): number[] | null {
+    const [layerId = 0, left = 0, top = 0] = name.split(' ').map(Number);
+    const layer = this.map?.getTileLayer(layerId);
+    if (!layer) return null;
+    const cells = Array.from({ length: pieceSize ** 2 }, (_, index) =>
+      layer.getCell(left + (index % pieceSize), top + Math.floor(index / pieceSize)),
+    );
+    return [layer.columns, layer.rows, ...cells];
+  }
+  writePiece(name: string, value: unknown): void {
+    const [layerId = 0, left = 0, top = 0] = name.split(' ').map(Number);
+    const own = this.readPiece(name);
+    if (!own || !Array.isArray(value) || value.length !== own.length || !value.every(Number.isInteger))
+      return;
+    const [columns = 0, rows = 0, ...cells]: number[] = value;
+    const [ownColumns, ownRows] = [this.getGridColumnCount(), this.getGridRowCount()];
+    const isPlace = (at: number, end: number) => at >= 0 && at < end && at % pieceSize === 0;
+    if (!isPlace(left, columns) || !isPlace(top, rows)) return;
+    if (columns * rows > Math.max(mostSharedCells, ownColumns * ownRows)) return;
+    if (value.every((each, index) => each === own[index])) return;
+    this.prepareChange();
+    if (columns !== ownColumns || rows !== ownRows)
+      this.map?.increaseDimensions(columns - ownColumns, 0, rows - ownRows, 0);
+    const layer = this.map?.getTileLayer(layerId);
+    for (const [index, cell] of cells.entries())
+      layer?.setCell(left + (index % pieceSize), top + Math.floor(index / pieceSize), cell);
+    this.countPiece(layerId, left, top);
     this.markResized();
   }
 
@@ -76,6 +130,9 @@ export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap {
       return true;
     });
     if (!hasGrown) return false;
+    // The tiles move on the grid when it grows at the left or the top.
+    if (left || top) this.countAllPieces();
+    else this.countPiece(this.getEditedLayer()?.id ?? 0, 0, 0);
     const [newX, newY] = this.getTileCenter(left, top);
     this.setPosition(this.x + oldX - newX, this.y + oldY - newY);
     this.markResized();
@@ -95,7 +152,10 @@ export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap {
     const layer = this.getEditedLayer();
     if (!layer) return;
     this.prepareChange();
-    change(Math.floor(column), Math.floor(row), layer.id);
+    const [x, y] = [Math.floor(column), Math.floor(row)];
+    const before = this.getCell(x, y);
+    change(x, y, layer.id);
+    if (this.getCell(x, y) !== before) this.countPiece(layer.id, x, y);
     this.markResized();
   }
   /** -1 for none. */

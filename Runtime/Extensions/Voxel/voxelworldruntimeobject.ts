@@ -14,6 +14,7 @@ import {
 import type { ObjectLists } from '@runtime/tools/lists';
 import { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import { is3D } from '../internal/objectKinds';
+import { countChange, type HasPieces } from '../internal/pieces';
 import type { Physics3DRuntimeBehavior, SurfaceOwner } from '../Physics3DBehavior/Physics3DRuntimeBehavior';
 import { type Aim, findAim, getCameraRay } from './internal/aim';
 import { BlockTerrain } from './internal/BlockTerrain';
@@ -22,7 +23,7 @@ import { isTouching, overlapsBlock } from './internal/collisions';
 import type { TerrainSettings } from './internal/makeTerrain';
 import { PhysicsSurfaces } from './internal/PhysicsSurfaces';
 import { getDefaultSize, readContent, type WorldContent, worldType } from './internal/properties';
-import { VoxelEdits, VoxelGrid } from './voxelcore';
+import { listKeys, packSection, readKey, VoxelEdits, VoxelGrid } from './voxelcore';
 import type { VoxelWorldRuntimeObjectRenderer } from './voxelworldruntimeobject-renderer';
 
 const largestFill = 32768;
@@ -64,7 +65,9 @@ function withStorage<Result>(name: string, use: (key: string) => Result): Result
 }
 
 /** An endless world of blocks. Its own box is one chunk wide and lies under the water level; it never turns. */
-export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, SurfaceOwner {
+export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, SurfaceOwner, HasPieces {
+  static readonly notSaved: readonly string[] = ['pieceChanges'];
+
   declare renderer: VoxelWorldRuntimeObjectRenderer | null;
   /** The properties, with what events changed. */
   content: WorldContent;
@@ -73,12 +76,15 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   readonly grid: VoxelGrid;
   readonly terrain = new BlockTerrain(this);
   private readonly surfaces: PhysicsSurfaces;
+  /** By the key of the section. */
+  readonly pieceChanges = new Map<string, number>();
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, withSize(data), instance && { ...instance, angle: 0, rotationX: 0, rotationY: 0 });
     this.content = readContent(data['content']);
     this.grid = new VoxelGrid(getTerrainSettings(this.content));
     this.surfaces = new PhysicsSurfaces(this.grid);
+    this.grid.listeners.add((box) => this.countPieces(box));
   }
 
   override updateFrom(data: ObjectData): void {
@@ -96,6 +102,30 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   onRestored(packed: unknown): void {
     this.content = readContent(this.content);
     this.rebuild(VoxelEdits.unpack(packed) ?? new VoxelEdits());
+  }
+
+  // --- Online games
+
+  /** Another player may have changed the seed. */
+  override showAgain(): void {
+    super.showAgain();
+    const { settings, edits } = this.grid;
+    const { seed } = this.content;
+    if (Number.isFinite(seed) && seed !== settings.seed) this.grid.reset({ ...settings, seed }, edits);
+  }
+  private countPieces(box: Box | null): void {
+    const { pieceChanges, grid } = this;
+    const keys = box ? listKeys(box) : new Set([...pieceChanges.keys(), ...grid.edits.getKeys()]);
+    for (const key of keys) countChange(pieceChanges, key);
+  }
+  readPiece(key: string): unknown {
+    const section = this.grid.edits.getSection(...readKey(key));
+    return section ? packSection(section) : null;
+  }
+  writePiece(key: string, value: unknown): void {
+    const edits = VoxelEdits.unpack(value === null ? [] : [value]);
+    if (edits && JSON.stringify(value) !== JSON.stringify(this.readPiece(key)))
+      this.grid.copySection(readKey(key), edits);
   }
 
   protected override update(): void {

@@ -1,5 +1,5 @@
 /** How often each change is told: whoever misses an update learns of its changes from the next ones. */
-const repetitions = 3;
+export const repetitions = 3;
 
 /** Finds what has changed among named values of plain data, since only that is sent. */
 export class RecentChanges {

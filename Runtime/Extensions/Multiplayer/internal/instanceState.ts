@@ -1,7 +1,9 @@
 /** The state of an instance as its owner sends it to the other players, who can send anything. */
 import { type RuntimeObject, savedClasses } from '@runtime/engine';
+import { hasPieces } from '../../internal/pieces';
 import { type Encoded, type FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
 import { isRecord } from './isRecord';
+import { PieceNews } from './PieceNews';
 import { RecentChanges } from './RecentChanges';
 
 /** What has changed, or all of it. Each by its name. */
@@ -9,12 +11,13 @@ export interface InstanceValues {
   fields?: SavedFields['fields'];
   variables?: Record<string, unknown>;
   behaviors?: Record<string, unknown>;
+  pieces?: Record<string, unknown>;
 }
 
 interface Choice {
   /** Of all, or of what has changed. */
   isWhole: boolean;
-  /** Most behaviors follow from the object: theirs is only told from time to time. */
+  /** Most behaviors follow from the object: theirs is only told from time to time, as are the pieces of large states. */
   hasBehaviors: boolean;
   isShared(behaviorName: string): boolean;
 }
@@ -24,6 +27,7 @@ export class InstanceChanges {
   private readonly fields = new RecentChanges();
   private readonly variables = new RecentChanges();
   private readonly behaviors = new RecentChanges();
+  readonly pieces = new PieceNews();
 
   /** Returns undefined when there is nothing. */
   pick(
@@ -43,7 +47,8 @@ export class InstanceChanges {
     const fields = this.fields.pick(writtenFields, isWhole);
     const variables = this.variables.pick(values, isWhole);
     const behaviors = this.behaviors.pick(written, isWhole);
-    return fields || variables || behaviors ? { fields, variables, behaviors } : undefined;
+    const pieces = hasBehaviors && hasPieces(object) ? this.pieces.pick(object, isWhole) : undefined;
+    return fields || variables || behaviors || pieces ? { fields, variables, behaviors, pieces } : undefined;
   }
 }
 /** Only a whole description can create an instance: changes alone would leave the rest as it was placed. */
@@ -53,7 +58,7 @@ export const isWholeDescription = (values: unknown): values is InstanceValues & 
 /** Takes over what the instance would send itself, if the values make sense there. */
 export function readInstance(
   object: RuntimeObject,
-  { fields, variables, behaviors }: { [Part in keyof InstanceValues]?: unknown },
+  { fields, variables, behaviors, pieces }: { [Part in keyof InstanceValues]?: unknown },
   writer: FieldWriter,
   reader: FieldReader,
 ): void {
@@ -67,6 +72,7 @@ export function readInstance(
   for (const [name, value] of entriesOf(behaviors)) readBehavior(object, name, value, writer, reader);
   reader.read(object, { fields: fitting });
   object.showAgain();
+  if (hasPieces(object)) for (const [name, value] of entriesOf(pieces)) object.writePiece(name, value);
 }
 const entriesOf = (values: unknown): [string, unknown][] => (isRecord(values) ? Object.entries(values) : []);
 

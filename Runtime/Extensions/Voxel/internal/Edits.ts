@@ -11,11 +11,36 @@ export type PackedSection = number[];
 
 const cellCount = 16 ** 3;
 const keyOf = (x: number, y: number, z: number) => `${x} ${y} ${z}`;
+/** The position of a section in its key. */
+export const readKey = (key: string): Triple => {
+  const [x = Number.NaN, y = Number.NaN, z = Number.NaN] = key.split(' ').map(Number);
+  return [x, y, z];
+};
+/** The keys of the sections in a box, whether they have changes or not. */
+export function listKeys({ min, max }: Box): string[] {
+  const keys: string[] = [];
+  for (let z = min[2] >> 4; z <= max[2] >> 4; z++)
+    for (let y = min[1] >> 4; y <= max[1] >> 4; y++)
+      for (let x = min[0] >> 4; x <= max[0] >> 4; x++) keys.push(keyOf(x, y, z));
+  return keys;
+}
+
+export function packSection({ at, cells }: Section): PackedSection {
+  const packed = [...at];
+  for (let start = 0, end = 1; start < cellCount; start = end++) {
+    while (end < cellCount && cells[end] === cells[start]) end++;
+    packed.push(end - start, cells[start]!);
+  }
+  return packed;
+}
 
 /** The blocks that were changed, in block coordinates. */
 export class Edits {
   private readonly sections = new Map<string, Section>();
 
+  getKeys(): string[] {
+    return [...this.sections.keys()];
+  }
   getSection(x: number, y: number, z: number): Section | undefined {
     return this.sections.get(keyOf(x, y, z));
   }
@@ -38,6 +63,13 @@ export class Edits {
               for (let layer = bottom; layer <= top; layer++) cells[column * 16 + layer] = id + 1;
         }
   }
+  /** Takes over a section of others, also when they have none there. */
+  copySection(at: Triple, { sections }: Edits): void {
+    const key = keyOf(...at);
+    const section = sections.get(key);
+    if (section) this.sections.set(key, section);
+    else this.sections.delete(key);
+  }
   private addSection(at: Triple): Section {
     const section = { at, cells: new Uint8Array(cellCount) };
     this.sections.set(keyOf(...at), section);
@@ -45,14 +77,7 @@ export class Edits {
   }
 
   pack(): PackedSection[] {
-    return [...this.sections.values()].map(({ at, cells }) => {
-      const packed = [...at];
-      for (let start = 0, end = 1; start < cellCount; start = end++) {
-        while (end < cellCount && cells[end] === cells[start]) end++;
-        packed.push(end - start, cells[start]!);
-      }
-      return packed;
-    });
+    return [...this.sections.values()].map(packSection);
   }
   /** Returns null for anything that `pack` didn't write. */
   static unpack(packed: unknown): Edits | null {

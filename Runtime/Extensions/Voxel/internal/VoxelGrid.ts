@@ -100,6 +100,14 @@ export class VoxelGrid {
     this.edits.fill(box, id);
     for (const listener of this.listeners) listener(box);
   }
+  /** Takes over the changes of one section, in section coordinates. */
+  copySection(at: Triple, edits: Edits): void {
+    const corner = at.map((each) => each * 16) as Triple;
+    const box = this.clip(corner, corner.map((each) => each + 15) as Triple);
+    if (!box) return;
+    this.edits.copySection(at, edits);
+    for (const listener of this.listeners) listener(box);
+  }
   /** Removes the block, with a plant that stood on it. */
   dig([x, y, z]: Triple): void {
     if (z <= this.getFloor()) return;
