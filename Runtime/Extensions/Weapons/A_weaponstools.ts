@@ -7,11 +7,18 @@ import {
 } from '@runtime/engine';
 import type { ObjectLists } from '@runtime/tools/lists';
 import { findSurfaceName } from '../FirstPerson/A_firstpersontools';
-import { is3D } from '../internal/objectKinds';
-import { getCenter, getWay, toVector, up } from '../internal/space';
+import { getWay, toVector, up } from '../internal/space';
 import { playSoundAt, showFireball, showHole, showImpact, showSmoke } from './internal/effects';
 import { explodeInScene } from './internal/explode';
-import { dealBlow, getSceneHits, getShootable, type Hit, publishHits } from './internal/hits';
+import {
+  dealBlow,
+  getHitPlace,
+  getSceneHits,
+  getShootable,
+  type Hit,
+  publishHits,
+  reportDeath,
+} from './internal/hits';
 import { getWeaponHud, showHitMarker } from './internal/hud';
 import { changeObjectLook, getObjectLooks } from './internal/looks';
 import { getLayerParticles, getSceneParticles } from './internal/particles';
@@ -33,6 +40,7 @@ export const combat = {
   ghosts: ghostObjects,
   isSolid: isSolidObject,
   playSoundAt,
+  reportDeath,
   showFireball,
   showHitMarker,
   showHole,
@@ -43,15 +51,15 @@ export const combat = {
 function pickHitObjects(
   scene: RuntimeScene,
   lists: ObjectLists,
+  candidates: Hit[],
   accepts: (hit: Hit) => boolean,
   weapon: string,
 ): boolean {
-  const hits = getSceneHits(scene);
   const getHitsOf = (object: RuntimeObject) =>
-    hits.current.filter((hit) => hit.object === object && (!weapon || hit.weapon === weapon));
+    candidates.filter((hit) => hit.object === object && (!weapon || hit.weapon === weapon));
   if (!evtTools.lists.keep(lists, (object) => getHitsOf(object).some(accepts))) return false;
   const ofFirst = getHitsOf(evtTools.lists.allIn(lists)[0]!);
-  hits.picked = {
+  getSceneHits(scene).picked = {
     ...ofFirst.at(-1)!,
     damage: ofFirst.reduce((sum, { damage }) => sum + damage, 0),
     isWeakSpot: ofFirst.some(({ isWeakSpot }) => isWeakSpot),
@@ -70,9 +78,11 @@ const ofHit = (read: (hit: Hit) => number) => (scene: RuntimeScene) => {
 
 evtTools['weapons'] = {
   objectWasHit: (scene: RuntimeScene, lists: ObjectLists, weapon = '') =>
-    pickHitObjects(scene, lists, () => true, weapon),
-  objectWasKilled: (scene: RuntimeScene, lists: ObjectLists, weapon = '') =>
-    pickHitObjects(scene, lists, ({ isKill }) => isKill, weapon),
+    pickHitObjects(scene, lists, getSceneHits(scene).current, () => true, weapon),
+  objectWasKilled(scene: RuntimeScene, lists: ObjectLists, weapon = ''): boolean {
+    const { current, deaths } = getSceneHits(scene);
+    return pickHitObjects(scene, lists, [...current, ...deaths], ({ isKill }) => isKill, weapon);
+  },
   raycastHitsObject(
     scene: RuntimeScene,
     lists: ObjectLists,
@@ -132,9 +142,7 @@ evtTools['weapons'] = {
     z: number,
   ): void {
     for (const object of new Set(evtTools.lists.allIn(lists).map((part) => bodyOwners.get(part) ?? part))) {
-      const position = is3D(object)
-        ? getCenter(object)
-        : { x: object.getCenterXInScene(), y: object.getCenterYInScene(), z: 0 };
+      const position = getHitPlace(object);
       const way = getWay({ x: x || 0, y: y || 0, z: z || 0 }, position);
       const direction = way.clone().normalize();
       const normal = direction.clone().negate();

@@ -66,7 +66,7 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
     const factor = creature?.getWeakSpotFactor(hit) ?? null;
     hit.isWeakSpot = factor !== null;
     hit.damage *= factor ?? 1;
-    this.setHealth(this.health - hit.damage);
+    this.changeHealth(this.health - hit.damage);
     hit.isKill = this.isDead();
     this.flashLeft = properties.flashTime;
     if (creature) creature.onHit(hit);
@@ -154,6 +154,11 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
     return this.health;
   }
   setHealth(health: number): void {
+    const wasDead = this.isDead();
+    this.changeHealth(health);
+    if (this.isDead() && !wasDead) combat.reportDeath(this.owner);
+  }
+  private changeHealth(health: number): void {
     this.health = clamp(health || 0, 0, Math.max(0, this.properties.maxHealth));
     if (this.isDead()) return;
     this.deadFor = 0;

@@ -7,6 +7,7 @@ import { forward, getCameraPose, rotate } from '../internal/space';
 import { combat } from './A_weaponstools';
 import { getObjectLooks } from './internal/looks';
 import { weaponProperties } from './internal/weaponProperties';
+import type { ShootableBehavior } from './shootablebehavior';
 import type { WeaponBehavior } from './weaponbehavior';
 
 const tools = evtTools['weapons'] as Record<string, (...values: unknown[]) => unknown>;
@@ -72,7 +73,7 @@ test.each<[string, object, number, number]>([
 });
 
 test('events see each hit once, and a target falls and comes back, also across a load', async () => {
-  const { play, shoot, get, getScene, getHealth, saveAndLoad } = await playShooter(
+  const { play, shoot, get, getScene, getHealth, behaviorOf, saveAndLoad } = await playShooter(
     [weapon({ ...steady, pellets: 4 }, 'Shotgun')],
     [target(500)],
   );
@@ -106,6 +107,14 @@ test('events see each hit once, and a target falls and comes back, also across a
   let seen = 0;
   play(0.2, () => (seen += Number(picks('objectWasHit'))));
   expect([seen, getHealth('Target')]).toEqual([1, 70]);
+
+  behaviorOf<ShootableBehavior>('Target', 'Shootable').setHealth(0);
+  const deaths: unknown[] = [];
+  play(0.2, () => {
+    if (picks('objectWasKilled'))
+      deaths.push([tools['hitX']!(getScene()), tools['hitsCount']!(getScene()), picks('objectWasHit')]);
+  });
+  expect(deaths).toEqual([[near(500, 10), 0, false]]);
 });
 
 test('an explosion hurts and pushes what it can see', async () => {

@@ -1,5 +1,7 @@
 import { perScene, type RuntimeObject, type RuntimeScene } from '@runtime/engine';
 import type { Vector3Like } from 'three';
+import { is3D } from '../../internal/objectKinds';
+import { getCenter, zero } from '../../internal/space';
 import type { ShootableBehavior } from '../shootablebehavior';
 
 /** Damage on its way to an object. */
@@ -29,6 +31,9 @@ export interface Shot {
 export const getSceneHits = perScene(() => ({
   pending: [] as Hit[],
   current: [] as Hit[],
+  /** Without a hit: events have set the health to 0. */
+  pendingDeaths: [] as Hit[],
+  deaths: [] as Hit[],
   /** What the expressions are about. */
   picked: null as Hit | null,
   /** For those who listen. */
@@ -39,8 +44,14 @@ export const getSceneHits = perScene(() => ({
 export function publishHits(scene: RuntimeScene): void {
   const hits = getSceneHits(scene);
   hits.current = hits.pending.splice(0);
+  hits.deaths = hits.pendingDeaths.splice(0);
   hits.shots = hits.pendingShots.splice(0);
   hits.picked = null;
+}
+
+export function getHitPlace(object: RuntimeObject): Vector3Like {
+  if (is3D(object)) return getCenter(object);
+  return { x: object.getCenterXInScene(), y: object.getCenterYInScene(), z: 0 };
 }
 
 export function getShootable(object: RuntimeObject): ShootableBehavior | null {
@@ -55,4 +66,20 @@ export function dealBlow(blow: Blow): Hit | null {
   if (shootable && !shootable.takeHit(hit)) return null;
   getSceneHits(blow.object.getScene()).pending.push(hit);
   return shootable ? hit : null;
+}
+
+export function reportDeath(object: RuntimeObject): void {
+  getSceneHits(object.getScene()).pendingDeaths.push({
+    object,
+    part: null,
+    attacker: null,
+    weapon: '',
+    damage: 0,
+    position: getHitPlace(object),
+    normal: zero,
+    direction: zero,
+    distance: 0,
+    isWeakSpot: false,
+    isKill: true,
+  });
 }
