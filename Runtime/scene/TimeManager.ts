@@ -3,6 +3,8 @@ import { Timers } from './Timer';
 /** The time of a scene: its scaled frame time and its timers. All in milliseconds. */
 export class TimeManager {
   _timeScale = 1;
+  /** Counts how often the time scale was set, also to the value that it had. */
+  timeScaleChanges = 0;
   _timers = new Timers();
   private elapsedTime = 0;
   private realElapsedTime = 0;
@@ -30,6 +32,7 @@ export class TimeManager {
   }
   setTimeScale(scale: number): void {
     this._timeScale = Math.max(0, scale);
+    this.timeScaleChanges++;
   }
   getTimers(): Timers {
     return this._timers;

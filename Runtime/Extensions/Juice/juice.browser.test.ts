@@ -65,6 +65,15 @@ playCases(
       values: [['TimeScale()', 2]],
     },
     {
+      title: 'a pause during a hit stop outlasts it',
+      actions: { 1: [action('Juice::HitStop'), action('ChangeTimeScale', '=', '0')] },
+      frames: 20,
+      values: [
+        ['TimeScale()', 0],
+        [condition('Juice::IsHitStopActive'), false],
+      ],
+    },
+    {
       title: 'floating numbers end after their duration',
       actions: {
         1: [

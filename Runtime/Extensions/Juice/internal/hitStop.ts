@@ -6,25 +6,24 @@ interface HitStop {
   easeBack: number;
   factor: number;
   normalScale: number;
-  /** What the hit stop last set. Any other time scale was set by the events, and holds afterwards. */
-  ownScale: number;
+  /** Its last change of the time scale, or -1. What events set since then holds afterwards. */
+  ownChange: number;
 }
 
 const getState = perScene(() => ({ running: null as HitStop | null }), 'Juice hit stop');
 
 function setScale(scene: RuntimeScene, stop: HitStop, factor: number): void {
   const time = scene.getTimeManager();
-  if (time.getTimeScale() !== stop.ownScale) stop.normalScale = time.getTimeScale();
+  if (time.timeScaleChanges !== stop.ownChange) stop.normalScale = time.getTimeScale();
   time.setTimeScale(stop.normalScale * factor);
-  stop.ownScale = time.getTimeScale();
+  stop.ownChange = time.timeScaleChanges;
 }
 
 export function hitStop(scene: RuntimeScene, duration: number, factor: number, easeBack: number): void {
   const state = getState(scene);
-  const scale = scene.getTimeManager().getTimeScale();
   const left = Math.max(state.running?.left ?? 0, duration + Math.max(0, easeBack));
   if (!(left > 0)) return;
-  state.running = { normalScale: scale, ownScale: scale, ...state.running, left, easeBack, factor };
+  state.running = { normalScale: 1, ownChange: -1, ...state.running, left, easeBack, factor };
   setScale(scene, state.running, factor);
 }
 
