@@ -137,5 +137,11 @@ playCases(
         ['Weather2D::DayLength()', 10],
       ],
     },
+    {
+      title: 'setting the time of day that it already is leaves it',
+      actions: { 1: [weather('SetTimeOfDay', '18', '0.5')], 40: [weather('SetTimeOfDay', '18', '1')] },
+      frames: 70,
+      values: [['Weather2D::TimeOfDay()', 18]],
+    },
   ],
 );

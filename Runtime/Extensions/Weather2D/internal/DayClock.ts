@@ -25,7 +25,9 @@ export class DayClock {
   setHour(hour: number, seconds: number): void {
     this.isUsed = true;
     this.isHourSet = true;
-    const hoursLeft = seconds > 0 ? wrap(hour - this.hour, 24) : 0;
+    const way = wrap(hour - this.hour, 24);
+    // After a transition, rounding can leave the clock just past its goal: no reason to go around again.
+    const hoursLeft = seconds > 0 && way < 24 - 1e-6 ? way : 0;
     this.transition = { hoursLeft, hoursPerSecond: hoursLeft && hoursLeft / seconds };
     if (!(seconds > 0)) this.hour = wrap(hour, 24);
   }
