@@ -1,5 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { JsonRecord } from '@core/serialization/json';
+import { declareExtensions } from '@core/testing/declareExtensions';
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser } from '@core/testing/openPage';
 import { type PlayedGame, playProject } from '@core/testing/playProject';
@@ -62,7 +63,7 @@ function writeEvents({ actions = {}, everyFrame = [], values = [] }: PlayedCase)
 
 /** Exports one game of 800 by 600 with a black scene for each case, and makes each a test. */
 export function playCases(
-  common: { resources?: JsonRecord[]; scene: JsonRecord },
+  common: { resources?: JsonRecord[]; extensions?: JsonRecord[]; scene: JsonRecord },
   cases: PlayedCase[],
 ): void {
   let game: PlayedGame;
@@ -83,8 +84,10 @@ export function playCases(
     project.load({
       properties: { windowWidth: 800, windowHeight: 600 },
       resources: { resources: common.resources ?? [] },
+      eventsFunctionsExtensions: common.extensions ?? [],
       layouts: [{ name: 'Start' }, ...layouts],
     });
+    declareExtensions(project);
     // A misspelled instruction would silently do nothing.
     expect(findProjectDiagnosticErrors(project)).toEqual([]);
     game = await playProject(project);

@@ -35,6 +35,22 @@ playCases(
   {
     // Its normal map faces left.
     resources: [plainImage('white.svg', '#fff'), plainImage('white_n.svg', '#2580da')],
+    extensions: [
+      {
+        name: 'Kit',
+        eventsBasedObjects: [
+          {
+            name: 'Gate',
+            defaultVariant: {
+              areaMaxX: 100,
+              areaMaxY: 40,
+              objects: [sprite('Post', 'white.svg', behavior('ShadowCaster'))],
+              instances: [{ name: 'Post', x: 60 }],
+            },
+          },
+        ],
+      },
+    ],
     scene: {
       layers: lit(),
       objects: [
@@ -45,6 +61,7 @@ playCases(
           behavior('Light2D', { color: '255;255;255', intensity: 1, radius: 400, falloff: 1, halo: 0 }),
         ),
         sprite('Wall', 'white.svg', behavior('ShadowCaster')),
+        { name: 'Gate', type: 'Kit::Gate' },
         sprite('Lava', 'white.svg', behavior('Emissive')),
         sprite('Relief', 'white.svg', behavior('NormalMap')),
       ],
@@ -70,6 +87,16 @@ playCases(
     {
       title: 'a wall is lit and casts a shadow',
       scene: placed({ name: 'Wall', x: 480, y: 280 }),
+      frames: 1,
+      colors: [
+        [500, 300, grey(211)],
+        [600, 300, grey(20)],
+        [200, 300, grey(147)],
+      ],
+    },
+    {
+      title: 'a part of a custom object casts its shadow from where it is',
+      scene: placed({ name: 'Gate', x: 420, y: 280 }),
       frames: 1,
       colors: [
         [500, 300, grey(211)],

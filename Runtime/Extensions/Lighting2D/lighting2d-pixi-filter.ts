@@ -16,6 +16,7 @@ import {
   toRgb,
 } from '@runtime/pixi';
 import { BufferImageSource, Texture } from 'pixi.js';
+import { getSceneHitBoxes } from '../internal/sceneCoordinates';
 import { lightingShader, makeLightingUniforms, maxLights } from './internal/lightingShader';
 import { MaterialPasses } from './internal/materialPasses';
 import { lightingProperties } from './internal/properties';
@@ -57,13 +58,12 @@ function writeShadows(
   distances: Float32Array,
 ): boolean {
   const area = [x - radius, y - radius, x + radius, y + radius] as const;
-  const casters = [...getSceneLighting(scene).shadowCasters].filter(
-    (caster) => caster.activated() && caster.owner.isNear(...area),
-  );
-  if (casters.length === 0) return false;
+  const polygons = [...getSceneLighting(scene).shadowCasters]
+    .filter((caster) => caster.activated())
+    .flatMap(({ owner }) => getSceneHitBoxes(owner, ...area));
+  if (polygons.length === 0) return false;
   distances.fill(radius);
-  for (const { owner } of casters)
-    for (const polygon of owner.getHitBoxesAround(...area)) castShadows(distances, x, y, polygon);
+  for (const polygon of polygons) castShadows(distances, x, y, polygon);
   distances.forEach((distance, index) => {
     const value = (distance / radius) * 255;
     row[index * 4] = value;

@@ -1,22 +1,14 @@
 import {
   ConfiguredBehavior,
   RuntimeBehavior,
-  type RuntimeObject,
   readColor,
   registerBehavior,
   smoothNoise,
   toRadians,
 } from '@runtime/engine';
+import { getSceneObject, toScene } from '../internal/sceneCoordinates';
 import { emissiveProperties, light2DProperties, normalMapProperties } from './internal/properties';
 import { getSceneLighting, type Light } from './lighting2dtools';
-
-/** The children of custom objects have coordinates of their own. */
-function toScene(object: RuntimeObject, x: number, y: number): Pick<Light, 'layer' | 'x' | 'y'> {
-  const parent = object.getParent();
-  if (!parent) return { layer: object.layer, x, y };
-  const outside = parent.toOutside(x, y);
-  return toScene(parent, outside.x, outside.y);
-}
 
 class Light2DBehavior extends ConfiguredBehavior(light2DProperties) {
   private time = 0;
@@ -49,6 +41,7 @@ class Light2DBehavior extends ConfiguredBehavior(light2DProperties) {
       {
         ...properties,
         ...center,
+        layer: getSceneObject(owner).layer,
         color: readColor(properties.color),
         intensity: properties.intensity * flickering * pulsing,
       },

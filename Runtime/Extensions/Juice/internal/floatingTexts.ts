@@ -1,7 +1,6 @@
 import {
   hash,
   perScene,
-  type RuntimeObject,
   type RuntimeScene,
   readColor,
   readTextLook,
@@ -11,6 +10,7 @@ import {
 import { makeTextStyle, PixiContainerRenderer } from '@runtime/pixi';
 import type { ObjectLists } from '@runtime/tools/lists';
 import { Text } from 'pixi.js';
+import { getSceneObject } from '../../internal/sceneCoordinates';
 
 interface FloatingText {
   view: Text | null;
@@ -62,18 +62,13 @@ export function popText(
   if (state.texts.length > maxCount) state.texts.shift()?.view?.destroy({ style: true });
 }
 
-/** Children of a custom object float above it. */
-const getSceneObject = (object: RuntimeObject): RuntimeObject => {
-  const parent = object.getParent();
-  return parent ? getSceneObject(parent) : object;
-};
-
 export function popTextOnObject(
   scene: RuntimeScene,
   lists: ObjectLists,
   text: string,
   ...style: Style
 ): void {
+  // Children of a custom object float above it.
   for (const object of [...lists.values()].flat().map(getSceneObject))
     popText(
       scene,

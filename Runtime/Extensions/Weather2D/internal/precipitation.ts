@@ -1,4 +1,5 @@
-import { clamp, hash, lerp, readColor } from '@runtime/engine';
+import { castRay, clamp, hash, lerp, readColor } from '@runtime/engine';
+import { getSceneHitBoxes } from '../../internal/sceneCoordinates';
 import type { WeatherFrame } from './registerWeather';
 import type { Specks } from './Specks';
 import { onScreen, registerSpeckWeather, scaleAmount } from './speckWeather';
@@ -25,9 +26,12 @@ class Landings {
     const bottom = top + layer.getCameraHeight();
     let nearest = Infinity;
     for (const surface of weather.surfaces) {
-      if (!surface.activated() || !surface.owner.isNear(x, top, x, bottom)) continue;
+      if (!surface.activated()) continue;
+      let hit = Infinity;
+      for (const box of getSceneHitBoxes(surface.owner, x, top, x, bottom))
+        hit = Math.min(hit, castRay(box, x, top, x, bottom) ?? Infinity);
       // A ray that starts inside a surface hits no top.
-      nearest = Math.min(nearest, surface.owner.castRay(x, top, x, bottom) || Infinity);
+      nearest = Math.min(nearest, hit || Infinity);
     }
     if (nearest <= 1) this.spots.push({ x, y: lerp(top, bottom, nearest), age: 0, seed });
   }

@@ -1,0 +1,33 @@
+/** Children of custom objects have coordinates of their own. These find where they are in the scene. */
+import type { Polygon, RuntimeObject } from '@runtime/engine';
+
+/** The object itself, or the custom object of the scene that it is a part of. */
+export function getSceneObject(object: RuntimeObject): RuntimeObject {
+  const parent = object.getParent();
+  return parent ? getSceneObject(parent) : object;
+}
+
+export function toScene(object: RuntimeObject, x: number, y: number): { x: number; y: number } {
+  const parent = object.getParent();
+  if (!parent) return { x, y };
+  const outside = parent.toOutside(x, y);
+  return toScene(parent, outside.x, outside.y);
+}
+
+/** At least the hit boxes that touch an area of the scene. */
+export function getSceneHitBoxes(
+  object: RuntimeObject,
+  ...area: [left: number, top: number, right: number, bottom: number]
+): readonly Polygon[] {
+  const sceneObject = getSceneObject(object);
+  if (!sceneObject.isNear(...area)) return [];
+  if (sceneObject === object) return object.getHitBoxesAround(...area);
+  return object.getHitBoxes().map((box) => {
+    const placed: Polygon = [];
+    for (let i = 0; i < box.length; i += 2) {
+      const { x, y } = toScene(object, box[i]!, box[i + 1]!);
+      placed.push(x, y);
+    }
+    return placed;
+  });
+}
