@@ -1,5 +1,5 @@
 /** Answers a request for events in the page, in place of the AI generation service: it compiles EventScript. */
-import type { EventsList, Project, ProjectScopedContainers } from '@core/library';
+import type { BaseEvent, EventsList, Project, ProjectScopedContainers } from '@core/library';
 import { inEnglish } from '@editor/project/events/inEnglish';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
 import type { AiGeneratedEvent, GeneratedChange, GenerationBatch } from '@editor/services/generatedEvents';
@@ -15,7 +15,14 @@ import type { EventsGenerationRequest } from '../model/EditorFunctionServices';
 import { getErrorMessage, refuse } from '../model/results';
 import { resolveScope } from '../scopes/resolveScope';
 import { makeScopeProjectScopedContainersAccessor } from '../scopes/scopeOperations';
-import { checkConflict, checkEventsFit, findPlacement, type Placement } from './placements';
+import {
+  checkConflict,
+  checkElseKeepsIf,
+  checkEventsFit,
+  findPlacement,
+  type Placement,
+  removesTarget,
+} from './placements';
 import { getScopeEventsList } from './scopeEvents';
 
 /** One batch on its way through the compiler. */
@@ -85,11 +92,20 @@ function compileJobs(jobs: Job[], root: EventsList, additions: PlannedAdditions)
       job.placement = findPlacement(job.batch, root, eventsByPath);
       parseJob(job, job.placement, additions);
     });
+  const getEventsAfterCall = (path: string, event: BaseEvent): readonly BaseEvent[] => {
+    const job = jobs.find(
+      ({ placement }) => placement && removesTarget(placement.relation) && placement.paths.includes(path),
+    );
+    return job ? (job.script?.events.events ?? []) : [event];
+  };
   for (const job of jobs)
     attempt(job, () => {
+      const { placement, script, diagnostics } = job;
+      if (!placement) return;
       for (const other of jobs)
-        if (other !== job && job.placement && other.placement)
-          checkConflict(job.placement, other.placement, other.label);
+        if (other !== job && other.placement) checkConflict(placement, other.placement, other.label);
+      if (diagnostics.length === 0)
+        checkElseKeepsIf(placement, script?.events.events ?? [], eventsByPath, getEventsAfterCall);
     });
   // All additions are planned before anything is checked: a batch may read a variable that a later one sets.
   for (const kind of ['actions', 'conditions'] as const)

@@ -25,12 +25,16 @@ export interface Placement {
   /** The events whose local variables the script sees, outermost first. */
   enclosingEvents: BaseEvent[];
   canStartWithElse: boolean;
-  /** The events are inserted between an `if` and its `else`. */
+  /** The events come between an `if` and its `else`. */
   isBeforeElse?: boolean;
 }
 
 /** Whether only the script's instructions are used, and put into the target. */
 const takesInstructions = (relation: PlacementRelation) => /actions|conditions/.test(relation);
+
+/** Whether the target itself goes, or is written anew. */
+export const removesTarget = (relation: PlacementRelation): boolean =>
+  relation === 'delete' || replacesSubEvents(relation) !== undefined;
 
 const isRun = (event: BaseEvent) => event.isExecutable() && !event.disabled;
 
@@ -142,15 +146,16 @@ export function findPlacement(
   const list = ancestors.at(-1)?.subEvents ?? root;
   const canStartWithElse = isValidElseEvent(list, index);
   const next = list.events.slice(index).find(isRun);
-  const isBeforeElse = relation.startsWith('insert_') && canStartWithElse && next?.type === eventTypes.else;
+  const isAddition = relation.startsWith('insert_') || !isRun(target);
+  const isBeforeElse = isAddition && canStartWithElse && next?.type === eventTypes.else;
   return { ...placement, enclosingEvents: ancestors, canStartWithElse, isBeforeElse };
 }
 
 /** Throws if a batch goes into events that another one removes. */
 export function checkConflict(placement: Placement, other: Placement, otherLabel: string): void {
   const removesTree = other.relation === 'delete' || replacesSubEvents(other.relation) === true;
-  const replacesEvent = removesTree || replacesSubEvents(other.relation) === false;
-  if (!replacesEvent || (placement.relation === 'delete' && other.relation === 'delete')) return;
+  if (!removesTarget(other.relation) || (placement.relation === 'delete' && other.relation === 'delete'))
+    return;
   const isBeside =
     placement.relation === 'insert_before_event' || placement.relation === 'insert_after_event';
   const survives = isBeside || (placement.relation === 'insert_as_sub_event' && !removesTree);
@@ -163,6 +168,44 @@ export function checkConflict(placement: Placement, other: Placement, otherLabel
       refuse(
         `${otherLabel} replaces or deletes ${toEventId(path)}, so this batch would be lost. Merge the two.`,
       );
+}
+
+/** Whether an `else` after the event can run. */
+const canHaveElse = (event: BaseEvent) =>
+  isRun(event) &&
+  (event.type === eventTypes.standard || event.type === eventTypes.else) &&
+  !!event.conditions?.size();
+
+/**
+ * Throws if an `else` would get another `if`, or never run.
+ *
+ * @param events those of the batch
+ * @param getEventsAfterCall returns what the whole call makes of an event of the sheet
+ */
+export function checkElseKeepsIf(
+  { relation, paths }: Placement,
+  events: readonly BaseEvent[],
+  eventsByPath: EventsByPath,
+  getEventsAfterCall: (path: string, event: BaseEvent) => readonly BaseEvent[],
+): void {
+  if (!removesTarget(relation) && relation !== 'replace_all_conditions') return;
+  const last = events.findLast(isRun);
+  for (const path of paths) {
+    const target = eventsByPath.get(path)!;
+    // The `else` after a deleted `else if` still belongs to the `if` before them.
+    if (!canHaveElse(target) || (last ? canHaveElse(last) : target.type === eventTypes.else)) continue;
+    const siblings = [...eventsByPath].filter(
+      ([each]) => getParentEventPath(each) === getParentEventPath(path),
+    );
+    for (const [siblingPath, sibling] of siblings.slice(toPathList(path).at(-1)! + 1)) {
+      const next = getEventsAfterCall(siblingPath, sibling).find(isRun);
+      if (next?.type === eventTypes.else)
+        refuse(
+          `${toEventId(siblingPath)} is an \`else\` and would lose its \`if\`. Delete or replace it in the same call.`,
+        );
+      if (next) break;
+    }
+  }
 }
 
 const getConditionsText = (events: readonly BaseEvent[]) =>

@@ -129,6 +129,26 @@ describe('placements', () => {
     expect(result.generatedEventsErrorDiagnostics ?? result.message).toContain(expected);
     expect(JSON.stringify(project.save())).toBe(before);
   });
+
+  it.each<[EventBatch[], string?]>([
+    [[at('delete', 'event-1')], 'event-2 is an `else`'],
+    [[at('delete', 'event-1, event-2')], 'event-4 is an `else`'],
+    [[at('delete', 'event-1'), at('delete', 'event-2, event-4')]],
+    [[at('delete', 'event-1, event-2'), at(entire, 'event-4', 'if once:\n  pass')]],
+    [[at('delete', 'event-2')]],
+    [[at(entire, 'event-1', 'if once:\n  pass\nalways:\n  Hide(Hero)')], 'event-2 is an `else`'],
+    [[at(keep, 'event-2', 'always:\n  Hide(Hero)\nif once:\n  pass')]],
+    [[at('replace_all_conditions', 'event-2', 'always:\n  pass')], 'event-4 is an `else`'],
+    [[at(keep, 'event-3', 'if once:\n  pass')], 'would separate an `else` from its `if`'],
+  ])('keep an `else` with its `if`: %j', async (batches, problem) => {
+    const anIf = 'if once:\n  pass';
+    const project = await makeLevel(`${anIf}\n${anIf}\nelse ${anIf}\ndisabled ${anIf}\nelse:\n  Hide(Hero)`);
+    const { success, generatedEventsErrorDiagnostics } = await writeEvents(project, ...batches);
+    expect([success, generatedEventsErrorDiagnostics]).toEqual([
+      !problem,
+      problem && expect.stringContaining(problem),
+    ]);
+  });
 });
 
 it.each([
