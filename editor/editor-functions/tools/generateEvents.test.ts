@@ -230,6 +230,21 @@ it('declares variables, adds behaviors, and accepts other spellings of words', a
   );
 });
 
+it.each([
+  ['repeat 6 times index I:', true],
+  ['repeat 6 times:', false],
+  ['repeat 6 times index J:', false],
+])('lets the sub-events that stay use their variables: %s', async (header, success) => {
+  const project = await makeLevel(
+    'repeat 4 times index I:\n  local number Size = 2\n  repeat I times:\n    SetX(Hero, =, I * Size)',
+  );
+  const script = `${header}\n  local number Size = 3\n  pass`;
+  const result = await writeEvents(project, at(keep, 'event-0', script));
+  expect(result.success).toBe(success);
+  if (!success)
+    expect(result.generatedEventsErrorDiagnostics).toMatch(/^Line 1: .*\n {2}Its sub-events stay/);
+});
+
 it('changes only what an edit names, in one undo step', async () => {
   const project = await makeLevel(
     'group "G":\n  if Not(Collision(Hero, Coin)):\n    Hide(Rock)\n    SetX(Hero, =, 1)',

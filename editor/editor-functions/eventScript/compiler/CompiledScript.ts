@@ -1,4 +1,4 @@
-import type { BaseEvent, EventsList, Instruction, ProjectScopedContainers } from '@core/library';
+import type { BaseEvent, EventsList, Instruction, ProjectScopedContainers, Variable } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { isValidElseEvent } from '@editor/project/events/elseEvents';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
@@ -36,6 +36,8 @@ const maxProblems = 20;
 export class CompiledScript {
   readonly events: EventsList = new vn.EventsList();
   private kept = new Set<Instruction>();
+  /** The event whose sub-events stay: the first one of the script gets them. */
+  private replaced?: BaseEvent;
 
   /** @param enclosingEvents those whose local variables the script sees, outermost first */
   constructor(
@@ -48,6 +50,7 @@ export class CompiledScript {
 
   keepDetailsOf(replaced: BaseEvent, includeSubEvents: boolean): void {
     this.kept = restoreUnwrittenDetails(this.events.events, replaced, includeSubEvents);
+    if (!includeSubEvents) this.replaced = replaced;
   }
 
   /** Run it for actions first, since those tell best what a new variable is. */
@@ -71,6 +74,8 @@ export class CompiledScript {
   check(canStartWithElse: boolean): { problems: Problem[]; warnings: Problem[] } {
     const problems: Problem[] = [];
     const warnings: Problem[] = [];
+    const message = this.findProblemOfKeptSubEvents();
+    if (message) problems.push({ line: this.nodes[0]!.line, message });
     this.walk({
       event: (event, line, containers, list, index) => {
         const messages = findEventProblems(event, containers);
@@ -94,8 +99,37 @@ export class CompiledScript {
     this.events.delete();
   }
 
+  /** The sub-events that stay may use local variables of the replaced event. */
+  private findProblemOfKeptSubEvents(): string | undefined {
+    const { replaced } = this;
+    const [first] = this.events.events;
+    const isKept = ({ name, type }: Variable) => first?.variables?.find(name)?.type === type;
+    if (!replaced?.variables || !first || replaced.variables.variables.every(isKept)) return undefined;
+    const findProblems = (parent: BaseEvent) => {
+      const problems: string[] = [];
+      const visitor: Visitor = {
+        event: (event, _line, containers) => problems.push(...findEventProblems(event, containers)),
+        instruction: (instruction, { isCondition, containers }) =>
+          problems.push(...findInstructionProblems(instruction, isCondition, containers)),
+      };
+      this.walk(visitor, replaced.subEvents, [], [...this.enclosingEvents, parent]);
+      return problems;
+    };
+    const formerProblems = new Set(findProblems(replaced));
+    const problem = findProblems(first).find((each) => !formerProblems.has(each));
+    return (
+      problem &&
+      `Its sub-events stay, and need a local variable or loop index that is gone. Keep it, or use \`replace_entire_event_and_sub_events\`. ${problem}`
+    );
+  }
+
   /** Skips disabled events, as the editor's diagnostics do. */
-  private walk(visitor: Visitor): void {
+  private walk(
+    visitor: Visitor,
+    events = this.events,
+    eventNodes = this.nodes,
+    enclosingEvents = this.enclosingEvents,
+  ): void {
     const within = (outer: ProjectScopedContainers, event: BaseEvent) =>
       vn.ProjectScopedContainers.makeNewProjectScopedContainersWithLocalVariables(outer, event);
     const walkInstruction = (instruction: Instruction, place: InstructionPlace) => {
@@ -106,16 +140,17 @@ export class CompiledScript {
     const walkList = (list: EventsList, nodes: readonly EventNode[], outer: ProjectScopedContainers) =>
       list.events.forEach((event, index) => {
         if (event.disabled) return;
-        const { line, actions, events } = nodes[index]!;
+        const node = nodes[index];
+        const line = node?.line ?? 0;
         const containers = within(outer, event);
         const place = { line, isCondition: true, isKept: false, containers };
         visitor.event(event, line, containers, list, index);
         for (const conditions of [event.whileConditions, event.conditions])
           for (const condition of conditions?.instructions ?? []) walkInstruction(condition, place);
         for (const [at, action] of event.actions?.instructions.entries() ?? [])
-          walkInstruction(action, { ...place, line: actions[at]!.line, isCondition: false });
-        walkList(event.subEvents, events, containers);
+          walkInstruction(action, { ...place, line: node?.actions[at]?.line ?? line, isCondition: false });
+        walkList(event.subEvents, node?.events ?? [], containers);
       });
-    walkList(this.events, this.nodes, this.enclosingEvents.reduce(within, this.additions.containers));
+    walkList(events, eventNodes, enclosingEvents.reduce(within, this.additions.containers));
   }
 }
