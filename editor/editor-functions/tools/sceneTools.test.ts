@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { subscribeToEdits, subscribeToRemovals } from '@editor/project/edits/edit';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { editorFunctions } from '../editorFunctions';
+import { getVariableJsonValue } from '../eventScript/writeEventScript';
 import { callTool, makeToolProject, levelScope as scope } from '../testing/callTool';
 import { expectRefusal } from '../testing/expectRefusal';
 
@@ -305,15 +306,22 @@ describe('Variables', () => {
     expect(message).toContain('until it is deleted: "Level", "Menu"');
   });
 
-  it('of an instance are declared on its object too', async () => {
-    await callTool(project, 'add_or_edit_variable', {
-      scope,
-      variable_scope: 'instance',
-      instance_id: 'bat',
-      ...life,
-    });
+  it('of an instance are declared on its object too, and keep the parts that they inherit', async () => {
+    const ofInstance = { scope, variable_scope: 'instance', instance_id: 'bat' };
+    await callTool(project, 'add_or_edit_variable', { ...ofInstance, ...life });
     const owners = [getLevel().getInitialInstances().instances[0]!, getLevel().getObjects().getObject('Bat')];
-    expect(owners.map((owner) => owner.getVariables().get('Life').getValue())).toEqual([3, 0]);
+    const read = (name: string) =>
+      owners.map((owner) => getVariableJsonValue(owner.getVariables().get(name)));
+    expect(read('Life')).toEqual(['3', '0']);
+
+    const stats = { variable_name_or_path: 'Stats', value: '{"Life": 10, "Gifts": [1, 2]}' };
+    await callTool(project, 'add_or_edit_variable', {
+      ...{ scope, variable_scope: 'object', object_name: 'Bat' },
+      ...stats,
+    });
+    const gift = { variable_name_or_path: 'Stats.Gifts[1]', value: '5' };
+    await callTool(project, 'add_or_edit_variable', { ...ofInstance, ...gift });
+    expect(read('Stats')).toEqual(['{"Life":10,"Gifts":[1,5]}', '{"Life":10,"Gifts":[1,2]}']);
   });
 
   it.each<[object, string]>([

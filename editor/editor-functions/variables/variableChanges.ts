@@ -132,13 +132,18 @@ function setVariable(scope: ResolvedScope, target: VariableScope, item: Variable
   const subject = `${target.description} variable "${path}"`;
   if (value === undefined)
     refuse(`Variable "${path}" was skipped: no "value" provided and it was not marked for deletion.`);
+  const findInherited = (container: VariablesContainer) => {
+    const instance = target.instances.find((each) => each.getVariables() === container);
+    return target.objects.find((object) => object.name === instance?.objectName)?.getVariables();
+  };
   try {
-    for (const container of target.containers) checkVariableAtPath(path, type, container, value);
+    for (const container of target.containers)
+      checkVariableAtPath(path, type, container, value, findInherited(container));
   } catch (error) {
     refuse(`Could not change ${subject}: ${getErrorMessage(error)}`);
   }
   const results = editVariables(scope, target, (container) =>
-    setVariableAtPath(path, type, container, value),
+    setVariableAtPath(path, type, container, value, findInherited(container)),
   );
   const isRewritten = results.at(-1)?.variableType === 'Number' && /^\s*[+-]?0\d/.test(value);
   const shownValue =

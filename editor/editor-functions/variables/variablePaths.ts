@@ -121,6 +121,7 @@ export function checkVariableAtPath(
   forcedType: string | null | undefined,
   container: VariablesContainer,
   value: string,
+  inherited?: VariablesContainer,
 ): void {
   const { name, steps } = splitPath(path);
   if (!container.has(name) && !vn.Project.isNameSafe(name))
@@ -134,23 +135,31 @@ export function checkVariableAtPath(
     throw new Error(`A variable can't have more than ${maxDepth} levels of children.`);
   if (hasInfiniteNumber(collection))
     throw new Error(`The value for variable path "${path}" holds a number that is too large.`);
-  checkIndexes(path, container.find(name), steps);
+  checkIndexes(path, container.find(name) ?? inherited?.find(name), steps);
 }
 
-/** Creates what is missing along the path, and converts what is of another type. */
+/**
+ * Creates what is missing along the path, and converts what is of another type.
+ *
+ * @param inherited the variables of the object, for an instance: setting a part of one needs a copy of the whole, as
+ * games don't merge them
+ */
 export function setVariableAtPath(
   path: string,
   forcedType: string | null | undefined,
   container: VariablesContainer,
   value: string,
+  inherited?: VariablesContainer,
 ): { variable: Variable; variableType: SimpleTypeName | 'Array' | 'Structure'; addedNewVariable: boolean } {
-  checkVariableAtPath(path, forcedType, container, value);
+  checkVariableAtPath(path, forcedType, container, value, inherited);
   const { name, steps } = splitPath(path);
   const collection = getForcedType(forcedType) ? null : parseCollection(value);
   const type = inferVariableType(forcedType, value);
 
   let addedNewVariable = !container.has(name);
-  let variable = container.find(name) ?? container.insertNew(name, 0);
+  const whole = steps.length > 0 ? inherited?.find(name) : undefined;
+  let variable =
+    container.find(name) ?? (whole ? container.insert(name, whole, 0) : container.insertNew(name, 0));
   for (const step of steps) {
     variable.castTo(step.type === 'index' ? 'array' : 'structure');
     addedNewVariable ||= !findChild(variable, step);
