@@ -94,8 +94,9 @@ const operations: Readonly<Record<string, Operation>> = {
     const frames = getFrames(object);
     if (frames.length === 0) throw new Error('Choose a sprite with a first frame.');
     const file = `sprite-${randomUUID()}.png`;
-    // With the former frames among them, its animations would flicker between two looks.
-    for (const frame of frames) frame.image = file;
+    // With the former frames among them, its animations would flicker between two looks. Their masks wouldn't fit.
+    for (const frame of frames)
+      Object.assign(frame, { image: file, hasCustomCollisionMask: false, customCollisionMask: [] });
     const resource = { file, name: file, kind: 'image', metadata: '', userAdded: true, smoothed: true };
     project.resources.resources.push(resource);
     art.push({ ...(asset as SpriteAsset), file, role: object.name });

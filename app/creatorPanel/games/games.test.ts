@@ -245,9 +245,13 @@ test.each(Object.entries(projects))('an edit of %s changes only what it names', 
     expect(path).toMatch(/objects\.\d+\.(string|content\.text)$/);
   const image = everything.find(({ type }) => type === 'Sprite');
   if (image) {
-    const frame = /^(layouts\.\d+\.)?objects\.\d+\.animations\.\d+\.directions\.\d+\.sprites\.\d+\.image$/;
+    const frame =
+      /^(layouts\.\d+\.)?objects\.\d+\.animations\.\d+\.directions\.\d+\.sprites\.\d+\.(image$|\w+CollisionMask)/;
     const paths = edit({ op: 'sprite', object: image.name, asset: sprite });
     expect(paths.filter((path) => !frame.test(path))).toEqual([`resources.resources.${size}`]);
+    expect(paths.filter((path) => path.endsWith('hasCustomCollisionMask'))).toHaveLength(
+      JSON.stringify(image).split('"hasCustomCollisionMask":true').length - 1,
+    );
   }
   if (games.layout(project)!.world)
     for (const path of edit({ op: 'lighting', look: 'Night' }))
