@@ -92,6 +92,7 @@ interface Draft {
 interface PlannedChange {
   entry: PropertyEntry;
   draft: Draft;
+  defaultValue?: string;
   unit?: string;
 }
 
@@ -136,6 +137,7 @@ export function planPropertyChanges(
     return {
       entry,
       draft,
+      defaultValue: getDefaultValue(entry, draft),
       unit: entry.measurement_unit && resolveMeasurementUnitName(entry.measurement_unit),
     };
   });
@@ -168,6 +170,14 @@ function checkEntry({ scope }: PropertyList, entry: PropertyEntry, draft: Draft)
     refuse(
       `\`default_value\` of the "Number" property "${name}" must be a number, or pass another \`type\`.`,
     );
+}
+
+function getDefaultValue({ default_value: value }: PropertyEntry, { name, type }: Draft): string | undefined {
+  if (type !== 'Boolean' || !value) return value;
+  if (/^\s*(true|1)\s*$/i.test(value)) return 'true';
+  return /^\s*(false|0)\s*$/i.test(value)
+    ? 'false'
+    : refuse(`\`default_value\` of the "Boolean" property "${name}" must be "true" or "false".`);
 }
 
 const unitAliases = {
@@ -262,7 +272,10 @@ const parseChoices = (choices: NonNullable<PropertyEntry['choices']>) =>
   });
 
 /** Returns a note for each field that was given. */
-function setFields(property: NamedPropertyDescriptor, { entry, unit }: PlannedChange): string[] {
+function setFields(
+  property: NamedPropertyDescriptor,
+  { entry, defaultValue, unit }: PlannedChange,
+): string[] {
   const { notes, set } = makeFieldNotes();
   const setExtraInfo = (info: string) => property.extraInfo.items.splice(0, Infinity, info);
   const choices = entry.choices === undefined ? undefined : parseChoices(entry.choices);
@@ -272,7 +285,7 @@ function setFields(property: NamedPropertyDescriptor, { entry, unit }: PlannedCh
   set(entry.label, (label) => property.setLabel(label), 'label');
   set(entry.description, (text) => property.setDescription(text), 'description');
   set(entry.group, (group) => property.setGroup(group), 'group');
-  set(entry.default_value, (value) => property.setValue(value), `default value "${entry.default_value}"`);
+  set(defaultValue, (value) => property.setValue(value), `default value "${defaultValue}"`);
   set(entry.hidden, (flag) => property.setHidden(flag), entry.hidden ? 'hidden' : 'visible');
   set(entry.advanced, (flag) => property.setAdvanced(flag), entry.advanced ? 'advanced' : 'not advanced');
   set(

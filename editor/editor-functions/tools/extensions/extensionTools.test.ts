@@ -97,6 +97,11 @@ it.each<[string, object, string]>([
     properties({ property_name: 'A', type: 'Choice', choices: ['Small', 'Big'], default_value: 'Huge' }),
     'one of its choices: "Small", "Big"',
   ],
+  [
+    'change_custom_behavior',
+    properties({ property_name: 'A', type: 'Boolean', default_value: 'yes' }),
+    'must be "true" or "false"',
+  ],
   ['change_custom_behavior', properties({ property_name: 'A', type: 'Behavior' }), 'needs `extra_info`'],
   [
     'change_custom_behavior',
@@ -328,14 +333,20 @@ it('changes dependencies and shared properties, forwards functions and deletes a
 
   await run(project, 'change_custom_behavior', {
     ...health,
-    changed_shared_properties: [{ property_name: 'Regen', default_value: '2', measurement_unit: 'px/s' }],
+    changed_shared_properties: [
+      { property_name: 'Regen', default_value: '2', measurement_unit: 'px/s' },
+      { property_name: 'Shown', type: 'Boolean', default_value: 'True' },
+    ],
   });
   const behavior = await run(project, 'inspect_behavior_properties', {
     scope: levelScope,
     object_name: 'Hero',
     behavior_name: 'Health',
   });
-  expect(behavior.sharedProperties).toMatchObject([{ name: 'Regen', value: '2', unit: 'PixelSpeed' }]);
+  expect(behavior.sharedProperties).toMatchObject([
+    { name: 'Regen', value: '2', unit: 'PixelSpeed' },
+    { name: 'Shown', value: 'true' },
+  ]);
 
   const hud = { ...kit, custom_object_name: 'Hud' };
   await run(project, 'create_custom_function', {
