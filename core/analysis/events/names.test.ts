@@ -67,6 +67,8 @@ test('the extensions behind everything in a project are found', () => {
     vn.UsedExtensionsFinder.findExtensionsDependentOn(project, harbor)
       .toJSArray()
       .filter((name) => name !== 'Harbor');
+  const sheets = vn.UsedExtensionsFinder.findSheetsDependentOn(project, harbor);
+  expect(sheets.map(({ layout, externalEvents }) => (externalEvents ?? layout)?.name)).toEqual(['Shore']);
   const port = project.insertNewEventsFunctionsExtension('Port', 1);
   const horn = port.getEventsFunctions().insertNewEventsFunction('Greet', 0);
   expect(dependents()).toEqual([]);

@@ -1,5 +1,7 @@
+import type { EventsList } from '../../events/EventsList';
+import type { EventsScope } from '../../events/EventsScope';
 import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
-import { type EventsVisitor, walkExtension, walkSheets } from '../../events/walkEvents';
+import { type EventsVisitor, walkEvents, walkExtension, walkSheets } from '../../events/walkEvents';
 import type { Declaration } from '../../metadata/Declaration';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { EffectsContainer } from '../../model/effects/EffectsContainer';
@@ -63,6 +65,10 @@ export class ExtensionsScan {
           if (valueType.isBehavior()) this.addBehaviorType(valueType.extraInfo);
         }
     walkExtension(this.project, extension, this.visitor);
+  }
+
+  addEvents(events: EventsList, scope: EventsScope): void {
+    walkEvents(events, scope, this.visitor);
   }
 
   addObject({ type, behaviors, effects }: vnObject): void {

@@ -1,7 +1,9 @@
 import { BoundObject } from '../../binding/BoundObject';
 import { SetString, VectorString } from '../../binding/collections';
 import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
+import { walkSheets } from '../../events/walkEvents';
 import type { Project } from '../../project/Project';
+import type { EventsPlace } from '../../scopes/EventsPlace';
 import { ExtensionsScan } from './ExtensionsScan';
 
 /** The names of the extensions that something uses, built-in ones included. */
@@ -37,5 +39,19 @@ export class UsedExtensionsFinder {
       return scan.found.has(extension.name);
     };
     return new VectorString(project.extensions.filter(isDependent).map(({ name }) => name));
+  }
+
+  /** The scenes and external events whose events call an extension. */
+  static findSheetsDependentOn(project: Project, extension: EventsFunctionsExtension): EventsPlace[] {
+    const places: EventsPlace[] = [];
+    walkSheets(project, {
+      sheet(events, scope) {
+        const scan = new ExtensionsScan(project);
+        scan.addEvents(events, scope);
+        if (scan.found.has(extension.name)) places.push(scope.place);
+        return false;
+      },
+    });
+    return places;
   }
 }

@@ -76,7 +76,11 @@ const properties = (...changed_properties: object[]) => ({
 
 it.each<[string, object, string]>([
   ['create_extension', { extension_name: 'A', duplicated_extension_name: 'B' }, 'Existing extensions: "Kit"'],
-  ['change_extension_properties', { ...kit, delete_this_extension: true }, 'is on objects of type "Sprite"'],
+  [
+    'change_extension_properties',
+    { ...kit, delete_this_extension: true },
+    'is on objects of type "Sprite", scene "Level" calls it.',
+  ],
   ['change_extension_properties', { ...kit, new_name: 'Sprite' }, 'already used'],
   [
     'change_extension_properties',

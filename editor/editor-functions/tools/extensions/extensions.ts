@@ -188,6 +188,11 @@ function* findUses(project: Project, extension: EventsFunctionsExtension) {
     if (types.length > 0)
       yield `behavior "${extension.name}::${behavior.name}" is on objects of type ${quoteNames(types)}`;
   }
+  const places = vn.UsedExtensionsFinder.findSheetsDependentOn(project, extension);
+  for (const { layout, externalEvents } of places)
+    yield externalEvents
+      ? `external events "${externalEvents.name}" call it`
+      : `scene "${layout?.name}" calls it`;
 }
 
 async function deleteExtension(
