@@ -36,6 +36,29 @@ it('keeps what is ticked and saved while an older answer is on its way', async (
   ]);
 });
 
+it('adds its ticks to those from another computer, however long a request takes', async () => {
+  let progress = [{ chapterId: 'first', completedTasks: [0] }];
+  let latencyMs = 0;
+  vi.mocked(assetApi).mockResolvedValueOnce([] as never);
+  vi.mocked(userApi).mockImplementation((async (endpoint: string, { body }: { body: { progress: [] } }) => {
+    const answer = { progress };
+    if (latencyMs > 0) await new Promise((resolve) => setTimeout(resolve, latencyMs));
+    if (endpoint.startsWith('PUT')) ({ progress } = body);
+    return answer;
+  }) as never);
+  const courses = new Courses(makeAda(), new PreferencesStore());
+  await courses.fetchContent('design');
+  progress = [{ chapterId: 'first', completedTasks: [0, 1] }];
+  latencyMs = 2000;
+  courses.completeTask('design', { chapterId: 'first', taskIndex: 2, isDone: true });
+  await vi.advanceTimersByTimeAsync(500);
+  latencyMs = 0;
+  courses.completeTask('design', { chapterId: 'first', taskIndex: 3, isDone: true });
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(progress).toEqual([{ chapterId: 'first', completedTasks: [0, 1, 2, 3] }]);
+  expect(courses.store.getState().contents.design?.progress).toEqual(progress);
+});
+
 it('keeps what could not be saved for the next start, for the user who ticked it', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const preferences = new PreferencesStore();

@@ -49,6 +49,8 @@ export class Courses {
   /** What the user ticks while a course loads, whose answer may be older. */
   private readonly loads = new Set<{ courseId: string; changes: TaskChange[] }>();
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
+  /** The courses whose progress is being saved. */
+  private readonly savingIds = new Set<string>();
   /** The courses of which it is known whether the user has begun them. */
   private readonly checkedIds = new Set<string>();
   private userId: string | undefined;
@@ -189,28 +191,30 @@ export class Courses {
     );
   }
 
+  /** The service replaces the whole record, which may have ticks from another computer by now. */
   private async save(courseId: string): Promise<void> {
     this.timers.delete(courseId);
+    // Two at the same time could each erase what the other saves.
+    if (this.savingIds.has(courseId)) return this.saveLater(courseId);
     const saved = this.getUnsaved(courseId);
     const session = this.store.getSession();
-    const content = this.store.getState().contents[courseId];
-    if (!session || !content || saved.length === 0) return;
+    if (!session || saved.length === 0) return;
+    this.savingIds.add(courseId);
     try {
-      await userApi('PUT /course/:id/progress', {
-        path: { id: courseId },
-        session,
-        body: { progress: content.progress },
-      });
+      const progress = applyChanges(await loadProgress(courseId, session), saved);
+      await userApi('PUT /course/:id/progress', { path: { id: courseId }, session, body: { progress } });
       // Ticks that came meanwhile have a save of their own.
-      this.setUnsaved(
-        courseId,
-        session.userId,
-        this.getUnsaved(courseId, session.userId).filter((change) => !saved.includes(change)),
-      );
+      const newer = this.getUnsaved(courseId, session.userId).filter((change) => !saved.includes(change));
+      this.setUnsaved(courseId, session.userId, newer);
+      const content = this.store.getState().contents[courseId];
+      if (content && this.store.getSession()?.userId === session.userId)
+        this.setContent(courseId, { ...content, progress: applyChanges(progress, newer) });
     } catch (error) {
       console.error('The progress in the course was not saved:', error);
       // Newer ticks are saved sooner, with these.
       if (mayPass(error) && !this.timers.has(courseId)) this.saveLater(courseId, retryDelayMs);
+    } finally {
+      this.savingIds.delete(courseId);
     }
   }
 }
