@@ -8,16 +8,16 @@ import { startPlatform } from '../../services/platform/startPlatform';
 import { prepareTransaction } from '../../services/platform/transactions';
 
 /** A new game, whose creator is signed in, with its properties open. */
-async function openGame() {
+async function openGame(...otherWallets: TestWallet[]) {
   const platform = await startPlatform();
   onTestFinished(() => platform.close());
   const wallet = new TestWallet();
   const site = await openEditorSite();
   onTestFinished(() => site.close());
-  await wallet.addTo(site.context);
+  for (const each of [wallet, ...otherWallets]) await each.addTo(site.context);
   const page = await openEditorPage(site, { platformUrl: platform.url });
   await page.locator('#header-wallet-connect').click();
-  await page.locator('.kelvaro-wallet').click();
+  await page.locator('.kelvaro-wallet').first().click();
   await page.locator('#nickname-dialog').getByLabel('Nickname').fill('Ada');
   await page.locator('#nickname-save').click();
   await page.getByText('@Ada').waitFor();
@@ -76,7 +76,8 @@ async function askForMoney(page: Page, wallet: TestWallet, path: RegExp) {
 }
 
 test('a game gets a coin of its own, which its creator launches, links and unlinks', async () => {
-  const { platform, wallet, site, page, game } = await openGame();
+  const otherWallet = new TestWallet('Other Wallet');
+  const { platform, wallet, site, page, game } = await openGame(otherWallet);
   platform.state.publications.set(game.id, {});
   await page.locator('#blockchain-platform-network').selectOption('solana');
   await page.click('#blockchain-mainnet');
@@ -124,10 +125,25 @@ test('a game gets a coin of its own, which its creator launches, links and unlin
   await page.locator('#blockchain-token-address').waitFor();
   expect(game.token).toBeNull();
 
+  const mint = new TestWallet().address;
+  const { address: creator } = otherWallet;
+  platform.state.chains.solana.coins.set(mint, { mint, creator, name: 'Gold', symbol: 'GOLD', decimals: 6 });
+  await page.locator('#blockchain-token-address').fill(mint);
+  await page.locator('#blockchain-creation-signature').fill('');
+  await page.click('#blockchain-check-token');
+  await page.click('#blockchain-link-token');
+  await page.getByText('and press the button again').waitFor();
+  await page.click('#blockchain-link-token');
+  await page.getByRole('button', { name: 'Other Wallet' }).click();
+  await page.locator('#blockchain-token-name').waitFor();
+  expect(game.token).toMatchObject({ address: mint });
+  await unlink();
+  await page.locator('#blockchain-token-address').waitFor();
+
   // The desktop has no wallet. It opens this page.
   const launch = await openEditorPage(site, { platformUrl: platform.url }, { launchGame: game.id });
   await launch.locator('#token-launch-sign-in').click();
-  await launch.locator('.kelvaro-wallet').click();
+  await launch.locator('.kelvaro-wallet').first().click();
   await launch.locator('#create-token-mint').fill(coin!.mint);
   await launch.locator('#create-token-continue').click();
   await launch.locator('#token-launch-link').click();

@@ -10,6 +10,7 @@ import {
 import { getNetworkName, isBase58Address, shortenAddress } from '@editor/platform/platformNames';
 import type { PlatformSession } from '@editor/platform/platformSession';
 import { checkSignedText } from '@editor/platform/projectPlatform';
+import { forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
 import { msg, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { signWalletMessage } from '@runtime/wallets/wallets';
@@ -146,13 +147,15 @@ export function TokenBlock(props: TokenBlockProps) {
     run('link', async () => {
       if (!proof) return;
       const wallet = await findWallet();
-      if (wallet.address !== proof.signer)
+      if (wallet.address !== proof.signer) {
+        forgetWalletConnection();
         throw new Error(
           t(
             "Your wallet is on {current}. Switch it to {signer} and press the button again. You stay signed in as the game's creator.",
             { current: shortenAddress(wallet.address), signer: shortenAddress(proof.signer) },
           ),
         );
+      }
       checkSignedText(proof.message, api.baseUrl);
       const signature = await signWalletMessage(wallet.connection, proof.signer, proof.message);
       await api.linkToken(sessionToken, gameId, { address: checked.address, nonce: proof.nonce, signature });

@@ -1,5 +1,6 @@
 import type { PreparedWalletTransaction } from '@editor/platform/chainRecords';
 import { shortenAddress } from '@editor/platform/platformNames';
+import { forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
 import { delay } from '@foundation/async/delay';
 import { t } from '@foundation/i18n';
 import type { Payment } from '@runtime/wallets/checkTransaction';
@@ -21,13 +22,15 @@ export async function sendPreparedTransaction(
     throw new Error(t('The game is on another network now. Nothing was signed: open this tab again.'));
   const creator = session.wallet;
   const { connection, address } = await findWallet();
-  if (address !== creator)
+  if (address !== creator) {
+    forgetWalletConnection();
     throw new Error(
       t('Your wallet is on {current}. Switch it to {creator}, which put this game on the platform.', {
         current: shortenAddress(address),
         creator: shortenAddress(creator),
       }),
     );
+  }
   return signAndSendWalletTransaction(connection, creator, network, transaction, payment);
 }
 

@@ -19,7 +19,7 @@ import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import type { PlatformSession } from '../platformSession';
-import { connectWalletAccount } from '../wallets/walletConnector';
+import { connectWalletAccount, forgetWalletConnection } from '../wallets/walletConnector';
 import { launchpadName } from './launchpad';
 
 /** In bytes. */
@@ -78,7 +78,10 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
   const createCoin = async (file: File) => {
     if (file.size > largestImage) throw new Error(t('Choose a PNG or JPEG up to 1 MiB.'));
     const connection = await connectWalletAccount();
-    if (connection?.account.address !== session.wallet) throw new Error(t('Connect the creator wallet.'));
+    if (connection?.account.address !== session.wallet) {
+      forgetWalletConnection();
+      throw new Error(t('Connect the creator wallet.'));
+    }
     const { network } = await api.getChainConfig(gameId);
     if (network.key !== 'solana') throw new Error(t('Select Mainnet first.'));
     const { website, mint, transaction, metadata } = await api.prepareLaunch(session.token, gameId, {

@@ -16,6 +16,8 @@ export class TestWallet {
   /** Refuses what pages ask for, as its user would. */
   isRefusing = false;
 
+  constructor(readonly name = 'Test Wallet') {}
+
   sign(message: Uint8Array): Buffer {
     return sign(null, message, this.keys.privateKey);
   }
@@ -46,32 +48,40 @@ export class TestWallet {
 
   /** Registers it in the pages of a browser, as an extension does. */
   async addTo(context: BrowserContext): Promise<void> {
-    await context.exposeFunction('signWithTestWallet', (bytes: number[], isTransaction: boolean) => {
+    await context.exposeFunction(`sign${this.address}`, (bytes: number[], isTransaction: boolean) => {
       const request = Uint8Array.from(bytes);
       this.requests.push(request);
       if (this.isRefusing) return null;
       return [...(isTransaction ? this.signTransaction(request) : this.sign(request))];
     });
-    await context.addInitScript(registerWallet, { address: this.address, publicKey: [...this.publicKey] });
+    const { name, address, publicKey } = this;
+    await context.addInitScript(registerWallet, { name, address, publicKey: [...publicKey] });
   }
 }
 
+interface RegisteredWallet {
+  name: string;
+  address: string;
+  publicKey: number[];
+}
+
 /** Runs in the page. */
-function registerWallet({ address, publicKey }: { address: string; publicKey: number[] }): void {
+function registerWallet({ name, address, publicKey }: RegisteredWallet): void {
   const chains = ['solana:mainnet', 'solana:devnet'];
   const features = ['solana:signMessage', 'solana:signTransaction'];
   const account = { address, publicKey: new Uint8Array(publicKey), chains, features };
-  const page = window as unknown as {
-    signWithTestWallet(bytes: number[], isTransaction: boolean): Promise<number[] | null>;
-  };
+  const page = window as unknown as Record<
+    string,
+    (bytes: number[], isTransaction: boolean) => Promise<number[] | null>
+  >;
   const ask = async (bytes: Uint8Array, isTransaction: boolean) => {
-    const answer = await page.signWithTestWallet([...bytes], isTransaction);
+    const answer = await page[`sign${address}`]!([...bytes], isTransaction);
     if (!answer) throw Object.assign(new Error('User rejected the request.'), { code: 4001 });
     return new Uint8Array(answer);
   };
   const wallet = {
     version: '1.0.0',
-    name: 'Test Wallet',
+    name,
     icon: 'data:image/svg+xml;base64,PHN2ZyB4bWxucz0iaHR0cDovL3d3dy53My5vcmcvMjAwMC9zdmciLz4=',
     chains,
     accounts: [account],

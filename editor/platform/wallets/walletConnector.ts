@@ -5,7 +5,7 @@ import type { Wallet } from '@wallet-standard/base';
 
 let current: WalletConnection | null = null;
 export const getConnectedWallet = (): WalletConnection | null => current;
-/** The next step connects afresh. */
+/** The next step connects afresh, and asks with which wallet if there are several. */
 export function forgetWalletConnection(): void {
   current = null;
 }
