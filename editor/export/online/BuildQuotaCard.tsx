@@ -1,5 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { BuildType } from '@editor/services/build';
+import { findMissingCredits } from '@editor/stores/products/findMissingCredits';
 import { useStores } from '@editor/stores/StoresContext';
 import { msg, Trans, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -37,9 +38,9 @@ export function BuildQuotaCard({ type, canStart, onStartBuildWithCredits }: Buil
     );
   if (!limits || !quota || !price) return <LoadingPlaceholder />;
   const { current, max, limitReached, period } = quota;
-  const missingCredits = price - limits.credits.userBalance.amount;
 
-  const pay = () => {
+  const pay = async () => {
+    const missingCredits = await findMissingCredits(user, price);
     if (missingCredits > 0) return creditsDialogs.openCreditsPackageDialog({ missingCredits });
     creditsDialogs.openCreditsUsageDialog({
       title: t('Start build with credits'),
@@ -80,7 +81,7 @@ export function BuildQuotaCard({ type, canStart, onStartBuildWithCredits }: Buil
               id="pay-build-with-credits-button"
               label={t('Purchase with {usageCreditPrice} credits', { usageCreditPrice: price })}
               disabled={!canStart}
-              onClick={pay}
+              onClick={() => void pay()}
             />
           </RowStack>
         </ColumnStack>

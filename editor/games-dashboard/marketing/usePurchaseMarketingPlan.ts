@@ -1,10 +1,12 @@
-import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { Game, GameFeaturing, MarketingPlan } from '@editor/services/game';
+import { findMissingCredits } from '@editor/stores/products/findMissingCredits';
 import { useStores } from '@editor/stores/StoresContext';
 import { i18n, msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { useContext } from 'react';
 import { findActiveFeaturing, getMarketingPlanPriceInCredits, makePlanPurchase } from './marketingPlans';
 
 /** Returns what buys a plan with credits, or makes it last longer. */
@@ -13,8 +15,9 @@ export function usePurchaseMarketingPlan(
   featurings: GameFeaturing[] | null,
   onPurchased: () => Promise<void>,
 ): (plan: MarketingPlan) => Promise<void> {
-  const session = useAuthenticatedUser((user) => user.session);
-  const limits = useAuthenticatedUser((user) => user.limits);
+  const user = useContext(AuthenticatedUserContext);
+  const session = useAuthenticatedUser((state) => state.session);
+  const limits = useAuthenticatedUser((state) => state.limits);
   const { creditsDialogs } = useStores();
   const { showAlert } = useAlertDialogs();
 
@@ -39,7 +42,7 @@ export function usePurchaseMarketingPlan(
         });
       return;
     }
-    const missingCredits = price - limits.credits.userBalance.amount;
+    const missingCredits = await findMissingCredits(user, price);
     if (missingCredits > 0) return creditsDialogs.openCreditsPackageDialog({ missingCredits });
 
     const values = { planCreditsAmount: price, translatedName, 0: game.gameName };

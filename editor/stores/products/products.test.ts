@@ -1,12 +1,14 @@
+import { makeUser } from '@editor/account/testing/makeUser';
 import type { UserData } from '@editor/account/userData';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import {
   findBestValue,
   findSuggestedPackage,
   getCreditsDialogVariant,
   getPackageSavingsPercentages,
 } from './creditsPackages';
+import { findMissingCredits } from './findMissingCredits';
 import { getProductPurchaseUsageType, isProductReceived } from './ownedProducts';
 import { formatProductPrice, getBundleValue, getSavingsPercentage } from './productPrices';
 
@@ -40,6 +42,21 @@ it('says what a bundle saves', () => {
   expect(getBundleValue(bundle, included, 'COURSE').totalPrice).toBe(1000);
   expect(getSavingsPercentage(value)).toBe('40%');
   expect(getSavingsPercentage(getBundleValue(bundle, []))).toBe(null);
+});
+
+it('counts credits that were bought elsewhere, also after a double click', async () => {
+  const withCredits = (amount: number) =>
+    ({ limits: { credits: { userBalance: { amount } } } }) as Pick<UserData, 'limits'>;
+  const user = makeUser(withCredits(300));
+  const refresh = vi.spyOn(user, 'refresh').mockImplementation(async () => {
+    user.store.update(withCredits(800));
+  });
+  expect(await findMissingCredits(user, 300)).toBe(0);
+  expect(refresh).not.toHaveBeenCalled();
+  const clicks = [findMissingCredits(user, 500), findMissingCredits(user, 500)];
+  expect(await Promise.all(clicks)).toEqual([0, 0]);
+  expect(refresh).toHaveBeenCalledOnce();
+  expect(await findMissingCredits(user, 1000)).toBe(200);
 });
 
 it('recommends packages of credits', () => {

@@ -5,6 +5,7 @@ import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
 import { useStores } from '../StoresContext';
+import { findMissingCredits } from './findMissingCredits';
 import { GiftPurchaseDialog } from './GiftPurchaseDialog';
 import { ProductPurchaseDialog, type PurchaseOptions } from './ProductPurchaseDialog';
 import { findPrice } from './productPrices';
@@ -76,15 +77,14 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
     if (!user.store.getState().session) return user.onOpenLoginDialog();
     // They are still loading right after a login.
     if (!user.store.getState().limits) await user.refresh('limits');
-    const { limits } = user.store.getState();
-    if (!limits)
+    if (!user.store.getState().limits)
       return showAlert({
         title: msg('Could not load your credits'),
         message: msg('Verify your internet connection or try again later.'),
       });
     const price = findPrice(creditPrices, usageType);
     if (!price) return console.error('Unable to find the price for the selected usage type', usageType);
-    const missingCredits = price.amount - limits.credits.userBalance.amount;
+    const missingCredits = await findMissingCredits(user, price.amount);
     if (missingCredits > 0)
       return creditsDialogs.openCreditsPackageDialog({ missingCredits, placementId: 'asset-store' });
     const password = await creditsDialogs.askForStorePassword();
