@@ -22,7 +22,7 @@ export interface EditorHost {
   getSession(): Session | null;
   /** Keeps the project alive until the work has ended, even if the user closes it. */
   whileUsingProject<Result>(project: Project, work: Promise<Result>): Promise<Result>;
-  /** Copies the files of new resources to where the project is stored. False if it isn't stored anywhere yet. */
+  /** Copies the files of new resources to where the project is stored. False if that happens with the next save. */
   storeNewResources(): Promise<boolean>;
   /**
    * Resolves to null, or to what kept the project from being saved. `savesAnyway` answers the questions that nobody else

@@ -8,7 +8,7 @@ import { createNewEmptyProject, type NewProjectSetup } from '@editor/storage/new
 import { storagePreferences } from '@editor/storage/preferences';
 import { getNewProjectPath } from '@editor/storage/projectsFolder';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
-import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
+import { cloudStorageProviderName, localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n, msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
@@ -48,7 +48,11 @@ export function makeEditorHost(frame: Frame): EditorHost {
     whileUsingProject,
     async storeNewResources() {
       await fetchNewlyAddedResources(frame);
-      return !!store.getState().currentFileMetadata;
+      const { internalName } = getServices().variant.getStorageProvider();
+      return (
+        !!store.getState().currentFileMetadata &&
+        [cloudStorageProviderName, localFileStorageProviderName].includes(internalName)
+      );
     },
     saveProject: (options) => saveProjectForAgent(frame, options),
     createProject: async (name, template) => !!(await createProjectForAgent(frame, name, template, 'mcp')),
