@@ -1,8 +1,13 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useLastModifiedInfoByProjectId, useProjectFilesForGame } from '@editor/games/projectFiles';
+import { useDeleteBrowserProject } from '@editor/games/useDeleteBrowserProject';
 import { removeRecentProjectFile } from '@editor/storage/preferences';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
-import { cloudStorageProviderName, localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import {
+  browserIndexedDBStorageProviderName,
+  cloudStorageProviderName,
+  localFileStorageProviderName,
+} from '@editor/storage/storageProviderNames';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -32,11 +37,13 @@ export function ProjectFileList({ gameId, disabled, onDeleteCloudProject }: Proj
   const preferences = usePreferences();
   const { onOpenRecentFile } = useProjectFiles();
   const { showConfirmation } = useAlertDialogs();
+  const deleteBrowserProject = useDeleteBrowserProject();
   const [deletedFileIdentifier, setDeletedFileIdentifier] = useState<string | null>(null);
 
   const deleteFile = async (file: FileMetadataAndStorageProviderName) => {
+    const isInCloud = file.storageProviderName === cloudStorageProviderName;
     setDeletedFileIdentifier(file.fileMetadata.fileIdentifier);
-    await onDeleteCloudProject(file);
+    await (isInCloud ? onDeleteCloudProject : deleteBrowserProject)(file);
     setDeletedFileIdentifier(null);
   };
   const removeFromList = async (file: FileMetadataAndStorageProviderName) => {
@@ -53,7 +60,10 @@ export function ProjectFileList({ gameId, disabled, onDeleteCloudProject }: Proj
   };
   const buildMenu = (file: FileMetadataAndStorageProviderName): MenuItemTemplate[] => {
     const system = optionalRequire('system');
-    const isInCloud = file.storageProviderName === cloudStorageProviderName;
+    // Without its entry in the list, nobody could reach a project of the browser again.
+    const isDeletable = [cloudStorageProviderName, browserIndexedDBStorageProviderName].includes(
+      file.storageProviderName,
+    );
     return [
       { label: t('Open'), click: () => onOpenRecentFile(file) },
       ...(system && file.storageProviderName === localFileStorageProviderName
@@ -65,7 +75,7 @@ export function ProjectFileList({ gameId, disabled, onDeleteCloudProject }: Proj
           ]
         : []),
       { type: 'separator' },
-      isInCloud
+      isDeletable
         ? { label: t('Delete'), click: () => void deleteFile(file) }
         : { label: t('Remove from list'), click: () => void removeFromList(file) },
     ];

@@ -58,7 +58,7 @@ export function useDeleteGame({ unregisterGame, deleteCloudProject }: GameOperat
     if (file.storageProviderName === cloudStorageProviderName)
       return deleteCloudProject(file, { skipConfirmation: true });
     if (file.storageProviderName === browserIndexedDBStorageProviderName)
-      return deleteBrowserProject(file, name);
+      return deleteBrowserProject(file, { skipConfirmation: true });
     removeRecentProjectFile(preferences, file);
   };
 }

@@ -65,18 +65,6 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
     if (isConfirmed) removeRecentProjectFile(preferences, game);
   };
 
-  const deleteFromBrowser = async (game: FileMetadataAndStorageProviderName) => {
-    const isConfirmed = await showConfirmation({
-      level: 'warning',
-      title: msg('Delete game'),
-      message: msg('"{name}" will be deleted from this browser. This can\'t be undone.', {
-        name: escapeMarkdown(getGameName(game)),
-      }),
-      confirmButtonLabel: msg('Delete'),
-    });
-    if (isConfirmed) await deleteBrowserProject(game, getGameName(game));
-  };
-
   return (
     <Surface background="medium" style={{ borderRadius: 8, overflow: 'hidden' }}>
       {games.map((game, index) => {
@@ -108,7 +96,7 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
               <TextButton
                 label={t('Delete')}
                 style={{ color: 'var(--theme-text-secondary-color)' }}
-                onClick={() => void (isInBrowser(game) ? deleteFromBrowser : removeFromList)(game)}
+                onClick={() => void (isInBrowser(game) ? deleteBrowserProject : removeFromList)(game)}
               />
             )}
             <FlatButton primary label={t('Open')} onClick={() => onOpenProject(game)} />
