@@ -1,5 +1,6 @@
 /** Finds the files that a tile map, a bitmap font, a skeleton or an atlas refers to. */
 import { optionalRequire } from '@foundation/optionalRequire';
+import { parse } from 'pathe';
 
 export interface EmbeddedResource {
   resourceKind: string;
@@ -96,12 +97,18 @@ export function findReferences(resourceKind: string, text: string, file: string)
   }
 }
 
+/** Variants of a skeleton share an atlas: "hero-pro.json" comes with "hero.atlas". */
+export function getPossibleAtlases(skeletonFile: string): Reference[] {
+  const { name } = parse(skeletonFile);
+  return [name, name.replace(/-[^-]+$/, '')].map((each) => ({
+    resourceKind: 'atlas',
+    relPath: `${each}.atlas`,
+  }));
+}
+
 async function findAtlasOfSkeleton(file: string): Promise<Reference[]> {
-  const { dir, name } = optionalRequire('path')!.parse(file);
-  // Variants of a skeleton share an atlas: "hero-pro.json" comes with "hero.atlas".
-  for (const relPath of [`${name}.atlas`, `${name.replace(/-[^-]+$/, '')}.atlas`])
-    if (await optionalRequire('fs')!.promises.exists(`${dir}/${relPath}`))
-      return [{ resourceKind: 'atlas', relPath }];
+  for (const atlas of getPossibleAtlases(file))
+    if (await optionalRequire('fs')!.promises.exists(`${parse(file).dir}/${atlas.relPath}`)) return [atlas];
   console.error(`Could not find an atlas file for Spine file ${file}.`);
   return [];
 }

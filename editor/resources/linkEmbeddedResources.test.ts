@@ -1,8 +1,11 @@
 import { createCoreLibrary } from '@core/initialize';
 import { expect, it, vi } from 'vitest';
 import { linkEmbeddedResources } from './linkEmbeddedResources';
-import { removeUnusedResources } from './resourceEdits';
+import type { ResourceManagementProps } from './ResourceManagementProps';
+import type { ResourceSource } from './ResourceSource';
+import { removeUnusedResources, renameResource } from './resourceEdits';
 import { getEmbeddedResourcesMapping } from './resourceMetadata';
+import { chooseNewFile } from './sources/chooseResources';
 
 vi.stubGlobal('vn', createCoreLibrary());
 
@@ -31,4 +34,33 @@ it.each([
     '../art/tiles.png': 'tiles.png',
   });
   expect(removeUnusedResources(project, ['image'])).toBe(1);
+});
+
+it('finds the atlas of a skeleton, which keeps it with another file', async () => {
+  const project = new vn.Project();
+  const resources = [
+    { kind: 'spine', name: 'hero-pro.json', file: 'blob:1' },
+    { kind: 'atlas', name: 'villain.atlas', file: 'blob:2' },
+    { kind: 'atlas', name: 'hero.atlas', file: 'blob:3' },
+  ];
+  project.load({ resources: { resources } });
+  const skeleton = project.getResourcesManager().getResource('hero-pro.json');
+  const expectAtlas = () =>
+    expect(getEmbeddedResourcesMapping(skeleton)).toEqual({ 'hero.atlas': 'hero.atlas' });
+  await linkEmbeddedResources(project);
+  expectAtlas();
+
+  renameResource(project, skeleton, 'Hero');
+  const replacement = new vn.SpineResource();
+  replacement.setFile('blob:4');
+  const source = { name: 'upload', kind: 'spine', shouldCreateResource: true } as ResourceSource;
+  const management = {
+    resourceSources: [source],
+    getStorageProvider: () => ({}),
+    onChooseResource: async () => ({ selectedResources: [replacement], selectedSourceName: 'upload' }),
+    onFetchNewlyAddedResources: async () => {},
+  } as unknown as ResourceManagementProps;
+  await chooseNewFile(project, management, source, skeleton);
+  expect(skeleton.getFile()).toBe('blob:4');
+  expectAtlas();
 });

@@ -84,12 +84,13 @@ export async function chooseNewFile(
     // A "blob:" URL doesn't tell the type of its file.
     const { extension } = parseLocalFilePathFromResourceMetadata(replacement);
     if (extension) updateResourceJsonMetadata(resource, { extension });
-    // A new map or atlas refers to other files than the old one.
+    // A new map or atlas refers to other files than the old one. A skeleton names none, and keeps its atlas.
     const embeddedResourcesMapping = getEmbeddedResourcesMapping(replacement) ?? undefined;
-    if (embeddedResourcesMapping || getEmbeddedResourcesMapping(resource))
+    if (embeddedResourcesMapping || (resource.kind !== 'spine' && getEmbeddedResourcesMapping(resource)))
       updateResourceJsonMetadata(resource, { embeddedResourcesMapping });
   });
   if (chosen.source.shouldCreateResource) replacement.delete();
   notifyResourceExternallyChanged({ identifier: resource.getFile() });
+  void linkEmbeddedResources(project);
   await resourceManagement.onFetchNewlyAddedResources();
 }
