@@ -24,6 +24,7 @@ import {
 } from '@editor/resources/resourceMetadata';
 import type { ResourceRecord } from '@editor/stores/install/objectAssets';
 import type { ZipBlobReader } from '@foundation/files/zipArchives';
+import { optionalRequire } from '@foundation/optionalRequire';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { getExtensionArchivePath, getPathBeside, getResourceArchivePath } from './packFormat';
 import {
@@ -184,7 +185,7 @@ export function importSelectedAssets(options: AssetImport, report: ReportProgres
       const entry = getResourceArchivePath(record.file);
       const blob = pack.entries.has(entry) ? await reader.getFileBlob(entry, '') : null;
       // Without a folder on this computer, nothing can lie beside the model.
-      const isAlone = record.kind === 'model3D' && !project.getProjectFile();
+      const isAlone = record.kind === 'model3D' && !(optionalRequire('fs') && project.getProjectFile());
       files.push({
         record,
         blob: blob && isAlone ? await embedCompanionFiles(blob, readBeside(pack, reader, record)) : blob,

@@ -138,6 +138,22 @@ test('a missing file is reported, and its path is only kept inside of the projec
   expect(kept).toEqual([files[0], '', '', '', files[4]]);
 });
 
+test('a model has its textures in a saved project of the browser, too', async () => {
+  const resources = [{ name: 'ship', kind: 'model3D', file: 'art/ship.glb' }];
+  const text = JSON.stringify({ objectAssets: [{ object: makeSprite('Ship', ''), resources }] });
+  const json = JSON.stringify({ asset: { version: '2.0' }, images: [{ uri: 'hull.png' }] });
+  const header = Uint32Array.of(0x46546c67, 2, 20 + json.length, json.length, 0x4e4f534a);
+  const blobs = new Map([
+    ['resources/art/ship.glb', new Blob([header, json])],
+    ['resources/art/hull.png', new Blob(['picture'])],
+  ]);
+  const { project, run } = await prepareImport([{ filePath: 'objects/Ship.asset.json', text }], blobs);
+  project.setProjectFile('id-of-the-project');
+  await run();
+  const model = await fetch(project.getResourcesManager().getResource('ship').getFile());
+  expect(await model.text()).toContain('picture');
+});
+
 test('names are spelled out for the store', () => {
   expect(['PlayerShip_blue2', 'HUD', 'myObject'].map(humanizeObjectName)).toEqual([
     'Player Ship Blue 2',
