@@ -71,19 +71,27 @@ test('a refused Apply leaves nothing behind, and Cancel restores everything or n
   expect(project.save()).toEqual(original);
 });
 
+const newIcons = projectIcons.map((_icon, index) => `blob:${index}`);
+function makeProjectWithIcon(file: string) {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.load({ resources: { resources: [{ kind: 'image', name: 'desktop-icon-512.png', file }] } });
+  return project;
+}
+
 test.each([
   ['fails', () => Promise.reject(new Error('The disk is full.'))],
   ['is abandoned', async () => {}],
 ])('when storing new icons %s, the resources are as before', async (_what, storeFiles) => {
-  const project = vn.ProjectHelper.createNewVNRTProject();
-  const resource = new vn.ImageResource();
-  resource.setName('desktop-icon-512.png');
-  resource.setFile('assets/old.png');
-  project.getResourcesManager().addResource(resource);
+  const project = makeProjectWithIcon('assets/old.png');
   const original = project.save();
-  const urls = projectIcons.map((_icon, index) => `blob:${index}`);
-  await expect(storeIcons(project, urls, storeFiles)).rejects.toThrow();
+  await expect(storeIcons(project, newIcons, storeFiles)).rejects.toThrow();
   expect(project.save()).toEqual(original);
+});
+
+test('in a browser, new icons take the place of those of a template', async () => {
+  const project = makeProjectWithIcon('https://templates.example/icon.png');
+  await storeIcons(project, newIcons, async () => {});
+  expect(project.getResourcesManager().getResource('desktop-icon-512.png').getFile()).toBe(newIcons[0]);
 });
 
 test("authors whose profile can't be loaded are kept, and no label is reported as a username", async () => {

@@ -1,7 +1,9 @@
 /** The icons that packaged games need. All are square. */
 import type { Project } from '@core/library';
+import { isURL } from '@editor/project/resourceUrls';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import { editResources } from '@editor/resources/resourceEdits';
+import { isProjectResourcesUrl } from '@foundation/files/projectResourcesUrls';
 import { assertDrawable } from '@foundation/images/assertDrawable';
 
 export type IconPlatform = 'desktop' | 'android' | 'ios';
@@ -90,8 +92,11 @@ export async function storeIcons(
 ): Promise<IconResourceNames> {
   const resources = project.getResourcesManager();
   const names = projectIcons.map(({ platform, key }) => `${platform}-${key}.png`);
-  const hasStoredFile = (name: string) =>
-    resources.hasResource(name) && !resources.getResource(name).getFile().startsWith('blob:');
+  // Not at the URLs of a template: projects of the browser that were made from one keep new files as "blob:" URLs.
+  const hasStoredFile = (name: string) => {
+    const file = resources.findResource(name)?.getFile();
+    return file !== undefined && (!isURL(file) || isProjectResourcesUrl(file));
+  };
   const storedBefore = names.filter(hasStoredFile);
   const undoSteps = editResources(project, () =>
     names.map((name, index) => {
