@@ -56,10 +56,13 @@ beforeEach(() => {
 afterEach(cleanup);
 
 it('lists the latest games, and forgets those that the user removes', async () => {
-  const recentProjectFiles = Array.from({ length: 25 }, (_, index) => makeGame(index));
+  const games = Array.from({ length: 25 }, (_, index) => makeGame(index));
+  // Nothing else leads to it.
+  const recentProjectFiles = [...games, { ...makeGame(25), storageProviderName: 'BrowserIndexedDB' }];
   localStorage.setItem('vn-preferences', JSON.stringify({ recentProjectFiles }));
   const { onOpenProject } = openSection();
-  expect(screen.getAllByRole('button', { name: 'Open' })).toHaveLength(20);
+  expect(screen.getAllByRole('button', { name: 'Open' })).toHaveLength(21);
+  screen.getByText('Game 25');
   fireEvent.click(screen.getAllByRole('button', { name: 'Open' })[1]!);
   expect(onOpenProject).toHaveBeenCalledWith(makeGame(1));
 

@@ -5,6 +5,8 @@ import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
 import { storagePreferences } from '@editor/storage/preferences';
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import { browserIndexedDBStorageProviderName } from '@editor/storage/storageProviderNames';
 import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
 import { tutorialPreferences } from '@editor/tutorials/preferences';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
@@ -35,6 +37,16 @@ const switchStyle = {
 };
 const mostRecentGames = 20;
 
+/** Games of the browser don't count: only this list leads to them. */
+function leaveOutOldGames(
+  files: readonly FileMetadataAndStorageProviderName[],
+): FileMetadataAndStorageProviderName[] {
+  const isInBrowser = ({ storageProviderName }: FileMetadataAndStorageProviderName) =>
+    storageProviderName === browserIndexedDBStorageProviderName;
+  const oldGames = files.filter((file) => !isInBrowser(file)).slice(mostRecentGames);
+  return files.filter((file) => !oldGames.includes(file));
+}
+
 /** The dimension requested by the startup arguments, if any. */
 function getRequestedDimension(): Dimension | null {
   const start = String(EditorWindow.getArguments()['start'] ?? '').toUpperCase();
@@ -52,7 +64,7 @@ export function CreateGameSection() {
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
   const isWithoutAi = useAuthenticatedUser(isAiHidden);
   const games = [
-    ...recentProjectFiles.slice(0, mostRecentGames),
+    ...leaveOutOldGames(recentProjectFiles),
     ...(cloudProjects ?? []).filter(({ deletedAt }) => !deletedAt).map(getCloudProjectFile),
   ];
   const [requestedDimension] = useState(getRequestedDimension);
