@@ -1,3 +1,4 @@
+import { CustomObjectContainer } from '../objects/custom/CustomObjectContainer';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { ObjectLists } from '../tools/lists';
 import type { VariablesContainer } from '../variables/VariablesContainer';
@@ -24,6 +25,8 @@ export class EventsFunctionContext {
     readonly container: InstanceContainer,
     /** Most functions only return a value, so their arguments are built lazily. */
     private readonly give: () => EventsFunctionArguments = () => ({}),
+    /** The function that gave the objects, unless a scene did. */
+    private readonly caller?: EventsFunctionContext,
   ) {}
 
   private get given(): EventsFunctionArguments {
@@ -54,29 +57,36 @@ export class EventsFunctionContext {
   getArgument(name: string): unknown {
     return this.given.values?.[name] ?? '';
   }
-  /** Creates an instance of the object that was given for a parameter. It joins those of the caller. */
+  /** Creates an instance of the object that was given for a parameter. It joins those of the callers. */
   createObject(name: string): RuntimeObject | null {
-    const lists = this.given.objects?.[name];
-    const [objectName = name] = lists?.keys() ?? [];
-    const object = this.container.createObject(objectName);
-    if (object) lists?.get(objectName)?.push(object);
-    return object;
+    const [objectName = name] = this.given.objects?.[name]?.keys() ?? [];
+    return this.objectsContext.createObject(objectName);
   }
   /**
    * Where the events of the function create instances. Those join the ones that were given of the same object, so that
-   * they are picked in the caller too.
+   * they are picked in the callers too.
    */
   get objectsContext(): ObjectsContext {
-    const { container, given } = this;
     return {
       createObject: (name, place) => {
-        const object = container.createObject(name, place);
-        const lists = new Set(Object.values(given.objects ?? {}).map((some) => some.get(name)));
-        if (object) for (const list of lists) list?.push(object);
+        const object = this.findContainer(name).createObject(name, place);
+        if (object) this.join(object);
         return object;
       },
-      getLivingObjects: (name) => container.getLivingObjects(name),
-      createObjectsFromExternalLayout: (...place) => container.createObjectsFromExternalLayout(...place),
+      getLivingObjects: (name) => this.findContainer(name).getLivingObjects(name),
+      createObjectsFromExternalLayout: (...place) => this.container.createObjectsFromExternalLayout(...place),
     };
+  }
+  /** A custom object can be given objects that live outside of it. */
+  private findContainer(name: string): InstanceContainer {
+    const { container, caller } = this;
+    if (container._objects.has(name)) return container;
+    if (caller) return caller.findContainer(name);
+    return container instanceof CustomObjectContainer ? container.owner.container : container;
+  }
+  private join(object: RuntimeObject): void {
+    const lists = Object.values(this.given.objects ?? {}).map((some) => some.get(object.name));
+    for (const list of new Set(lists)) list?.push(object);
+    if (lists.some(Boolean)) this.caller?.join(object);
   }
 }

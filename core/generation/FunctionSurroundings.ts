@@ -78,7 +78,13 @@ export class FunctionSurroundings implements Surroundings {
   }
   functionContext(code: FunctionCode): string {
     const given = this.givenCode();
-    const values = [textCode(this.place.extension.name), this.owner.container, given && `() => (${given})`];
+    const isGivenObjects = this.getGivenNames().some((name) => this.familyOfParameter(name) === 'object');
+    const values = [
+      textCode(this.place.extension.name),
+      this.owner.container,
+      given && `() => (${given})`,
+      isGivenObjects && 'caller',
+    ];
     const made = `new vnrt.EventsFunctionContext(${values.filter(Boolean).join(', ')})`;
     return code.script.share(code, 'context', made);
   }

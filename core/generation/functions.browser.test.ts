@@ -94,6 +94,11 @@ const functions = [
     [event('repeat', [], [action('Create', 'New', '7', '0')], { repeatExpression: 'Count' })],
   ),
   makeFunction(
+    'Spawn_high',
+    [['New', 'objectListOrEmptyIfJustDeclared']],
+    [always(action('Lab::Spawn', '', 'New', '2', '')), always(action('SetY', 'New', '=', '5'))],
+  ),
+  makeFunction(
     'Fill',
     [
       ['Target', 'variable'],
@@ -255,6 +260,18 @@ const card = {
       ],
     ),
     makeFunction(
+      'Deal',
+      [
+        ['Object', 'object', 'Lab::Card'],
+        ['Dealt', 'objectListOrEmptyIfJustDeclared'],
+      ],
+      [
+        always(action('Create', 'Dealt', '8', '0'), action('Lab::Spawn', '', 'Dealt', '1', '')),
+        event('jsCode', [], [], { inlineCode: ['eventsFunctionContext.createObject("Dealt");'] }),
+        always(action('SetY', 'Dealt', '=', 'SceneInstancesCount(Dealt)')),
+      ],
+    ),
+    makeFunction(
       'Titles',
       [['Object', 'object', 'Lab::Card']],
       [always(returnNumber('SceneInstancesCount(Title) * 100 + Title.X()'))],
@@ -300,6 +317,22 @@ const cases: Case[] = [
     'what a function creates is picked by its caller',
     [always(action('Lab::Spawn', '', 'Coin', '2', ''), action('SetY', 'Coin', '=', '1'))],
     { 'Coin.y': [100, 100, 100, 1, 1], 'Coin.x': [100, 200, 300, 7, 7] },
+  ],
+  [
+    'what it creates through another function is picked by both',
+    [always(action('Lab::Spawn_high', '', 'Coin', ''), action('SetX', 'Coin', '+', '50'))],
+    { 'Coin.y': [100, 100, 100, 5, 5], 'Coin.x': [100, 200, 300, 57, 57] },
+  ],
+  [
+    'a custom object creates the objects that it is given, where those are',
+    [
+      always(
+        action('Create', 'Card', '0', '0'),
+        action('Lab::Card::Deal', 'Card', 'Coin', ''),
+        action('SetX', 'Coin', '+', '50'),
+      ),
+    ],
+    { 'Coin.y': [100, 100, 100, 6, 6, 6], 'Coin.x': [100, 200, 300, 58, 57, 50] },
   ],
   [
     "a function sees what its caller's event has deleted, but not what its own earlier events have",
