@@ -5,10 +5,13 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { expect, onTestFinished, test } from 'vitest';
 
-async function openSheet(events: object[]) {
+async function openSheet(events: object[], ...variables: object[]) {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-sheet-'));
   const file = join(home, 'game.json');
-  writeFileSync(file, JSON.stringify({ vnVersion: '5.0.0', layouts: [{ name: 'Scene', events }] }));
+  writeFileSync(
+    file,
+    JSON.stringify({ vnVersion: '5.0.0', layouts: [{ name: 'Scene', events, variables }] }),
+  );
   const editor = await openDesktopEditor(home, file);
   onTestFinished(async () => {
     await editor.close();
@@ -160,4 +163,36 @@ test('after clicks on the toolbar, the project manager and the search panel, key
   // Any other edit would leave nothing to redo.
   for (const key of ['d', 'Control+a', 'Delete', 'Control+y', 'Control+y']) await keyboard.press(key);
   await expectSaved('12', 'New');
+});
+
+test('a variable that is renamed from a dialog or a popover keeps its new name when that is closed', async () => {
+  const { page } = await openSheet(
+    [
+      {
+        type: eventTypes.forEachChildVariable,
+        iterableVariable: 'Box',
+        actions: [{ type: { value: 'SetNumberVariable' }, parameters: ['Score', '+', 'Score * 2'] }],
+      },
+    ],
+    { name: 'Score', type: 'number', value: 1 },
+    { name: 'Box', type: 'array', children: [] },
+  );
+  const rename = async (name: string, newName: string) => {
+    await page.locator(`[data-node-id="${name}"] input`).first().fill(newName);
+    await page.locator('#apply-button').click();
+    await page.locator('#apply-button').waitFor({ state: 'detached' });
+  };
+
+  await page.getByText('Change the variable').dblclick({ position: { x: 3, y: 3 } });
+  await page.getByRole('button', { name: 'Edit variables...' }).click();
+  await rename('Score', 'Points');
+  await page.locator('#ok-button').click();
+  await page.getByText('Change the variable Points: add Points * 2').waitFor();
+
+  await page.getByRole('button', { name: 'Box' }).click();
+  await page.getByText('Edit variables...').click();
+  await rename('Box', 'Crate');
+  await page.locator('#inline-popover').getByRole('textbox').press('Escape');
+  await page.locator('#inline-popover').waitFor({ state: 'detached' });
+  await page.getByText('For every child in Crate').waitFor();
 });

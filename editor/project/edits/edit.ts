@@ -19,7 +19,12 @@ import {
   retainHistory,
 } from './internal/openHistories';
 
-export { dropHistories, getInstancesOfSteps, refactorWithSteps } from './internal/openHistories';
+export {
+  dropHistories,
+  getInstancesOfSteps,
+  refactorWithList,
+  refactorWithSteps,
+} from './internal/openHistories';
 
 export interface EditOptions extends HistoryAction {
   origin?: 'user' | 'tool';

@@ -1,6 +1,7 @@
 import type { EventsFunction } from '@core/library';
 import { InstructionEditorDialog } from '@editor/instructions/InstructionEditorDialog';
 import { InstructionEditorMenu } from '@editor/instructions/InstructionEditorMenu';
+import { refactorWithList } from '@editor/project/edits/edit';
 import { GlobalAndSceneVariablesDialog } from '@editor/variables/dialogs/GlobalAndSceneVariablesDialog';
 import { LocalVariablesDialog } from '@editor/variables/dialogs/LocalVariablesDialog';
 import { useExtensions } from '@editor/workbench/useExtensions';
@@ -31,6 +32,8 @@ function InstructionEditor({ dialog }: DialogProps<'instruction'>) {
   const navigation = useNavigation();
   const instruction = useLazyValue(() => dialog.instruction?.clone() ?? new vn.Instruction());
   useEffect(() => () => instruction.delete(), [instruction]);
+  // The fields open dialogs that rename what the instruction uses.
+  useEffect(() => refactorWithList(instruction, dialog.instrsList), [instruction, dialog.instrsList]);
   const shared = {
     instruction,
     isCondition: dialog.isCondition,

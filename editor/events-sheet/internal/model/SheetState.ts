@@ -41,6 +41,8 @@ export type InlineTarget =
 
 export type InlineEditing = InlineTarget & {
   anchorEl: HTMLElement;
+  /** Makes the present value the one that a cancel restores. */
+  remember(): void;
   hasChanged(): boolean;
   restore(): void;
 };

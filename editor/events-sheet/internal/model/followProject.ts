@@ -29,6 +29,8 @@ export function followProject(sheet: Sheet): () => void {
       );
     } else if (refactors || affectsSentences(edit)) {
       dropDeadItems(sheet);
+      // A cancel must not bring back names that no longer exist.
+      if (refactors) sheet.state.inlineEditing?.remember();
       if (!sheet.props.isActive) return;
       if (isEditedFromField(sheet, edit)) reportEdit(sheet.editTarget);
       sheet.refresh();

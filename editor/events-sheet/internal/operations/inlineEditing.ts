@@ -8,21 +8,25 @@ import type { Sheet } from '../model/Sheet';
 import type { InlineEditing, InlineTarget } from '../model/SheetState';
 import { editEvent } from './history';
 
-function rememberValue(target: InlineTarget): Pick<InlineEditing, 'hasChanged' | 'restore'> {
-  if (target.kind === 'eventField') {
-    const previous = target.field.get();
-    return { hasChanged: () => target.field.get() !== previous, restore: () => target.field.set(previous) };
-  }
-  // More than the one parameter: choosing a variable can switch the type, and reset the operator.
-  const { instruction } = target;
-  const [type, parameters] = [instruction.type, [...instruction.parameters]];
+/** The type and all parameters of an instruction: choosing a variable can switch the type, and reset the operator. */
+const getTexts = (target: InlineTarget): string[] =>
+  target.kind === 'eventField'
+    ? [target.field.get()]
+    : [target.instruction.type, ...target.instruction.parameters];
+
+function rememberValue(target: InlineTarget): Pick<InlineEditing, 'remember' | 'hasChanged' | 'restore'> {
+  let former = getTexts(target);
   return {
-    hasChanged: () =>
-      instruction.type !== type || instruction.parameters.some((text, at) => text !== (parameters[at] ?? '')),
+    remember() {
+      former = getTexts(target);
+    },
+    hasChanged: () => getTexts(target).some((text, at) => text !== (former[at] ?? '')),
     restore() {
-      instruction.setType(type);
-      instruction.setParametersCount(parameters.length);
-      for (const [index, text] of parameters.entries()) instruction.setParameter(index, text);
+      const [first = '', ...parameters] = former;
+      if (target.kind === 'eventField') return target.field.set(first);
+      target.instruction.setType(first);
+      target.instruction.setParametersCount(parameters.length);
+      for (const [index, text] of parameters.entries()) target.instruction.setParameter(index, text);
     },
   };
 }

@@ -1,6 +1,6 @@
 /** The histories of the lists that editors show. Editors of the same list share one. */
 
-import type { InitialInstance, Project } from '@core/library';
+import type { InitialInstance, Instruction, InstructionsList, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getObjectByName } from '../../objects/getObjectByName';
 import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
@@ -106,13 +106,34 @@ export function getInstancesOfSteps({
   }));
 }
 
-/** Runs a refactoring of what events and instances call by these names: in those of the undo steps, too. */
+/** The copies that dialogs edit, and the lists that they are for. */
+const editedInstructions = new Map<Instruction, InstructionsList>();
+
+/** Until the returned function is called, refactorings rewrite the copy as if it were in the list. */
+export function refactorWithList(copy: Instruction, list: InstructionsList): () => void {
+  editedInstructions.set(copy, list);
+  return () => void editedInstructions.delete(copy);
+}
+
+function lendEditedInstructions(): () => void {
+  const lent = [...editedInstructions].filter(([, list]) => list.isAlive);
+  for (const [copy, list] of lent) list.instructions.push(copy);
+  return () => {
+    for (const [copy, list] of lent) list.instructions = list.instructions.filter((each) => each !== copy);
+  };
+}
+
+/**
+ * Runs a refactoring of what events and instances call by these names: also in those of the undo steps, and in the
+ * instructions that are being edited.
+ */
 export function refactorWithSteps(names: readonly string[], refactor: () => void): void {
   const ends = [...histories.values()]
     .filter(({ container }) => container.isAlive)
     .map(({ container, history, target }) =>
       lendItems(container, getSnapshots(history), names, target.place.project),
     );
+  ends.push(lendEditedInstructions());
   try {
     refactor();
   } finally {
