@@ -1,10 +1,17 @@
 import { ObjectEditorDialog } from '@editor/objects/dialog/ObjectEditorDialog';
 import { areListsLocked } from '../model/SceneTarget';
 import { useSceneEditor } from '../model/useSceneEditor';
+import { addAndSelect, insertInstances } from '../operations/addInstances';
 import { discardNewObject } from '../operations/objects';
 import type { SceneDialogProps } from './SceneEditorDialogsHost';
 
-export function SceneObjectDialog({ object, initialTab, isNew, onClose }: SceneDialogProps<'objectEditor'>) {
+export function SceneObjectDialog({
+  object,
+  initialTab,
+  isNew,
+  instancePosition,
+  onClose,
+}: SceneDialogProps<'objectEditor'>) {
   const editor = useSceneEditor();
   const { target, projectScopedContainersAccessor, workbench } = editor;
   const isLocked = areListsLocked(target);
@@ -18,6 +25,9 @@ export function SceneObjectDialog({ object, initialTab, isNew, onClose }: SceneD
       isBehaviorListLocked={isLocked}
       isVariableListLocked={isLocked}
       isNameLocked={isLocked}
+      onApply={() => {
+        if (instancePosition) addAndSelect(editor, insertInstances(editor, instancePosition, [object.name]));
+      }}
       onCancel={() => isNew && discardNewObject(editor, object)}
       onClose={() => {
         onClose();

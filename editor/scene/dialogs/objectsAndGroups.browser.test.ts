@@ -72,6 +72,30 @@ test('Cancel leaves no trace of the changes to an object, and Apply keeps them a
   });
 });
 
+test('a new object gets its first instance on Apply, and Cancel keeps the undo steps', async () => {
+  const { page } = editor;
+  async function insertObject(): Promise<void> {
+    await page.mouse.click(...(await editor.locate(800, 500)), { button: 'right' });
+    await choose('Insert new...');
+    await choose('Text');
+    await page.waitForSelector('#object-name');
+  }
+  const [ground, text] = [named('Ground', { x: 401 }), named('NewText', { x: 800, y: 500 })];
+  await page.mouse.click(...(await editor.locate(440, 320)));
+  await page.keyboard.press('ArrowRight');
+
+  await insertObject();
+  await click('Apply');
+  await expectSaved().toMatchObject({ instances: [ground, text] });
+  await page.keyboard.press('Control+z');
+  await expectSaved().toMatchObject({ instances: [ground] });
+
+  await insertObject();
+  await click('Cancel');
+  await page.keyboard.press('Control+z');
+  await expectSaved().toMatchObject({ instances: [named('Ground', { x: 400 })] });
+});
+
 test('a group is created with a variable, duplicated, renamed, made global and deleted', async () => {
   const { page } = editor;
   const objects = ['Ground', 'Water'];

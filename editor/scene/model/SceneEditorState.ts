@@ -27,8 +27,12 @@ export interface SceneEditorDialogs {
   newObject: { origin?: ObjectFolderOrObject; instancePosition?: ScenePoint };
   /** Gives the object the look of an asset of the store. */
   assetSwapping: { object: vnObject };
-  /** Cancel removes a new object. */
-  objectEditor: ObjectWithContext & { initialTab: ObjectEditorTab; isNew?: boolean };
+  /** Cancel removes a new object. Apply places its first instance, if it has a position for one. */
+  objectEditor: ObjectWithContext & {
+    initialTab: ObjectEditorTab;
+    isNew?: boolean;
+    instancePosition?: ScenePoint;
+  };
   /** Without a group, it creates one. */
   groupEditor: { group: ObjectGroup | null; initialTab?: 'objects' | 'variables' };
   layerRemove: { layer: Layer };

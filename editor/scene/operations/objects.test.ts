@@ -43,7 +43,7 @@ function setUp() {
 }
 
 test('a new object avoids the names of groups and variables, and is never global', () => {
-  const { editor, layout, read, root, globals, find } = setUp();
+  const { editor, layout, root, globals, find } = setUp();
   const newTypes: unknown[] = [];
   onTestFinished(
     subscribeToEdits(({ target }) => target.kind === 'objects' && newTypes.push(target.isNewTypeUsed)),
@@ -51,16 +51,14 @@ test('a new object avoids the names of groups and variables, and is never global
   layout.getObjects().getObjectGroups().insertNew('NewSprite', 0);
   layout.getVariables().insertNew('NewSprite2', 0);
 
-  createObject(editor, 'Sprite', { origin: find('Enemy7'), instancePosition: { x: 5, y: 6 } });
+  createObject(editor, 'Sprite', { origin: find('Enemy7') });
   createObject(editor, 'TextObject::Text', { origin: globals });
   expect(outline(root)).toBe('Tree Crate Enemies(Enemy7 NewSprite3 Deep(Boss)) NewText');
-  expect(read('name', 'x').at(-1)).toEqual(['NewSprite3', 5]);
   expect(editor.state.dialogs.objectEditor?.object.getName()).toBe('NewText');
   expect(newTypes).toEqual([false, true]);
 
   discardNewObject(editor, find('NewSprite3').getObject());
   expect(outline(root)).toBe('Tree Crate Enemies(Enemy7 Deep(Boss)) NewText');
-  expect(read('name')).not.toContainEqual(['NewSprite3']);
 });
 
 test('pasted and duplicated objects get free names and identifiers of their own', () => {

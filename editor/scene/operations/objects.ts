@@ -32,7 +32,6 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { DeleteConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab, SceneEditorDialogs } from '../model/SceneEditorState';
-import { addAndSelect, insertInstances } from './addInstances';
 import { runObjectAddedHooks } from './objectTypeHooks';
 import { selectObjectsAndFolders } from './selection';
 
@@ -67,13 +66,11 @@ export const editObject = (
   editor: SceneEditor,
   object: vnObject,
   initialTab: ObjectEditorTab = 'properties',
-  isNew = false,
 ) =>
   editor.openDialog('objectEditor', {
     object,
     global: isGlobalObject(editor.target.project, object),
     initialTab,
-    isNew,
   });
 
 // Adding
@@ -108,9 +105,13 @@ export function createObject(
     return node ? [node] : [];
   });
   if (!node) return;
-  const object = node.getObject();
-  if (instancePosition) addAndSelect(editor, insertInstances(editor, instancePosition, [object.name]));
-  editObject(editor, object, 'properties', true);
+  editor.openDialog('objectEditor', {
+    object: node.getObject(),
+    global: false,
+    initialTab: 'properties',
+    isNew: true,
+    instancePosition,
+  });
 }
 
 const makeCopyInserter =
@@ -211,7 +212,6 @@ function removeNodes(editor: SceneEditor, nodes: readonly Node[]): void {
   else editFolders(editor, remove);
 }
 
-/** With the instance that was placed of it. */
 export function discardNewObject(editor: SceneEditor, object: vnObject): void {
   const nodes = [...editor.target.objectsContainer.rootFolder.descendants()];
   removeNodes(

@@ -20,6 +20,8 @@ export interface ObjectDraftOptions {
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
   /** Called after the changes were applied or taken back. */
   onClose(): void;
+  /** Called before `onClose` when the changes were applied. */
+  onApply?(): void;
   /** Called after `onClose` when the changes were taken back. */
   onCancel?(): void;
 }
@@ -80,6 +82,7 @@ export function useObjectDraft(options: ObjectDraftOptions) {
         },
         { refactors: true },
       );
+      options.onApply?.();
       onClose();
     },
   };
