@@ -8,7 +8,7 @@ import { getProjectPropertiesErrors, isValidPackageName } from './gameProperties
 import { mapFor } from './mapFor';
 import { getObjectByName } from './objects/getObjectByName';
 import { getInstancesInLayer, getInstancesOfObject } from './objects/instances';
-import { remapInstanceAnimations } from './objects/objectRenaming';
+import { remapInstanceAnimations, removeAnimationFromInstances } from './objects/objectRenaming';
 import { serializeToJSObject, serializeToJSON, unserializeFromJSObject } from './serialization/serialization';
 import { hasNestedVariables, insertChildVariableCopy, insertNewVariable } from './variables';
 
@@ -70,6 +70,21 @@ it.each([
     resetInstancesCount: reset,
   });
   expect(instances.map((instance) => instance.getRawDoubleProperty('animation'))).toEqual(expected);
+});
+
+it('instances keep their animation when another one is removed', () => {
+  const instances = [0, 1, 2, 3].map((animation) => {
+    const instance = new vn.InitialInstance();
+    if (animation) instance.setRawDoubleProperty('animation', animation);
+    return instance;
+  });
+  const original = instances[0]!.save();
+  const read = () => instances.map((instance) => instance.getRawDoubleProperty('animation'));
+  removeAnimationFromInstances(instances, 2);
+  expect(read()).toEqual([0, 1, 0, 2]);
+  removeAnimationFromInstances(instances, 0);
+  expect(read()).toEqual([0, 0, 0, 1]);
+  expect(instances[0]!.save()).toEqual(original);
 });
 
 it("finds a scene's object before the global one", () => {

@@ -100,6 +100,10 @@ export function ClipAnimationsList({ editorProps, sources, makeAnimation, texts 
         renameObjectAnimation({ ...editorProps, object }, oldName, newName),
       );
   };
+  const remove = (index: number) => {
+    changeList(() => configuration.removeAnimation(index));
+    editorProps.onAnimationRemoved?.(index);
+  };
   const dropBefore = (index: number) => {
     const from = draggedIndex.current;
     changeList(() => configuration.moveAnimation(from, index > from ? index - 1 : index));
@@ -143,7 +147,7 @@ export function ClipAnimationsList({ editorProps, sources, makeAnimation, texts 
                   size="small"
                   tooltip={msg('Delete')}
                   disabled={isChildObject}
-                  onClick={() => changeList(() => configuration.removeAnimation(index))}
+                  onClick={() => remove(index)}
                 >
                   <DeleteIcon />
                 </IconButton>

@@ -38,6 +38,8 @@ export interface ObjectEditorProps<Configuration extends ObjectConfiguration = O
    * has its old name: Cancel must leave the events as they were.
    */
   refactorOnApply?(refactor: () => void): void;
+  /** Instances keep the index of their animation: they follow on Apply. */
+  onAnimationRemoved?(index: number): void;
   /** These close the dialog, then open the custom object's own tab. */
   onOpenEventBasedObjectEditor?(extensionName: string, eventsBasedObjectName: string): void;
   onOpenEventBasedObjectVariantEditor?(

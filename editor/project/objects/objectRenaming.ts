@@ -109,6 +109,18 @@ export function remapInstanceAnimations(
   return counts;
 }
 
+/** The same after one animation was removed. The instances that showed it now start with the first one. */
+export function removeAnimationFromInstances(
+  instances: readonly InitialInstance[],
+  removedIndex: number,
+): void {
+  for (const instance of instances) {
+    const index = Math.trunc(instance.getRawDoubleProperty('animation'));
+    if (index > 0 && index >= removedIndex)
+      instance.setRawDoubleProperty('animation', index === removedIndex ? 0 : index - 1);
+  }
+}
+
 /** Names may be the same, or empty: the second "Idle" of the old list is the second one of the new list. */
 function findSameAnimation(
   oldIndex: number,

@@ -47,3 +47,22 @@ test('a point and a mask that are dragged or typed on one frame of a sprite reac
   expect(edited.customCollisionMask[0][0].x).toBe(18);
   expect(other).toEqual({ ...edited, image: other.image });
 });
+
+test('instances show the same animation after another one was deleted', async () => {
+  const startingWith = (value: number) => [{ name: 'animation', value }];
+  const editor = await openSceneEditor([
+    { name: 'Plant', x: 400, y: 300, numberProperties: startingWith(1) },
+  ]);
+  onTestFinished(() => editor.close());
+  const { page } = editor;
+  await page.mouse.dblclick(...(await editor.locate(405, 302)));
+  await page.getByRole('button', { name: 'Remove the animation' }).first().click();
+  await page.getByRole('button', { name: 'Remove', exact: true }).click();
+  await page.getByRole('button', { name: 'Apply', exact: true }).click();
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('Control+s');
+      return editor.readSavedScene().instances[0]!['numberProperties'];
+    })
+    .toEqual(startingWith(0));
+});

@@ -1,6 +1,10 @@
 import type { LayersContainer } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
-import { renameObjectEffect } from '@editor/project/objects/objectRenaming';
+import {
+  getInstancesWithAnimation,
+  removeAnimationFromInstances,
+  renameObjectEffect,
+} from '@editor/project/objects/objectRenaming';
 import { findUsedObjectVariables } from '@editor/variables/dialogs/variablesTabs';
 import { VariablesList } from '@editor/variables/VariablesList';
 import { useNavigation } from '@editor/workbench/useNavigation';
@@ -64,6 +68,12 @@ export function PropertiesTab({ object, place, draft, configuration, ...props }:
         projectScopedContainersAccessor={props.projectScopedContainersAccessor}
         renderObjectNameField={renderObjectNameField}
         refactorOnApply={draft.refactorOnApply}
+        onAnimationRemoved={(index) =>
+          draft.refactorOnApply(() => {
+            const holder = place.eventsBasedObjectVariant;
+            removeAnimationFromInstances(getInstancesWithAnimation({ ...place, object }, holder), index);
+          })
+        }
         onSizeUpdated={forceUpdate}
         onObjectUpdated={() => {
           edit(draft.editTarget);

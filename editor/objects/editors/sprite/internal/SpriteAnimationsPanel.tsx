@@ -126,11 +126,7 @@ function AnimationHeader({ editing, animation, index, children }: AnimationHeade
       confirmButtonLabel: msg('Remove'),
       dismissButtonLabel: msg('Cancel'),
     });
-    if (!isConfirmed) return;
-    change(() => {
-      list.removeAnimation(index);
-      if (losesMask) list.setAdaptCollisionMaskAutomatically(true);
-    });
+    if (isConfirmed) editing.removeAnimation(index, losesMask);
   };
   const getMoveLabel = (target: number) => {
     if (target === 0) return t('Move to top');

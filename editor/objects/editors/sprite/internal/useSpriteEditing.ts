@@ -72,6 +72,14 @@ export function useSpriteEditing(props: ObjectEditorProps, list: SpriteAnimation
     if (object) props.refactorOnApply?.(() => renameObjectAnimation({ ...props, object }, oldName, name));
   };
 
+  const removeAnimation = (index: number, losesMask: boolean) => {
+    change(() => {
+      list.removeAnimation(index);
+      if (losesMask) list.setAdaptCollisionMaskAutomatically(true);
+    });
+    props.onAnimationRemoved?.(index);
+  };
+
   /** Without a direction, or with an empty one and images of several animations, adds animations. */
   const importImages = async (initialSource: ResourceSource, direction?: Direction) => {
     const chosen = await chooseResources(project, resourceManagement, initialSource, {
@@ -122,6 +130,7 @@ export function useSpriteEditing(props: ObjectEditorProps, list: SpriteAnimation
     change,
     adaptMask,
     renameAnimation,
+    removeAnimation,
     renamePointInEvents(oldName: string, newName: string) {
       if (object) props.refactorOnApply?.(() => renameObjectPoint({ ...props, object }, oldName, newName));
     },
