@@ -194,6 +194,33 @@ test('the steps of a scene follow an object that is renamed, and those of other 
   expect(elsewhere.instances.instances[0]?.getObjectName()).toBe('Hero');
 });
 
+test('the steps of a scene or variant do not follow what has the same name elsewhere', () => {
+  const { project, place, instances, at } = setUp();
+  const accessor = new ProjectScopedContainersAccessor({ project });
+  const [global] = [project, place.layout].map((holder) =>
+    holder.getObjects().insertNewObject(project, 'Sprite', 'Hero', 0),
+  );
+  edit(instances, () => at(0).setObjectName('Hero'));
+  edit(instances, () => instances.instances.removeInstance(at(0)));
+  renameObjectOrGroup({ project }, accessor, global!, 'Star');
+  undoEdit(instances);
+  expect(at(0).getObjectName()).toBe('Hero');
+
+  const extension = project.insertNewEventsFunctionsExtension('Things', 0);
+  const eventsBasedObject = extension.getEventsBasedObjects().insertNew('Button', 0);
+  const dark = eventsBasedObject.getVariants().insertNewVariant('Dark', 0);
+  const button = eventsBasedObject.getDefaultVariant().getInitialInstances();
+  const inButton = { kind: 'instances', place: { project, eventsBasedObject }, instances: button } as const;
+  onTestFinished(openHistory(inButton, 50));
+  edit(inButton, () => button.insertNewInitialInstance().setLayer('Front'));
+  edit(inButton, () => button.removeInstance(button.instances[0]!));
+  const renamedLayer = { oldName: 'Front', newName: 'Top' };
+  const darkPlace = { project, eventsBasedObject, eventsBasedObjectVariant: dark };
+  edit({ kind: 'layers', place: darkPlace }, undefined, { refactors: true, renamedLayer });
+  undoEdit(inButton);
+  expect(button.instances[0]?.getLayer()).toBe('Front');
+});
+
 test('the steps of an events sheet follow an object that is renamed', () => {
   const { project, place, events } = setUp();
   const hero = place.layout.getObjects().insertNewObject(project, 'Sprite', 'Hero', 0);

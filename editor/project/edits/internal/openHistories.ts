@@ -149,30 +149,40 @@ export interface RenamedObject extends RenamedLayer {
   global: boolean;
 }
 
-/** The steps of scenes follow what gets another name in a place, so that they can still be undone. */
+/** The scene or the variant that has the objects and layers of a place. */
+const getHolder = ({ layout, eventsBasedObject, eventsBasedObjectVariant: variant }: EditPlace) =>
+  variant ?? eventsBasedObject?.getDefaultVariant() ?? layout;
+
+/** The steps of scenes follow what gets another name, so that they can still be undone. */
 function renameInHistories(
-  place: EditPlace,
   field: 'name' | 'layer',
-  { oldName, newName, global }: RenamedObject,
+  { oldName, newName }: RenamedLayer,
+  isMeantIn: (place: EditPlace) => boolean,
 ): void {
-  for (const { target, history } of histories.values()) {
-    const { layout, eventsBasedObject } = target.place;
-    const isNamedThere = eventsBasedObject
-      ? eventsBasedObject === place.eventsBasedObject
-      : target.place.project === place.project && (global || (!!layout && layout === place.layout));
-    if (target.kind !== 'instances' || !isNamedThere) continue;
-    renameInInstances(getSnapshots(history), field, oldName, newName);
-  }
+  for (const { target, history, container } of histories.values())
+    if (container.isAlive && target.kind === 'instances' && isMeantIn(target.place))
+      renameInInstances(getSnapshots(history), field, oldName, newName);
 }
-export const renameObjectInHistories = (place: EditPlace, renamed: RenamedObject): void =>
-  renameInHistories(place, 'name', renamed);
+
+export function renameObjectInHistories(place: EditPlace, renamed: RenamedObject): void {
+  const { project, eventsBasedObject } = place;
+  renameInHistories('name', renamed, (other) => {
+    // All variants have the same children.
+    if (other.eventsBasedObject) return other.eventsBasedObject === eventsBasedObject;
+    if (!renamed.global) return !!other.layout && other.layout === place.layout;
+    // A scene's own object hides the global one of the same name.
+    const isHidden = other.layout?.isAlive && other.layout.getObjects().hasObjectNamed(renamed.oldName);
+    return other.project === project && !isHidden;
+  });
+}
+
 export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer): void =>
-  renameInHistories(place, 'layer', { ...renamed, global: false });
+  renameInHistories('layer', renamed, (other) => getHolder(other) === getHolder(place));
 
 /** Whether undo would bring back instances of what was deleted. */
 function isNamingDeleted(target: EditTarget<'instances'>): boolean {
-  const { project, layout, eventsBasedObject, eventsBasedObjectVariant: variant } = target.place;
-  const holder = variant ?? eventsBasedObject?.getDefaultVariant() ?? layout;
+  const { project, eventsBasedObject } = target.place;
+  const holder = getHolder(target.place);
   // The scene of an external layout can be deleted before it.
   if (!holder?.isAlive) return true;
   const globalObjects = eventsBasedObject ? null : project.getObjects();
