@@ -47,9 +47,11 @@ const withPartsOf = (model: JsonRecord, own: JsonRecord): JsonRecord => ({
   variables: matching(model['variables'] as JsonRecord[], own['variables'] as JsonRecord[], 'type'),
 });
 
+const isIn = (list: JsonRecord[], { name }: JsonRecord): boolean =>
+  list.some((other) => other['name'] === name);
+
 /** A behavior that replaces a removed one of the same type is treated as a rename. */
 function matchingBehaviors(model: JsonRecord[], own: JsonRecord[]): JsonRecord[] {
-  const isIn = (list: JsonRecord[], { name }: JsonRecord) => list.some((other) => other['name'] === name);
   const gone = own.filter((behavior) => !isIn(model, behavior));
   return matching(model, own, 'type').map((behavior) => {
     if (isIn(own, behavior)) return behavior;
@@ -59,14 +61,16 @@ function matchingBehaviors(model: JsonRecord[], own: JsonRecord[]): JsonRecord[]
   });
 }
 
-/** For each part of the model: the own one of that name and type, if there is one. */
+/** For each part of the model: the own one of that name and type, if there is one. Structures keep other children. */
 function matching(model: JsonRecord[], own: JsonRecord[], typeKey: string): JsonRecord[] {
   return model.map((wanted) => {
     const same = own.find((part) => part['name'] === wanted['name'] && part[typeKey] === wanted[typeKey]);
     if (!same) return wanted;
     const [wantedChildren, children] = [wanted['children'], same['children']];
-    return same['type'] === 'structure' && Array.isArray(wantedChildren) && Array.isArray(children)
-      ? { ...same, children: matching(wantedChildren as JsonRecord[], children as JsonRecord[], typeKey) }
-      : same;
+    if (same['type'] !== 'structure' || !Array.isArray(wantedChildren) || !Array.isArray(children))
+      return same;
+    const [modelChildren, ownChildren] = [wantedChildren as JsonRecord[], children as JsonRecord[]];
+    const others = ownChildren.filter((child) => !isIn(modelChildren, child));
+    return { ...same, children: [...matching(modelChildren, ownChildren, typeKey), ...others] };
   });
 }

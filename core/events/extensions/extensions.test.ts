@@ -67,11 +67,13 @@ test('variants get the children of their custom object, and keep their own looks
   const oldHull = old.getObjects().getObject('Hull');
   oldHull.getConfiguration().updateProperty('width', '77');
   oldHull.getVariables().insertNew('Rust', 0).setValue(5);
+  oldHull.getVariables().insertNew('Cargo', 0).getChild('Rum').setValue(3);
 
   objects.removeObject('Sail');
   objects.insertNewObject(project, 'TextObject::Text', 'Name', 0);
   const hull = objects.getObject('Hull');
   hull.getVariables().insertNew('Leaks', 0).setValue(1);
+  hull.getVariables().insertNew('Cargo', 1).getChild('Tea').setValue(2);
   hull.addNewBehavior(project, 'Harbor::Floating', 'Floating');
   objects.getObjectGroups().insertNew('Parts', 0).addObject('Hull');
   EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, boat);
@@ -79,7 +81,8 @@ test('variants get the children of their custom object, and keep their own looks
   expect(old.getObjects().objects.map(({ name }) => name)).toEqual(['Name', 'Hull']);
   expect(old.getObjects().getObject('Hull')).toBe(oldHull);
   expect(oldHull.getConfiguration().getProperties().get('width').getValue()).toBe('77');
-  expect(oldHull.getVariables().variables.map(({ name }) => name)).toEqual(['Leaks']);
+  expect(oldHull.getVariables().variables.map(({ name }) => name)).toEqual(['Leaks', 'Cargo']);
+  expect(oldHull.getVariables().get('Cargo').getAllChildrenNames().toJSArray()).toEqual(['Tea', 'Rum']);
   expect(oldHull.hasBehaviorNamed('Floating')).toBe(true);
   expect(old.getObjects().getObjectGroups().has('Parts')).toBe(true);
   expect(old.getInitialInstances().getInstancesCount()).toBe(1);

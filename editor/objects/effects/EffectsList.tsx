@@ -23,6 +23,8 @@ export interface EffectsListProps extends ManageEffectsOptions {
   /** "2d" for objects. */
   layerRenderingType: string;
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+  /** Only the values of the effects can be changed. */
+  isListLocked?: boolean;
   /** The host renames the effect in events. */
   onEffectsRenamed(oldName: string, newName: string): void;
 }
@@ -49,6 +51,14 @@ export function EffectsList(props: EffectsListProps) {
     .filter(({ rows }) => rows.length > 0);
   const canPaste = manager.isClipboardContainingEffects;
 
+  if (sections.length === 0 && props.isListLocked)
+    return (
+      <Column expand noMargin alignItems="center" justifyContent="center">
+        <Text size="block-title">{t('No effect')}</Text>
+        <Text noMargin>{t('There is no effect to set up for this object.')}</Text>
+      </Column>
+    );
+
   return (
     <>
       {sections.length === 0 ? (
@@ -71,6 +81,7 @@ export function EffectsList(props: EffectsListProps) {
           addLabel={t('Add an effect')}
           addButtonId="add-effect-button"
           canPaste={canPaste}
+          isListLocked={props.isListLocked}
           onCopyAll={manager.copyAllEffects}
           onPaste={manager.pasteEffectsAtTheEnd}
           onAdd={() => setIsAdding(true)}

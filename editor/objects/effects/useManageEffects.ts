@@ -9,6 +9,7 @@ import {
   pasteNamedItems,
   toBulletList,
 } from '@editor/project/lists/pasteNamedItems';
+import { followObjectList, isObjectBeingEdited } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import type { Asset } from '@editor/services/asset';
 import { addEffectAssetToContainer } from '@editor/stores/install/addAssetToProject';
@@ -64,6 +65,17 @@ export function useManageEffects({
     return result;
   }
 
+  /** Adds, removes or moves effects. The variants of a custom object follow, for a dialog on Apply. */
+  function editList<Result>(change: () => Result, isNewTypeUsed = false): Result {
+    return editEffects(() => {
+      const result = change();
+      const object = editTarget.kind === 'objects' && editTarget.object;
+      if (object && editTarget.place.eventsBasedObject && !isObjectBeingEdited(object))
+        followObjectList(editTarget.place);
+      return result;
+    }, isNewTypeUsed);
+  }
+
   function copy(effects: Effect[]): void {
     clipboard.write(
       effects.map((effect) => ({
@@ -89,7 +101,7 @@ export function useManageEffects({
     const shownName = await pasteNamedItems(copied, {
       has,
       insert: (items) =>
-        editEffects(() => {
+        editList(() => {
           for (const [index, item] of items.entries())
             load(container.insertNewEffect(item.name, position + index), item);
         }, true),
@@ -103,7 +115,7 @@ export function useManageEffects({
           dismissButtonLabel: msg('Omit'),
         }),
       replace: (items) =>
-        editEffects(() => {
+        editList(() => {
           for (const item of items.filter(has)) load(container.getEffect(item.name), item);
         }, true),
     });
@@ -131,7 +143,7 @@ export function useManageEffects({
       const name = generateUniqueName(type.split('::').at(-1) || 'Effect', (each) =>
         container.hasEffectNamed(each),
       );
-      editEffects(() => {
+      editList(() => {
         const effect = container.insertNewEffect(name, container.getEffectsCount());
         effect.setEffectType(type);
         const metadata = findMetadata(type);
@@ -147,7 +159,7 @@ export function useManageEffects({
           project,
           effectsContainer: container,
           effectName,
-          editEffects: (change) => editEffects(change, true),
+          editEffects: (change) => editList(change, true),
         },
         asset,
       );
@@ -155,13 +167,13 @@ export function useManageEffects({
       setJustAddedEffectName(effectName);
       giveBadge(user, firstEffectAchievementId);
     },
-    removeEffect: (effect: Effect) => editEffects(() => container.removeEffect(effect.getName())),
+    removeEffect: (effect: Effect) => editList(() => container.removeEffect(effect.getName())),
     /** Puts the effect just before the other one. */
     moveEffect(effect: Effect, targetEffect: Effect): void {
       const from = getPosition(effect);
       const before = getPosition(targetEffect);
       const to = before > from ? before - 1 : before;
-      if (to !== from) editEffects(() => container.moveEffect(from, to));
+      if (to !== from) editList(() => container.moveEffect(from, to));
     },
     copyEffect: (effect: Effect) => copy([effect]),
     copyAllEffects: () => copy(getEffects(container)),

@@ -24,6 +24,7 @@ export function SceneObjectDialog({
       projectScopedContainersAccessor={projectScopedContainersAccessor}
       isBehaviorListLocked={isLocked}
       isVariableListLocked={isLocked}
+      isEffectListLocked={isLocked}
       isNameLocked={isLocked}
       onApply={() => {
         if (instancePosition) addAndSelect(editor, insertInstances(editor, instancePosition, [object.name]));

@@ -28,6 +28,7 @@ export interface ObjectTabOptions extends ObjectDraftOptions {
   layersContainer: LayersContainer;
   isBehaviorListLocked?: boolean;
   isVariableListLocked?: boolean;
+  isEffectListLocked?: boolean;
   isNameLocked?: boolean;
 }
 
@@ -153,12 +154,13 @@ export function VariablesTab({ object, projectScopedContainersAccessor, ...props
   );
 }
 
-export const EffectsTab = ({ object, place, draft, projectScopedContainersAccessor }: ObjectTabProps) => (
+export const EffectsTab = ({ object, place, draft, ...props }: ObjectTabProps) => (
   <EffectsList
     effectsContainer={object.getEffects()}
     editTarget={draft.editTarget}
     layerRenderingType="2d"
-    projectScopedContainersAccessor={projectScopedContainersAccessor}
+    projectScopedContainersAccessor={props.projectScopedContainersAccessor}
+    isListLocked={props.isEffectListLocked}
     onEffectsRenamed={(...names) =>
       draft.refactorOnApply(() => renameObjectEffect({ ...place, object }, ...names))
     }

@@ -40,6 +40,7 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
   const { set: setPreference } = usePreferences();
   const [nameError, setNameError] = useState<string | null>(null);
   const Draggable = draggables[dimension];
+  const { isListLocked } = list;
 
   function rename(newName: string) {
     const oldName = effect.getName();
@@ -53,11 +54,11 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
   }
 
   const buildMenuTemplate = () => [
-    { label: t('Delete'), click: () => manager.removeEffect(effect) },
+    { label: t('Delete'), enabled: !isListLocked, click: () => manager.removeEffect(effect) },
     { label: t('Copy'), click: () => manager.copyEffect(effect) },
     {
       label: t('Paste'),
-      enabled: manager.isClipboardContainingEffects,
+      enabled: !isListLocked && manager.isClipboardContainingEffects,
       click: () => manager.pasteEffectsBefore(effect),
     },
     { type: 'separator' as const },
@@ -78,6 +79,7 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
         <SemiControlledTextField
           commitOnBlur
           fullWidth
+          disabled={isListLocked}
           translatableHintText={msg('Enter the effect name')}
           value={effect.getName()}
           errorText={nameError}
@@ -137,6 +139,7 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
         draggedEffect.current = effect;
         return {};
       }}
+      canDrag={() => !isListLocked}
       canDrop={() => true}
       drop={() => {
         if (draggedEffect.current?.isAlive) manager.moveEffect(draggedEffect.current, effect);
@@ -154,7 +157,7 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
               <div style={{ display: 'flex', alignItems: 'center', flexWrap: 'wrap', gap: 8, padding: 8 }}>
                 {connectDragSource(
                   <span>
-                    <DragHandle />
+                    <DragHandle disabled={isListLocked} />
                   </span>,
                 )}
                 {header}

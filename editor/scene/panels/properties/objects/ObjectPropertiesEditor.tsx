@@ -148,6 +148,7 @@ export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
           layerRenderingType="2d"
           effectsContainer={object.getEffects()}
           editTarget={editTarget}
+          isListLocked={areListsLocked(target)}
           persistedPanelStateId={object.getPersistentUuid()}
           onOpenFullEditor={open('effects')}
         />

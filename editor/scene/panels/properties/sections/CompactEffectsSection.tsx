@@ -22,11 +22,13 @@ interface CompactEffectsSectionProps extends ManageEffectsOptions {
   emptyMessageId: string;
   layerRenderingType: '2d' | '3d';
   persistedPanelStateId: string;
+  /** Only the values of the effects can be changed. */
+  isListLocked?: boolean;
   onOpenFullEditor(): void;
 }
 
 export function CompactEffectsSection(props: CompactEffectsSectionProps) {
-  const { effectsContainer, layerRenderingType } = props;
+  const { effectsContainer, layerRenderingType, isListLocked } = props;
   const { project } = props.editTarget.place;
   const manager = useManageEffects(props);
   const folding = usePanelState('layer', props.persistedPanelStateId).getFolding(
@@ -45,7 +47,7 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
         title={props.title}
         {...folding}
         onOpenFullEditor={props.onOpenFullEditor}
-        onAdd={() => setIsAdding(true)}
+        onAdd={isListLocked ? undefined : () => setIsAdding(true)}
       >
         {listed.length === 0 && (
           <Hint>
@@ -69,12 +71,14 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
                   label={effect.isEnabled() ? msg('Hide effect') : msg('Show effect')}
                   onClick={() => manager.editEffects(() => effect.setEnabled(!effect.isEnabled()))}
                 />
-                <TitleBarButton
-                  id="remove-effect"
-                  icon={DeleteIcon}
-                  label={msg('Remove effect')}
-                  onClick={() => manager.removeEffect(effect)}
-                />
+                {!isListLocked && (
+                  <TitleBarButton
+                    id="remove-effect"
+                    icon={DeleteIcon}
+                    label={msg('Remove effect')}
+                    onClick={() => manager.removeEffect(effect)}
+                  />
+                )}
               </>
             }
           >
