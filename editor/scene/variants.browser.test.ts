@@ -38,7 +38,7 @@ function writeProject(home: string): string {
   return file;
 }
 
-test('a named variant has the effects of the default one, and only changes their values', async () => {
+test("a named variant has its own values of its children's effects and variables", async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-variants-'));
   const file = writeProject(home);
   const { page, close } = await openDesktopEditor(home, file);
@@ -79,4 +79,22 @@ test('a named variant has the effects of the default one, and only changes their
   await effects.getByRole('button', { name: 'Show effect' }).waitFor();
   const labels = await effects.getByRole('button').evaluateAll((all) => all.map((each) => each.ariaLabel));
   expect(labels).toEqual(['Effects', 'Open the full editor', 'Glow', 'Show effect', 'Choose a color']);
+
+  await page.click('#toolbar-open-object-groups-panel-button:visible');
+  await page.locator('#objects-groups-list:visible').getByText('Texts').click();
+  const size = page.locator('#object-group-properties-editor:visible').getByLabel('Variable value');
+  await expect.poll(() => size.inputValue()).toBe('2');
+  await size.fill('3');
+  await page.keyboard.press('Enter');
+  const sized = (value: number) => ({ variables: [{ name: 'Size', value }] });
+  await expectSavedChildren().toMatchObject([sized(1), sized(3)]);
+
+  await page
+    .getByRole('region', { name: 'Object Variables' })
+    .getByRole('button', { name: 'Open the full editor' })
+    .click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Variable value').fill('4');
+  await dialog.getByRole('button', { name: 'Apply' }).click();
+  await expectSavedChildren().toMatchObject([sized(1), sized(4)]);
 });

@@ -1,4 +1,10 @@
-import type { ObjectGroup, SerializerElement, VariablesContainer } from '@core/library';
+import type {
+  EventsBasedObjectVariant,
+  ObjectGroup,
+  ObjectsContainersList,
+  SerializerElement,
+  VariablesContainer,
+} from '@core/library';
 import { refactorWithSteps } from '@editor/project/edits/edit';
 import { getChangedNames } from '@editor/project/followVariables';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
@@ -17,47 +23,62 @@ interface ObjectGroupVariablesDialogProps extends VariablesDialogProps {
   objectGroup: ObjectGroup;
 }
 
+/** The scope of a custom object has the children of its default variant: those of the others replace them. */
+function getObjects(
+  accessor: ProjectScopedContainersAccessor,
+  variant: EventsBasedObjectVariant | null,
+): ObjectsContainersList {
+  if (!variant) return accessor.get().getObjectsContainersList();
+  const children = variant.getObjects();
+  return vn.ObjectsContainersList.makeNewObjectsContainersListForContainers(children, children);
+}
+
 /** Gives the edited variables to the members of the group, and makes events and instances follow. */
 function applyToMembers(
   accessor: ProjectScopedContainersAccessor,
+  variant: EventsBasedObjectVariant | null,
   group: ObjectGroup,
   variables: VariablesContainer,
   snapshot: SerializerElement,
 ): void {
   const { project, layout, eventsBasedObject } = accessor.getScope();
-  const objects = accessor.get().getObjectsContainersList();
+  const objects = getObjects(accessor, variant);
   const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(snapshot, variables);
   refactorWithSteps(getChangedNames(changeset), () =>
     vn.WholeProjectRefactorer.applyRefactoringForGroupVariablesContainer(
       project,
       objects.getObjectsContainer(0),
       objects.getObjectsContainer(objects.getObjectsContainersCount() - 1),
-      (layout ?? eventsBasedObject)?.getInitialInstances() ?? new vn.InitialInstancesContainer(),
+      (variant ?? layout ?? eventsBasedObject)?.getInitialInstances() ?? new vn.InitialInstancesContainer(),
       variables,
       group,
       changeset,
       snapshot,
     ),
   );
-  if (eventsBasedObject)
+  if (eventsBasedObject && (!variant || variant === eventsBasedObject.getDefaultVariant()))
     for (const objectName of group.getAllObjectsNames().toJSArray())
       vn.ObjectRefactorer.applyChangesToVariants(eventsBasedObject, objectName, changeset);
 }
 
-/** A group has no variables of its own: the tab edits a copy of those that its objects have in common. */
+/**
+ * A group has no variables of its own: the tab edits a copy of those that its objects have in common. For the children of
+ * a custom object, they are those of `variant`, or else of the default one.
+ */
 export function makeGroupVariablesTab(
   accessor: ProjectScopedContainersAccessor,
   objectGroup: ObjectGroup,
+  variant: EventsBasedObjectVariant | null = null,
 ): VariablesEditorDialogTab {
   const scope = accessor.getScope();
   // Not freed: the copy is garbage collected with the dialog.
-  const variables = mergeVariablesContainers(accessor.get().getObjectsContainersList(), objectGroup);
+  const variables = mergeVariablesContainers(getObjects(accessor, variant), objectGroup);
   return {
     id: 'object-group-variables',
     label: '',
     variablesContainer: variables,
     editTarget: { kind: 'objects', place: scope },
-    refactor: (snapshot) => applyToMembers(accessor, objectGroup, variables, snapshot),
+    refactor: (snapshot) => applyToMembers(accessor, variant, objectGroup, variables, snapshot),
     emptyPlaceholderTitle: t('Add your first object group variable'),
     emptyPlaceholderDescription: t(
       'These variables hold additional information and are available on all objects of the group.',

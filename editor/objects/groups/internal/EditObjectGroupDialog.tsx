@@ -35,7 +35,9 @@ export interface EditObjectGroupDialogProps {
 export function EditObjectGroupDialog(props: EditObjectGroupDialogProps) {
   const { group, place, projectScopedContainersAccessor: accessor, isObjectListLocked } = props;
   const [tab, setTab] = useState(props.initialTab ?? 'objects');
-  const variablesTab = useLazyValue(() => makeGroupVariablesTab(accessor, group));
+  const variablesTab = useLazyValue(() =>
+    makeGroupVariablesTab(accessor, group, place.eventsBasedObjectVariant),
+  );
   const { variablesContainer } = variablesTab;
   const editTarget: EditTarget = { kind: 'objectGroups', place, group };
   const editor = useSerializableObjectsCancelableEditor({
@@ -49,7 +51,10 @@ export function EditObjectGroupDialog(props: EditObjectGroupDialogProps) {
 
   function apply(): void {
     const snapshot = editor.getOriginalContentSerializedElements().get('variables');
-    editor.applyChanges(editTarget, () => place.eventsBasedObject && followObjectList(place));
+    editor.applyChanges(editTarget, () => {
+      // Named variants get their groups from the default one, which would replace this group.
+      if (place.eventsBasedObject && !isObjectListLocked) followObjectList(place);
+    });
     if (snapshot)
       editor.applyChanges({ kind: 'objects', place }, () => variablesTab.refactor?.(snapshot), {
         refactors: true,

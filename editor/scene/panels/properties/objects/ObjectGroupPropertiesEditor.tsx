@@ -66,7 +66,10 @@ export function CompactObjectGroupPropertiesEditor({ group }: { group: ObjectGro
     ({ target: { kind }, refactors }) =>
       !isEditingVariables.current && (!!refactors || kind === 'objects' || kind === 'objectGroups'),
   );
-  const variablesTab = useMemo(() => makeGroupVariablesTab(accessor, group), [accessor, group, revision]);
+  const variablesTab = useMemo(
+    () => makeGroupVariablesTab(accessor, group, target.eventsBasedObjectVariant),
+    [accessor, group, target, revision],
+  );
   const editTarget = { kind: 'objects', place: target } as const;
   function refactor(snapshot: SerializerElement): void {
     isEditingVariables.current = true;
