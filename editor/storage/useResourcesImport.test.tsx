@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it, vi } from 'vitest';
@@ -56,5 +57,19 @@ it('asks about transfers that fail at the same time one after the other, and end
     fireEvent.click(screen.getByText('Ignore and continue'));
   }
   await waitFor(() => expect(onEnd).toHaveBeenCalledTimes(2));
+  vi.restoreAllMocks();
+});
+
+it('goes on without what failed when running from the command line', async () => {
+  vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(true);
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const onEnd = vi.fn();
+  const process = async () => ({
+    erroredResources: [{ resourceName: 'hero.png', error: new Error('Not found') }],
+  });
+  renderWidget(<Import process={process} onEnd={onEnd} />);
+  fireEvent.click(screen.getByText('Start'));
+  await waitFor(() => expect(onEnd).toHaveBeenCalled());
+  expect(warn).toHaveBeenCalledWith('hero.png: Not found');
   vi.restoreAllMocks();
 });

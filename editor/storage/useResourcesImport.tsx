@@ -1,5 +1,6 @@
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ReactNode, Suspense, useRef, useState } from 'react';
 import type { ResourceTransferResult } from './ResourceTransfers';
 
@@ -57,6 +58,12 @@ export function useResourcesImport<Options>({
     }
     clearTimeout(timer);
     if (result?.erroredResources.length === 0) return setRun(null);
+    // There is no user to choose when running from the command line.
+    if (EditorWindow.isRunningCommandFromCli()) {
+      for (const { resourceName, error } of result?.erroredResources ?? [])
+        console.warn(`${resourceName}: ${error.message}`);
+      return setRun(null);
+    }
 
     const shouldRetry = await new Promise<boolean>((resolve) =>
       setRun((current) => ({
