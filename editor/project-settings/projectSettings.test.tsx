@@ -84,13 +84,16 @@ test.each([
 ])('when storing new icons %s, the resources are as before', async (_what, storeFiles) => {
   const project = makeProjectWithIcon('assets/old.png');
   const original = project.save();
-  await expect(storeIcons(project, newIcons, storeFiles)).rejects.toThrow();
+  await expect(storeIcons(project, newIcons, { keepsPageFiles: false, storeFiles })).rejects.toThrow();
   expect(project.save()).toEqual(original);
 });
 
-test('in a browser, new icons take the place of those of a template', async () => {
-  const project = makeProjectWithIcon('https://templates.example/icon.png');
-  await storeIcons(project, newIcons, async () => {});
+test.each([
+  ['of a template, before the game is saved', 'https://templates.example/icon.png', false],
+  ['that are missing beside a game at a URL', 'assets/gone.png', true],
+])('new icons take the place of those %s', async (_which, file, keepsPageFiles) => {
+  const project = makeProjectWithIcon(file);
+  await storeIcons(project, newIcons, { keepsPageFiles, storeFiles: async () => {} });
   expect(project.getResourcesManager().getResource('desktop-icon-512.png').getFile()).toBe(newIcons[0]);
 });
 

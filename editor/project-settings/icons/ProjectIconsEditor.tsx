@@ -1,6 +1,10 @@
 import type { Project } from '@core/library';
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
+import {
+  browserIndexedDBStorageProviderName,
+  urlStorageProviderName,
+} from '@editor/storage/storageProviderNames';
 import { i18n, msg, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -57,7 +61,7 @@ interface ProjectIconsEditorProps {
 
 /** Generated resources are added to the project at once; which icon uses which is up to the caller to store. */
 export function ProjectIconsEditor({ project, resourceNames, onChange }: ProjectIconsEditorProps) {
-  const { onFetchNewlyAddedResources } = useResourceManagementProps();
+  const { getStorageProvider, onFetchNewlyAddedResources } = useResourceManagementProps();
   const { showAlert } = useAlertDialogs();
   const fileInput = useRef<HTMLInputElement>(null);
   const [isGenerating, setIsGenerating] = useState(false);
@@ -69,7 +73,12 @@ export function ProjectIconsEditor({ project, resourceNames, onChange }: Project
     if (!picture) return console.error("Could't find selected file. Aborting icon generation.");
     setIsGenerating(true);
     try {
-      onChange(await generateIcons(project, picture, onFetchNewlyAddedResources));
+      const { internalName } = getStorageProvider();
+      const storage = {
+        keepsPageFiles: [browserIndexedDBStorageProviderName, urlStorageProviderName].includes(internalName),
+        storeFiles: onFetchNewlyAddedResources,
+      };
+      onChange(await generateIcons(project, picture, storage));
     } catch (error) {
       console.error('[ProjectIconsEditor] Unable to generate the icons:', error);
       void showAlert({

@@ -33,6 +33,12 @@ export const projectIcons: readonly ProjectIcon[] = [
   ...iconsOf('ios', [1024, 180, 167, 152, 120, 87, 80, 76, 60, 58, 40, 29, 20]),
 ];
 
+export interface IconStorage {
+  /** New files stay "blob:" URLs, which are saved with the project. */
+  keepsPageFiles: boolean;
+  storeFiles(): Promise<void>;
+}
+
 /** The name of each icon's resource, in the order of `projectIcons`. Empty for one that isn't set. */
 export type IconResourceNames = readonly string[];
 
@@ -68,7 +74,7 @@ function renderIconFromImage(
 export async function generateIcons(
   project: Project,
   picture: Blob,
-  storeFiles: () => Promise<void>,
+  storage: IconStorage,
 ): Promise<IconResourceNames> {
   const url = URL.createObjectURL(picture);
   try {
@@ -78,7 +84,7 @@ export async function generateIcons(
         renderIconFromImage(url, { width: size, height: size, transparentBorderSize }),
       ),
     );
-    return await storeIcons(project, urls, storeFiles);
+    return await storeIcons(project, urls, storage);
   } finally {
     URL.revokeObjectURL(url);
   }
@@ -88,16 +94,16 @@ export async function generateIcons(
 export async function storeIcons(
   project: Project,
   urls: readonly string[],
-  storeFiles: () => Promise<void>,
+  storage: IconStorage,
 ): Promise<IconResourceNames> {
   const resources = project.getResourcesManager();
   const names = projectIcons.map(({ platform, key }) => `${platform}-${key}.png`);
-  // Not at the URLs of a template: projects of the browser that were made from one keep new files as "blob:" URLs.
+  // Not at the URLs of a template: a game that was made from one has them until it is saved.
   const hasStoredFile = (name: string) => {
     const file = resources.findResource(name)?.getFile();
     return file !== undefined && (!isURL(file) || isProjectResourcesUrl(file));
   };
-  const storedBefore = names.filter(hasStoredFile);
+  const storedBefore = storage.keepsPageFiles ? [] : names.filter(hasStoredFile);
   const undoSteps = editResources(project, () =>
     names.map((name, index) => {
       const isNew = !resources.hasResource(name);
@@ -119,7 +125,7 @@ export async function storeIcons(
     }),
   );
   try {
-    await storeFiles();
+    await storage.storeFiles();
     // The storage lets the user go on without the files that it couldn't write.
     if (!storedBefore.every(hasStoredFile)) throw new Error('The new icons were not stored.');
     return names;
