@@ -42,3 +42,10 @@ it('takes the folder that is typed, and never one that only this start of the ap
   }
   expect(onChange).toHaveBeenLastCalledWith({ fileIdentifier: '/games/Space/Moon.json' });
 });
+
+it('opens paths from the command line, and leaves URLs to another provider', () => {
+  const read = (project: string) =>
+    LocalFileStorageProvider.getFileMetadataFromAppArguments!({ _: [project] });
+  expect(read('games/a.json')).toEqual({ fileIdentifier: 'games/a.json' });
+  expect(read('https://host.example/a.json')).toBeNull();
+});

@@ -1,3 +1,4 @@
+import { isURL } from '@editor/project/resourceUrls';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
@@ -20,7 +21,7 @@ export const LocalFileStorageProvider: StorageProvider = {
   renderIcon: ({ size }) => <ComputerIcon fontSize={size} />,
   getFileMetadataFromAppArguments: (appArguments) => {
     const [fileIdentifier] = appArguments[positionalArgumentsKey];
-    return fileIdentifier === undefined ? null : { fileIdentifier };
+    return fileIdentifier === undefined || isURL(fileIdentifier) ? null : { fileIdentifier };
   },
   getProjectLocation,
   renderNewProjectSaveAsLocationChooser: ({ setSaveAsLocation, ...options }) => {
