@@ -45,9 +45,9 @@ it('gives the resources of such a project URLs of their own, if they can be fetc
     body: { cancel },
   }));
   const project = vn.ProjectHelper.createNewVNRTProject();
-  for (const file of ['assets/a.png', '../b.png', 'gone.png', 'https://other.example/c.png']) {
+  for (const file of ['assets/a.png', '../b.png', 'gone.png', 'https://other.example/c.png', '']) {
     const resource = new vn.ImageResource();
-    resource.setName(file);
+    resource.setName(file || 'none');
     resource.setFile(file);
     project.getResourcesManager().addResource(resource);
   }
@@ -61,6 +61,7 @@ it('gives the resources of such a project URLs of their own, if they can be fetc
     'https://host.example/b.png',
     'gone.png',
     'https://other.example/c.png',
+    '',
   ]);
   expect(erroredResources.map(({ resourceName }) => resourceName)).toEqual(['gone.png']);
   // An unread response holds a connection, and browsers allow only six.

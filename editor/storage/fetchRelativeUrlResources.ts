@@ -22,7 +22,10 @@ export async function fetchRelativeUrlResources({
 
   const resources = project.getResourcesManager();
   const names = resources.getAllResourceNames();
-  const relative = names.toJSArray().filter((name) => !isURL(resources.getResource(name).getFile()));
+  const relative = names.toJSArray().filter((name) => {
+    const file = resources.getResource(name).getFile();
+    return file && !isURL(file);
+  });
   names.delete();
   let done = 0;
   await runInPool(relative, mostAtOnce, async (resourceName) => {

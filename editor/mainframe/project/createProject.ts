@@ -17,6 +17,7 @@ import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
 import { saveBeforeLeaving } from './closeProject';
+import { fetchProjectResources } from './fetchProjectResources';
 import { loadFromProject, unserializeProject } from './loadProject';
 import { registerNewGame } from './registerNewGame';
 import { setUpGame } from './setUpGame';
@@ -129,11 +130,10 @@ async function createAndOpen(
 
 /** Reads the project of a template, whose resources get the URLs at which they can be fetched. */
 async function readProject(
-  { getServices }: Frame,
+  frame: Frame,
   { storageProvider, fileMetadata }: NewProjectSource,
 ): Promise<Project> {
-  const { variant, authenticatedUser, ensureResourcesAreFetched } = getServices();
-  const operations = variant.getStorageProviderOperations(storageProvider);
+  const operations = frame.getServices().variant.getStorageProviderOperations(storageProvider);
   if (!storageProvider || !fileMetadata || !operations.onOpen)
     throw new Error('Neither a project nor a file metadata to load was provided for the new project');
   const { content } = await operations.onOpen(fileMetadata);
@@ -144,13 +144,7 @@ async function readProject(
   } finally {
     element.delete();
   }
-  await ensureResourcesAreFetched({
-    project,
-    fileMetadata,
-    storageProvider,
-    storageProviderOperations: operations,
-    authenticatedUser,
-  });
+  await fetchProjectResources(frame, project, fileMetadata);
   return project;
 }
 

@@ -2,6 +2,7 @@ import type { Project, SerializerElement } from '@core/library';
 import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffects';
 import { getExtensions } from '@editor/project/extensions';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
+import { urlStorageProviderName } from '@editor/storage/storageProviderNames';
 import { getEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -10,6 +11,7 @@ import { restoreEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { readPreviewState } from '../state/PreviewState';
 import { closeProject } from './closeProject';
+import { fetchProjectResources } from './fetchProjectResources';
 import { getFirstSceneName } from './getFirstSceneName';
 
 /** Makes it the open project, in place of the one that is open. */
@@ -65,6 +67,12 @@ export async function loadFromSerializedProject(
   const project = unserializeProject(element);
   if (fileMetadata && isProjectFile(fileMetadata.fileIdentifier))
     project.setProjectFile(fileMetadata.fileIdentifier);
+  // Its files are beside it, where the page wouldn't look for them.
+  if (
+    fileMetadata &&
+    frame.getServices().variant.getStorageProvider().internalName === urlStorageProviderName
+  )
+    await fetchProjectResources(frame, project, fileMetadata);
   await loadFromProject(frame, project, fileMetadata);
   return project;
 }

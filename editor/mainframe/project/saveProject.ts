@@ -19,6 +19,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame, FrameServices } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
+import { fetchProjectResources } from './fetchProjectResources';
 import { confirmSavingOverNewerVersion, forgetNewerVersion, isFromNewerVersion } from './newerVersion';
 import { saveProjectAs } from './saveProjectAs';
 import { trustCopy } from './trustedProjects';
@@ -105,18 +106,11 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
 }
 
 /** In the cloud, the files that only this page has would be lost: usually they were uploaded when they were added. */
-async function bringPageFiles({ store, getServices }: Frame, project: Project): Promise<void> {
-  const { currentFileMetadata: fileMetadata } = store.getState();
-  const { variant, authenticatedUser, ensureResourcesAreFetched } = getServices();
+async function bringPageFiles(frame: Frame, project: Project): Promise<void> {
+  const { currentFileMetadata: fileMetadata } = frame.store.getState();
   const resources = getAllResources(project.getResourcesManager());
-  if (!fileMetadata || !resources.some((resource) => isBlobURL(resource.getFile()))) return;
-  await ensureResourcesAreFetched({
-    project,
-    fileMetadata,
-    authenticatedUser,
-    storageProvider: variant.getStorageProvider(),
-    storageProviderOperations: variant.getStorageProviderOperations(),
-  });
+  if (fileMetadata && resources.some((resource) => isBlobURL(resource.getFile())))
+    await fetchProjectResources(frame, project, fileMetadata);
 }
 
 const confirmRestoring = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>

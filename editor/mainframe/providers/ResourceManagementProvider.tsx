@@ -5,6 +5,7 @@ import { useNewResourceDialog } from '@editor/resources/sources/useNewResourceDi
 import { useStoreValue } from '@foundation/Store';
 import { type ReactNode, useMemo } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
+import { fetchProjectResources } from '../project/fetchProjectResources';
 import type { Frame } from '../state/Frame';
 
 interface ResourceManagementProviderProps {
@@ -13,17 +14,10 @@ interface ResourceManagementProviderProps {
   children: ReactNode;
 }
 
-export async function fetchNewlyAddedResources({ store, getServices }: Frame): Promise<void> {
-  const { currentProject: project, currentFileMetadata: fileMetadata } = store.getState();
-  const { variant, authenticatedUser, ensureResourcesAreFetched } = getServices();
+export async function fetchNewlyAddedResources(frame: Frame): Promise<void> {
+  const { currentProject: project, currentFileMetadata: fileMetadata } = frame.store.getState();
   if (!project || !fileMetadata) return;
-  await ensureResourcesAreFetched({
-    project,
-    fileMetadata,
-    authenticatedUser,
-    storageProvider: variant.getStorageProvider(),
-    storageProviderOperations: variant.getStorageProviderOperations(),
-  });
+  await fetchProjectResources(frame, project, fileMetadata);
   // Their files are in other places now.
   if (project.isAlive) editResources(project);
 }
