@@ -58,9 +58,11 @@ test('a game is made, kept, copied and exported in a browser', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-web-'));
   const site = await serveBelowSubPath('dist/www');
   const pictureServer = createServer(({ url }, response) => {
-    const isThere = url!.startsWith('/logo.png');
+    const { pathname } = new URL(url!, 'http://host');
+    const file = pathname === '/logo.png' ? 'app/www/kelvaro.png' : join(folder, pathname);
+    const isThere = existsSync(file);
     response.writeHead(isThere ? 200 : 404, { 'Access-Control-Allow-Origin': '*' });
-    response.end(isThere ? readFileSync('app/www/kelvaro.png') : '');
+    response.end(isThere ? readFileSync(file) : '');
   });
   const pictureHost = await listen(pictureServer);
   const browser = await launchBrowser();
@@ -151,6 +153,12 @@ test('a game is made, kept, copied and exported in a browser', async () => {
   expect(files.filter((file) => !existsSync(join(folder, 'copy', file)))).toEqual([
     `${pictureHost}/logo.png`,
   ]);
+
+  // Opened by a link, the copy has the files beside it.
+  const linked = await browser.newPage();
+  await linked.goto(`${site.url}?project=${pictureHost}/copy/game.json`);
+  await expectThumbnail(linked, 'Ground').toContain(`${pictureHost}/copy/assets/`);
+  await linked.close();
 
   await click(page, 'Share');
   for (const id of ['publish-browser', 'publish-external-websites', 'launch-export-browser-html5-button'])
