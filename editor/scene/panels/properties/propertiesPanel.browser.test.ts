@@ -61,7 +61,8 @@ test('the fields edit the selected instance, and undo takes back one field; its 
   // The panel doesn't read an instance that was just deleted.
   await page.keyboard.press('Escape');
   await page.waitForSelector('#instance-variables-dialog', { state: 'detached' });
-  await page.mouse.click(...(await editor.locate(520, 310)));
+  // Elsewhere on the instance, or it could be a double click.
+  await page.mouse.click(...(await editor.locate(570, 320)));
   await page.keyboard.press('Delete');
   await page.waitForSelector('#scene-properties-editor');
   expect(errors).toEqual([]);
