@@ -122,8 +122,10 @@ const uncheckedMethods = new WeakMap<Method, Method>();
 function methodsOf(prototype: object): Map<string, Method> {
   const methods = new Map<string, Method>();
   for (let level = prototype; level !== BoundObject.prototype; level = Object.getPrototypeOf(level))
-    for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(level)))
-      if (typeof value === 'function' && !uncheckedMembers.has(name) && !methods.has(name))
-        methods.set(name, uncheckedMethods.get(value) ?? value);
+    for (const name of Object.getOwnPropertyNames(level)) {
+      if (uncheckedMembers.has(name) || methods.has(name)) continue;
+      const value = Object.getOwnPropertyDescriptor(level, name)!.value;
+      if (typeof value === 'function') methods.set(name, uncheckedMethods.get(value) ?? value);
+    }
   return methods;
 }

@@ -5,6 +5,7 @@ import { showErrorBox } from '../messageBoxes';
 import { isDesktop } from '../optionalRequire';
 import { ProductConfig } from '../ProductConfig';
 import { usageAnalytics } from '../services/usageAnalytics';
+import { EditorWindow } from '../window/EditorWindow';
 import { loadCoreLibrary } from './loadCoreLibrary';
 import { markStartupTime } from './startupTimes';
 
@@ -50,7 +51,7 @@ export function Bootstrapper<Authentication>({
     usageAnalytics.start();
     markStartupTime('bootstrapperComponentDidMount');
     const load = async () => {
-      await loadCoreLibrary();
+      await Promise.all([loadCoreLibrary(), EditorWindow.loadArguments()]);
       usageAnalytics.coreLibraryLoaded();
       // Editor code uses the core library as soon as it runs.
       const root = await loadAppRoot();

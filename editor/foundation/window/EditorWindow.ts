@@ -75,6 +75,12 @@ export class EditorWindow {
     });
   }
 
+  /** Before the editor needs them: until then, the page has something else to do. */
+  static async loadArguments(): Promise<void> {
+    const loaded = await desktopModules?.system.promises.getArguments();
+    launchArguments ??= loaded && { ...loaded };
+  }
+
   /** The startup arguments: the command line, or the query of the page's URL. */
   static getArguments(): AppArguments {
     if (desktopModules) {
