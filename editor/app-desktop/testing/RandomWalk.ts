@@ -210,6 +210,9 @@ export class RandomWalk {
       ({ index }) => String(index),
     )!.each;
     try {
+      // A click on a page that was changing can have opened it. Another project would end the walk.
+      if (this.screens.length === 0 && (await this.window.locator('#project-pre-creation-dialog').count()))
+        await this.closeDialogs();
       const layer = await this.lookAround(page);
       const kinds = new Set(this.controls.map(({ kind }) => kind));
       const weights = this.getWeights(layer);
