@@ -25,15 +25,19 @@ export function arrangeFrames(
   imageHashes: readonly string[],
   resources: readonly OpenedResource[],
 ): PixelDocument | null {
+  const current = resources.map(({ origin, dataUrl }) => ({
+    name: origin.originalResourceName,
+    hash: hashDataUrl(dataUrl),
+  }));
   const places = matchFrames(
-    resourceNames,
-    resources.map(({ origin }) => origin.originalResourceName),
+    resourceNames.map((name, index) => ({ name, hash: imageHashes[index] })),
+    current,
   );
   const frames = resources
     .map((resource, index) => {
       const place = places[index]!;
       const hash = imageHashes[place];
-      const isChanged = resource.image && hash && hash !== hashDataUrl(resource.dataUrl);
+      const isChanged = resource.image && hash && hash !== current[index]!.hash;
       return { ...resource, place: isChanged ? -1 : place };
     })
     .filter(({ place, image }) => place >= 0 || image);
@@ -70,16 +74,23 @@ function makeRoom(document: PixelDocument, images: readonly ImageBitmap[]): Pixe
 }
 
 /**
- * For each name the index of its stored frame, or -1. A frame that was new at the last save was stored without a name:
- * such frames are, in their order, those of the names that nothing else is known of.
+ * For each image the index of its stored frame, or -1. A renamed image is found by its content. A frame that was new at
+ * the last save was stored without a name: such frames are, in their order, those of the images that nothing else is
+ * known of.
  */
-export function matchFrames(storedNames: readonly (string | null)[], names: readonly string[]): number[] {
-  const isTaken = storedNames.map(() => false);
-  const take = (name: string | null): number => {
-    const place = storedNames.findIndex((stored, index) => !isTaken[index] && (stored ?? null) === name);
+export function matchFrames(
+  stored: readonly { name: string | null; hash?: string }[],
+  images: readonly { name: string; hash: string }[],
+): number[] {
+  const isTaken = stored.map(() => false);
+  const take = (isSame: (frame: (typeof stored)[number]) => boolean): number => {
+    const place = stored.findIndex((frame, index) => !isTaken[index] && isSame(frame));
     if (place >= 0) isTaken[place] = true;
     return place;
   };
-  const places = names.map(take);
-  return places.map((place) => (place >= 0 ? place : take(null)));
+  const byName = images.map((image) => take(({ name }) => name === image.name));
+  const byContent = images.map((image, index) =>
+    byName[index]! >= 0 ? byName[index]! : take(({ hash }) => hash === image.hash),
+  );
+  return byContent.map((place) => (place >= 0 ? place : take(({ name }) => !name)));
 }
