@@ -84,6 +84,12 @@ it('knows the game in the editor from when it is ready, until it starts again', 
   expect(frame.postMessage).toHaveBeenCalledWith({ command: 'hardReload' }, '*');
   expect(server.getExistingDebuggerIds()).toEqual(['preview']);
 
+  // The computer has changed networks.
+  const elsewhere = { ...address, address: '192.168.1.2' };
+  main.send.mockImplementationOnce(() => main.say('debugger-start-server-done', { address: elsewhere }));
+  await server.startServer();
+  expect(server.getServerAddress()).toEqual(elsewhere);
+
   const onConnectionClosed = vi.fn();
   server.registerCallbacks({ onConnectionClosed });
   server.closeAllConnections();

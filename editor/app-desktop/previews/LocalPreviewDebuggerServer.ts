@@ -9,16 +9,23 @@ const startTimeout = 5000;
 /** Previews in their own windows talk through a server in the main process, as JSON strings. */
 class LocalPreviewDebuggerServer extends BasePreviewDebuggerServer {
   private address: DebuggerServerAddress | null = null;
+  private starting: Promise<void> | null = null;
 
   /** Null until the server has started once. */
   getServerAddress = (): DebuggerServerAddress | null => this.address;
 
-  async startServer(): Promise<void> {
+  /** Asks a running server for its address again: the computer may have changed networks. */
+  startServer(): Promise<void> {
+    this.starting ??= this.start().finally(() => {
+      this.starting = null;
+    });
+    return this.starting;
+  }
+
+  private async start(): Promise<void> {
     const channels = optionalRequire('channels');
     if (!channels) throw new Error('The debugger server is only there in the desktop application.');
-    if (this.state === 'started') return;
     this.listenToWindows();
-    this.address = null;
     for (const event of [
       'debugger-send-message-done',
       'debugger-error-received',
@@ -29,7 +36,10 @@ class LocalPreviewDebuggerServer extends BasePreviewDebuggerServer {
       'debugger-message-received',
     ] as const)
       channels.removeAllListeners(event);
-    this.setState('starting');
+    if (this.state !== 'started') {
+      this.address = null;
+      this.setState('starting');
+    }
 
     await new Promise<void>((resolve, reject) => {
       const timer = setTimeout(() => {
