@@ -79,6 +79,7 @@ const makeGame = (): GameData => ({
       variables: [{ name: 'Score', type: 'number', value: 0 }],
       objects: [
         { name: 'Duck', type: 'Sprite', animations: [{ directions: [{ sprites: [{ image: 'duck' }] }] }] },
+        { name: 'Frog', type: 'Sprite' },
       ],
       layers: [{ name: '' }],
       instances: [
@@ -87,6 +88,9 @@ const makeGame = (): GameData => ({
       ],
     },
     { name: 'Lake', usedResources: [] },
+  ],
+  externalLayouts: [
+    { name: 'Frogs', associatedLayout: 'Pond', instances: [{ name: 'Frog', persistentUuid: 'frog', x: 5 }] },
   ],
 });
 /** Its first duck swims away from where the editor put it. */
@@ -99,7 +103,11 @@ let editor: Editor;
 let game: OpenedPage;
 beforeEach(async () => {
   editor = await Editor.start();
-  const options = { ...editor.getOptions(), scriptFiles: [{ path: 'pond.js', hash: 1 }] };
+  const options = {
+    ...editor.getOptions(),
+    externalLayoutName: 'Frogs',
+    scriptFiles: [{ path: 'pond.js', hash: 1 }],
+  };
   game = await openGame({
     data: makeGame(),
     options,
@@ -181,6 +189,10 @@ test('a hot reload changes what the editor changed and keeps what players did', 
     { name: 'Duck', persistentUuid: 'first', x: 10, y: 90 },
     { name: 'Duck', persistentUuid: 'third', x: 300, y: 10 },
   ];
+  projectData.externalLayouts![0]!.instances = [
+    { name: 'Frog', persistentUuid: 'frog', x: 25 },
+    { name: 'Frog', persistentUuid: 'tadpole', x: 45 },
+  ];
   const runtimeGameOptions = { ...editor.getOptions(), scriptFiles: [{ path: 'pond.js', hash: 2 }] };
   await editor.send({
     command: 'hotReload',
@@ -202,10 +214,12 @@ test('a hot reload changes what the editor changed and keeps what players did', 
         background: scene.backgroundColor >> 16,
         images: game.resources.getLoadedNames(),
         ducks: scene.getObjects('Duck').map((duck) => [duck.getX(), duck.getY()]),
+        frogs: scene.getObjects('Frog').map((frog) => frog.getX()),
       };
-    })()`) as Promise<{ ducks: [number, number][] }>;
+    })()`) as Promise<{ ducks: [number, number][]; frogs: number[] }>;
   const state = await readState();
   expect(state).toMatchObject({ lives: 1, level: 2, score: 40, background: 200, images: ['duck', 'reed'] });
+  expect(state.frogs, 'the preview started from their external layout').toEqual([25, 45]);
   const [[swum], ...others] = state.ducks as [[number, number], ...[number, number][]];
   expect(swum, 'it has swum since it was put at 10').toBeGreaterThan(10);
   expect(state.ducks[0]?.[1]).toBe(90);

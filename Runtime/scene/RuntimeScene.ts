@@ -52,6 +52,8 @@ export class RuntimeScene extends InstanceContainer {
   /** 0xRRGGBB */
   backgroundColor: number;
   request: SceneRequest | null = null;
+  /** Whose objects a preview has added to those of the scene. */
+  externalLayoutName = '';
 
   private events: SceneEvents = () => {};
   private readonly onceTriggers = new OnceTriggers();
@@ -74,7 +76,8 @@ export class RuntimeScene extends InstanceContainer {
   }
 
   /** Fills the scene. Behaviors and lifecycle functions may rely on all of its instances. */
-  start(externalLayoutName?: string): void {
+  start(externalLayoutName = ''): void {
+    this.externalLayoutName = externalLayoutName;
     this.createInstances(this.data.instances ?? []);
     if (externalLayoutName) this.createObjectsFromExternalLayout(externalLayoutName, 0, 0, 0);
     this.startEvents();

@@ -107,7 +107,7 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   if (old.r !== data.r || old.v !== data.v || old.b !== data.b) scene.resetBackgroundColor();
   scene.updateLayers(data.layers ?? []);
   updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data, logs);
-  updateInstances(scene, old.instances ?? [], data.instances ?? []);
+  updateInstances(scene, getPlacedInstances(scene, oldGame, old), getPlacedInstances(scene, game, data));
   scene.followReload();
   scene.startEvents();
   scene.showAgain();
@@ -136,6 +136,16 @@ function updateObjects(
     for (const instance of scene.getObjects(name)) instance.deleteFromScene();
     scene.unregisterObject(name);
   }
+}
+
+/** Those with which the scene starts. */
+function getPlacedInstances(
+  { externalLayoutName }: RuntimeScene,
+  { externalLayouts }: GameData,
+  { instances = [] }: SceneData,
+): InstanceData[] {
+  const layout = externalLayouts?.find(({ name }) => name === externalLayoutName);
+  return [...instances, ...(layout?.instances ?? [])];
 }
 
 function updateInstances(
