@@ -96,6 +96,10 @@ test("the system's choosers are tried in order, each with its own arguments", as
   const [apple] = getChooserCommands('darwin', { ...chooser, options: { title: '"; beep; "' } }, start);
   expect(apple?.[2]).not.toContain('beep');
   expect(apple).toContain('"; beep; "');
+  const [powerShell] = getChooserCommands('win32', chooser, { folder: 'C:/games', name: '' });
+  const script = Buffer.from(powerShell!.at(-1)!, 'base64').toString('utf16le');
+  const [, data = ''] = /FromBase64String\('(.*)'\)/.exec(script) ?? [];
+  expect(JSON.parse(Buffer.from(data, 'base64').toString())).toMatchObject({ folder: 'C:\\games' });
 
   const missing = Object.assign(new Error('none'), { code: 'ENOENT' });
   const choose = (answers: Record<string, { code: number; output: string }>) =>

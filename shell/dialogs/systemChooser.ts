@@ -1,4 +1,4 @@
-import { isAbsolute } from 'node:path';
+import { isAbsolute, win32 } from 'node:path';
 import type { FileFilter } from '../api';
 import { type Command, run } from '../system/run';
 import type { ChooserOptions } from './fileChooser';
@@ -99,7 +99,9 @@ function getPowerShellCommand(wishes: Wishes, start: { folder: string; name: str
   const filter = wishes.filters
     .map((one) => `${one.name}|${one.extensions.map((e) => `*.${e}`).join(';')}`)
     .join('|');
-  const data = Buffer.from(JSON.stringify({ ...wishes, ...start, filter })).toString('base64');
+  // Dialogs ignore a folder with "/" in its path.
+  const folder = win32.normalize(start.folder);
+  const data = Buffer.from(JSON.stringify({ ...wishes, ...start, folder, filter })).toString('base64');
   const script = `
 [Console]::OutputEncoding = [Text.Encoding]::UTF8
 $wishes = [Text.Encoding]::UTF8.GetString([Convert]::FromBase64String('${data}')) | ConvertFrom-Json

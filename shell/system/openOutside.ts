@@ -1,4 +1,4 @@
-import { dirname } from 'node:path';
+import { dirname, win32 } from 'node:path';
 import type { System } from '../api';
 import { type Command, start } from './run';
 
@@ -12,7 +12,8 @@ export function getOpenCommand(platform: string, target: string): Command {
 
 export function getShowCommand(platform: string, path: string): Command {
   if (platform === 'darwin') return ['open', '-R', path];
-  if (platform === 'win32') return ['explorer.exe', `/select,${path}`];
+  // With "/" in the path, it would open the documents folder.
+  if (platform === 'win32') return ['explorer.exe', `/select,${win32.normalize(path)}`];
   return ['xdg-open', dirname(path)];
 }
 

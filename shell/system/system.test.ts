@@ -13,7 +13,7 @@ test.each([
   [
     'win32',
     ['rundll32.exe', 'url.dll,FileProtocolHandler', 'https://example.test/?a=1&b=2'],
-    ['explorer.exe', '/select,/games/a.png'],
+    ['explorer.exe', '/select,\\games\\a.png'],
   ],
 ])('URLs and files open on %s', (platform, open, show) => {
   expect(getOpenCommand(platform, 'https://example.test/?a=1&b=2')).toEqual(open);
