@@ -9,7 +9,7 @@ test('every process sees what the windows of the running ones have open', () => 
   const [own, other] = [new OpenProjectsRegistry(folder), new OpenProjectsRegistry(folder)];
   own.setWindowFileIdentifier(1, '/games/./first.json');
   own.setWindowFileIdentifier(2, '/games/second.json');
-  expect(own.getWindowFileIdentifier(1)).toBe(resolve('/games/first.json'));
+  expect(own.getWindowFileIdentifier(1)).toBe('/games/./first.json');
   expect(other.readOpenProjectFileIdentifiers()).toEqual([
     resolve('/games/first.json'),
     resolve('/games/second.json'),

@@ -22,6 +22,7 @@ export function normalizeFileIdentifier(
 export class OpenProjectsRegistry {
   private readonly folder: string;
   private readonly ownFile: string;
+  /** As the pages name them: the id of a project in the cloud would be lost as a path. */
   private readonly windows = new Map<number, string>();
 
   constructor(userDataFolder: string) {
@@ -34,8 +35,7 @@ export class OpenProjectsRegistry {
   }
 
   setWindowFileIdentifier(windowId: number, fileIdentifier: string | null): void {
-    const identifier = normalizeFileIdentifier(fileIdentifier);
-    if (identifier) this.windows.set(windowId, identifier);
+    if (fileIdentifier) this.windows.set(windowId, fileIdentifier);
     else this.windows.delete(windowId);
     this.store();
   }
@@ -61,8 +61,9 @@ export class OpenProjectsRegistry {
       rmSync(this.ownFile, { force: true });
       return;
     }
+    const identifiers = [...this.windows.values()].map((identifier) => normalizeFileIdentifier(identifier));
     mkdirSync(this.folder, { recursive: true });
-    writeFileSync(`${this.ownFile}.new`, JSON.stringify([...this.windows.values()]));
+    writeFileSync(`${this.ownFile}.new`, JSON.stringify(identifiers));
     renameSync(`${this.ownFile}.new`, this.ownFile);
   }
 }

@@ -27,7 +27,9 @@ export function routeCliCommandToLiveEditor({
   const commandName = args['run-command'];
   const fileIdentifier = normalizeFileIdentifier(args._[0]);
   if (!commandName || !fileIdentifier) return false;
-  const window = [...mainWindows].find(({ id }) => registry.getWindowFileIdentifier(id) === fileIdentifier);
+  const window = [...mainWindows].find(
+    ({ id }) => normalizeFileIdentifier(registry.getWindowFileIdentifier(id)) === fileIdentifier,
+  );
   if (!window) return false;
 
   const commandArgs = args['cmd-args'];

@@ -1,3 +1,4 @@
+import { isAbsolute } from 'node:path';
 import type { PageQuestion, ShellWindow } from '@shell/api';
 import type { AppArguments, PageServices } from '../channels';
 import { load } from '../loadPage';
@@ -46,7 +47,7 @@ export class EditorWindows {
     private readonly mainWindows: Set<ShellWindow>,
     private readonly others: {
       releaseWindow(windowId: number): unknown;
-      /** The file of the project that a window has open. */
+      /** The project that a window has open, as its page names it: by a path, a URL, or an id in the cloud. */
       getOpenProject(windowId: number): string | null;
     },
   ) {
@@ -171,7 +172,7 @@ export class EditorWindows {
       detail: [
         'Its window ended unexpectedly. The computer may have run out of memory.',
         project &&
-          `${project} is as you last saved it. If it was saved automatically since then, you can choose that version when it opens.`,
+          `${isAbsolute(project) ? project : 'The project'} is as you last saved it. If it was saved automatically since then, you can choose that version when it opens.`,
       ]
         .filter(Boolean)
         .join('\n\n'),

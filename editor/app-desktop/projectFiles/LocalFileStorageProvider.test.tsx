@@ -43,9 +43,10 @@ it('takes the folder that is typed, and never one that only this start of the ap
   expect(onChange).toHaveBeenLastCalledWith({ fileIdentifier: '/games/Space/Moon.json' });
 });
 
-it('opens paths from the command line, and leaves URLs to another provider', () => {
+it('opens paths from the command line, and leaves URLs and ids to other providers', () => {
   const read = (project: string) =>
     LocalFileStorageProvider.getFileMetadataFromAppArguments!({ _: [project] });
   expect(read('games/a.json')).toEqual({ fileIdentifier: 'games/a.json' });
   expect(read('https://host.example/a.json')).toBeNull();
+  expect(read('0b5e7c1a-3f9d-4c1e-8a52-6d1f0e9b7c24')).toBeNull();
 });

@@ -14,6 +14,9 @@ import { setupLocalResourcesWatcher } from './setupLocalResourcesWatcher';
 
 const ComputerIcon = outlineIcon(Monitor);
 
+/** Of a project in the cloud, which a window reopens after a crash. Paths have separators or extensions. */
+const isProjectId = (identifier: string): boolean => /^[\w-]+$/.test(identifier);
+
 /** Projects in files of this computer. */
 export const LocalFileStorageProvider: StorageProvider = {
   internalName: localFileStorageProviderName,
@@ -21,7 +24,8 @@ export const LocalFileStorageProvider: StorageProvider = {
   renderIcon: ({ size }) => <ComputerIcon fontSize={size} />,
   getFileMetadataFromAppArguments: (appArguments) => {
     const [fileIdentifier] = appArguments[positionalArgumentsKey];
-    return fileIdentifier === undefined || isURL(fileIdentifier) ? null : { fileIdentifier };
+    if (fileIdentifier === undefined || isURL(fileIdentifier) || isProjectId(fileIdentifier)) return null;
+    return { fileIdentifier };
   },
   getProjectLocation,
   renderNewProjectSaveAsLocationChooser: ({ setSaveAsLocation, ...options }) => {
