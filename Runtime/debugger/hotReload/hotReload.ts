@@ -107,7 +107,10 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   if (old.r !== data.r || old.v !== data.v || old.b !== data.b) scene.resetBackgroundColor();
   scene.updateLayers(data.layers ?? []);
   updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data, logs);
-  updateInstances(scene, getPlacedInstances(scene, oldGame, old), getPlacedInstances(scene, game, data));
+  const oldLayout = findStartLayout(scene, oldGame);
+  // One that was renamed or deleted stays as it was.
+  const layout = findStartLayout(scene, game) ?? oldLayout;
+  updateInstances(scene, getInstances(old, oldLayout), getInstances(data, layout));
   scene.followReload();
   scene.startEvents();
   scene.showAgain();
@@ -138,15 +141,12 @@ function updateObjects(
   }
 }
 
-/** Those with which the scene starts. */
-function getPlacedInstances(
-  { externalLayoutName }: RuntimeScene,
-  { externalLayouts }: GameData,
-  { instances = [] }: SceneData,
-): InstanceData[] {
-  const layout = externalLayouts?.find(({ name }) => name === externalLayoutName);
-  return [...instances, ...(layout?.instances ?? [])];
-}
+/** The external layout from which a preview was started. */
+const findStartLayout = ({ externalLayoutName }: RuntimeScene, { externalLayouts }: GameData) =>
+  externalLayouts?.find(({ name }) => name === externalLayoutName);
+
+const getInstances = (...containers: ({ instances?: InstanceData[] } | undefined)[]): InstanceData[] =>
+  containers.flatMap((container) => container?.instances ?? []);
 
 function updateInstances(
   scene: RuntimeScene,
