@@ -85,7 +85,7 @@ export class VariablesContainer extends SerializableList {
   remove(name: string): void {
     removeNamed(this.variables, name);
   }
-  /** Holds exactly these from now on, without copying or destroying any. For undo. */
+  /** Holds exactly these from now on, without copying or destroying any. */
   adopt(variables: readonly Variable[]): void {
     adoptAll(this.variables, variables);
     this.index?.forget();

@@ -70,20 +70,16 @@ export function applyRefactoringForGroupVariablesContainer(
 
 /** Events are resolved against the old names. */
 function withFormerVariables(
-  { variables }: VariablesContainer,
+  container: VariablesContainer,
   { formerVariables }: VariablesChangeset,
   action: () => void,
 ): void {
-  const put = (others: readonly (typeof variables)[number][]) => {
-    variables.length = 0;
-    for (const variable of others) variables.push(variable);
-  };
-  const current = [...variables];
-  put(formerVariables);
+  const current = [...container.variables];
+  container.adopt(formerVariables);
   try {
     action();
   } finally {
-    put(current);
+    container.adopt(current);
   }
 }
 

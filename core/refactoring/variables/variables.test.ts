@@ -33,18 +33,22 @@ function build() {
   return { project, shore, gull, crab };
 }
 
-test('two variables that swap their names also do in events', () => {
+test('two variables that swap their names also do in events, and in long lists', () => {
   const { project, shore } = build();
   const { variables } = shore;
+  for (let index = 0; index < 20; index++) variables.insertNew(`Other${index}`, 0);
   variables.insertNew('Rain', 0).setValue(1);
-  addActions(shore.events, ['SetNumberVariable Wind|=|Rain - Wind']);
+  // Enough to build the index of names.
+  const actions = (text: string) => Array.from({ length: 20 }, () => text);
+  addActions(shore.events, actions('SetNumberVariable Wind|=|Rain - Wind'));
   const { changeset, original } = edit(variables, () => {
     variables.rename('Wind', 'Storm');
     variables.rename('Rain', 'Wind');
     variables.rename('Storm', 'Rain');
   });
   WholeProjectRefactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original);
-  expect(instructionsIn(project, shore.events)).toEqual(['SetNumberVariable Rain|=|Wind - Rain']);
+  expect(instructionsIn(project, shore.events)).toEqual(actions('SetNumberVariable Rain|=|Wind - Rain'));
+  expect(variables.get('Wind').value).toBe(1);
 });
 
 test('what the elements of an array have is renamed in events and in instances', () => {
