@@ -17,9 +17,13 @@ const custom = (name: string, ...objects: JsonRecord[]): JsonRecord => ({
 test('each scene loads what it shows, also inside custom objects and in the events that it links', () => {
   ProjectHelper.initializePlatforms();
   const project = ProjectHelper.createNewVNRTProject();
-  const names = ['hero', 'frame', 'icon', 'night', 'shop', 'boss', 'unused'];
+  const names = ['hero', 'frame', 'icon', 'night', 'shop', 'boss', 'title', 'badge', 'unused'];
   project.load({
     resources: { resources: names.map((name) => ({ kind: 'image', name, file: `${name}.png` })) },
+    properties: {
+      loadingScreen: { backgroundImageResourceName: 'title' },
+      platformSpecificAssets: { 'android-icon-72': 'title', 'android-icon-48': 'badge' },
+    },
     objects: [picture('hero')],
     externalEvents: [
       {
@@ -52,7 +56,7 @@ test('each scene loads what it shows, also inside custom objects and in the even
   });
   const { everywhere, inScenes, ofObjects } = findUsedResources(project);
   const inScene = (name: string) => [...(inScenes.get(project.getLayout(name)) ?? [])].sort();
-  expect([...everywhere]).toEqual(['hero']);
+  expect([...everywhere]).toEqual(['hero', 'title']);
   expect(inScene('Level')).toEqual(['frame', 'icon', 'night']);
   expect(inScene('Shop')).toEqual(['shop']);
   expect([...ofObjects].map(([{ name }, used]) => [name, ...used])).toEqual([['boss', 'boss']]);

@@ -29,9 +29,9 @@ export function findUsedResources(project: Project): UsedResources {
   );
 
   const known = new Set([...inScenes.values(), ...ofObjects.values()].flatMap((names) => [...names]));
-  const forPackages = findForPackages(project);
+  const scripts = findScripts(project);
   for (const name of findResourcesInUse(project))
-    if (!known.has(name) && !forPackages.has(name)) everywhere.rename('', name);
+    if (!known.has(name) && !scripts.has(name)) everywhere.rename('', name);
   return { everywhere: everywhere.getAllResources().items, inScenes, ofObjects };
 }
 
@@ -43,12 +43,9 @@ function findOfObject(project: Project, object: vnObject): ReadonlySet<string> {
   return used.getAllResources().items;
 }
 
-/** Scripts are loaded by the page, and icons are for the system. */
-const findForPackages = ({ resources, platformSpecificAssets }: Project): ReadonlySet<string> =>
-  new Set([
-    ...resources.resources.flatMap(({ kind, name }) => (kind === 'javascript' ? name : [])),
-    ...platformSpecificAssets.resourceNames.values(),
-  ]);
+/** They are loaded by the page. */
+const findScripts = ({ resources }: Project): ReadonlySet<string> =>
+  new Set(resources.resources.flatMap(({ kind, name }) => (kind === 'javascript' ? name : [])));
 
 function findInScene(project: Project, layout: Layout): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);

@@ -1,15 +1,19 @@
 import { JsCodeEvent } from '../../events/kinds/JsCodeEvent';
 import { walkProject } from '../../events/walkEvents';
 import type { Project } from '../../project/Project';
-import { ResourceExposer } from './ResourceExposer';
 import { ResourcesInUseHelper } from './ResourcesInUseHelper';
+import { renameResourcesInGame, renameResourcesInProject } from './renameResources';
 
-/** The names of the resources that a project may need. Code written by hand can name any: then it is all of them. */
-export const findResourcesInUse = (project: Project): ReadonlySet<string> =>
-  findCode(project).length > 0 ? findAllNames(project) : findReferences(project);
+/** The names of the resources that a game may need. Code written by hand can name any but the icons. */
+export function findResourcesInUse(project: Project): ReadonlySet<string> {
+  const references = findReferences(project, renameResourcesInGame);
+  if (findCode(project).length === 0) return references;
+  const icons = new Set(project.platformSpecificAssets.resourceNames.values());
+  return new Set([...findAllNames(project)].filter((name) => references.has(name) || !icons.has(name)));
+}
 
 /**
- * The same for tidying up. Code puts the names of resources together from the words in the project's texts ("hero" +
+ * The resources to keep when tidying up. Code puts their names together from the words in the project's texts ("hero" +
  * state + ".png"), so a resource is only useless when one of its words is nowhere.
  */
 export function findResourcesToKeep(project: Project): ReadonlySet<string> {
@@ -34,9 +38,9 @@ const readsNames = /resource|fetch|XMLHttpRequest|WebSocket|json/i;
 const findAllNames = ({ resources }: Project): ReadonlySet<string> =>
   new Set(resources.resources.map(({ name }) => name));
 
-function findReferences(project: Project): ReadonlySet<string> {
+function findReferences(project: Project, renameIn = renameResourcesInProject): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
-  ResourceExposer.exposeWholeProjectResources(project, used);
+  renameIn(project, (kind, name) => used.rename(kind, name));
   return used.getAllResources().items;
 }
 

@@ -24,7 +24,14 @@ import { renameEmbeddedResources } from './renameEmbeddedResources';
  * Maps every resource reference in a project through a function, which returns the new name or only records it. The
  * resources themselves keep their names.
  */
-export function renameResourcesInProject(project: Project, renameOne: ResourceRenaming): void {
+export function renameResourcesInProject(project: Project, rename: ResourceRenaming): void {
+  renameResourcesInGame(project, rename);
+  const icons = project.platformSpecificAssets.resourceNames;
+  for (const [key, name] of icons) if (name) icons.set(key, rename('image', name));
+}
+
+/** The same without the icons, which only the system shows. */
+export function renameResourcesInGame(project: Project, renameOne: ResourceRenaming): void {
   const rename: ResourceRenaming = (kind, name) => (name === '' ? '' : renameOne(kind, name));
 
   for (const object of objectsOf(project)) renameResourcesInObject(object, rename, project.resources);
@@ -37,11 +44,9 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
   }
   for (const extension of project.extensions) renameInDeclarations(extension, rename);
 
-  const { loadingScreen, platformSpecificAssets, resources } = project;
+  const { loadingScreen, resources } = project;
   const background = loadingScreen.getBackgroundImageResourceName();
   loadingScreen.setBackgroundImageResourceName(rename('image', background));
-  for (const [key, name] of platformSpecificAssets.resourceNames)
-    platformSpecificAssets.resourceNames.set(key, rename('image', name));
   for (const resource of resources.resources)
     renameEmbeddedResources(resource, (name) => rename(resources.getResource(name).kind, name));
 
