@@ -36,7 +36,7 @@ export function renameEventsBasedBehaviorProperty(
   const type = `${extension.name}::${behavior.name}`;
   renameInOwner({ project, extension, behavior }, behavior, behavior.properties, oldName, newName);
   renameMember(project, type, `Property${oldName}`, `Property${newName}`);
-  for (const { content } of behaviorsOfType(project, type)) content.renameChild(oldName, newName);
+  for (const each of behaviorsOfType(project, type)) each.renameProperty(oldName, newName);
 }
 
 export function renameEventsBasedBehaviorSharedProperty(
@@ -50,7 +50,7 @@ export function renameEventsBasedBehaviorSharedProperty(
   renameInOwner({ project, extension, behavior }, behavior, behavior.sharedProperties, oldName, newName);
   renameMember(project, type, `SharedProperty${oldName}`, `SharedProperty${newName}`);
   for (const shared of project.layouts.flatMap(({ behaviorsSharedData }) => behaviorsSharedData))
-    if (shared.type === type) shared.content.renameChild(oldName, newName);
+    if (shared.type === type) shared.renameProperty(oldName, newName);
 }
 
 export function renameEventsBasedObjectProperty(

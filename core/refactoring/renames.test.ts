@@ -401,6 +401,32 @@ test('a global object is also renamed in external layouts whose scene is gone', 
   expect(names).not.toContain('Keeper');
 });
 
+test('a property keeps its values when it gets the name of a deleted one', () => {
+  const project = buildProjectWithUses();
+  const { harbor, shore, floating, boat } = partsOf(project);
+  const overriding = boat.defaultVariant.instances.instances[0]?.overridings[0];
+  overriding?.load({ content: { Size: 'Small' } });
+  shore.getBehaviorSharedData('Floating').load({ content: { SeaLevel: 300, Depth: 20 } });
+
+  floating.properties.remove('Size');
+  refactorer.renameEventsBasedBehaviorProperty(project, harbor, floating, 'Draught', 'Size');
+  refactorer.renameEventsBasedBehaviorSharedProperty(project, harbor, floating, 'SeaLevel', 'Depth');
+  boat.properties.remove('Board');
+  refactorer.renameEventsBasedObjectProperty(project, harbor, boat, 'Cargo', 'Board');
+  const owners = [
+    project.objects.getObject('Keeper').getBehavior('Floating'),
+    overriding,
+    shore.getBehaviorSharedData('Floating'),
+    shore.objects.getObject('Boat').configuration,
+  ];
+  expect(owners.map((owner) => owner?.save()['content'])).toEqual([
+    { Size: 12, Flag: true },
+    {},
+    { Depth: 300 },
+    { Board: 'Fish' },
+  ]);
+});
+
 test('what a child has gets its new name in all variants, which keep their own values', () => {
   const project = buildProjectWithUses();
   const { harbor, boat } = partsOf(project);

@@ -40,6 +40,11 @@ export abstract class BehaviorContent extends SerializableObject {
   updateProperty(name: string, value: string): boolean {
     return this.findImplementation()?.changeProperty(this.content, name, value) ?? false;
   }
+  /** Keeps the value of a property that is renamed. A deleted one of the new name may have left its own. */
+  renameProperty(oldName: string, newName: string): void {
+    this.content.removeChild(newName);
+    this.content.renameChild(oldName, newName);
+  }
   initializeContent(): void {
     this.findImplementation()?.fillContent(this.content);
   }

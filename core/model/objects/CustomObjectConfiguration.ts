@@ -79,8 +79,9 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     if (!definition) return false;
     return new PropertiesImplementation(definition.properties).changeProperty(this.content, name, value);
   }
-  /** Keeps the value of a property that is renamed. */
+  /** Keeps the value of a property that is renamed. A deleted one of the new name may have left its own. */
   renameProperty(oldName: string, newName: string): void {
+    this.content.removeChild(newName);
     this.content.renameChild(oldName, newName);
   }
   override getInitialInstanceProperties(instance: InitialInstance): MapStringPropertyDescriptor {
