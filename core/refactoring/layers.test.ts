@@ -77,11 +77,12 @@ test('what behaviors have chosen follows a renamed layer', () => {
     .getEventsFunctionsExtension('Farm')
     .behaviors.insertNew('Migrating', 0);
   properties.insertNew('Over', 0).setType('Layer');
-  sharedProperties.insertNew('Home', 0).setType('Layer');
+  sharedProperties.insertNew('Home', 0).setType('String').addExtraInfo('layer');
   const swan = project.objects.insertNewObject(project, 'Sprite', 'Swan', 0);
   for (const object of [swan, sea.objects.getObject('Bird')])
     object.addNewBehavior(project, 'Farm::Migrating', 'Migrating');
-  sea.objects.getObject('Bird').getBehavior('Migrating').updateProperty('Over', 'Sky');
+  const ofObjects = [sea.objects.getObject('Bird'), swan].map((object) => object.getBehavior('Migrating'));
+  for (const behavior of ofObjects) behavior.updateProperty('Over', 'Sky');
   refactorer.updateBehaviorsSharedData(project);
   const shared = sea.getBehaviorSharedData('Migrating');
   shared.updateProperty('Home', 'Sky');
@@ -90,11 +91,18 @@ test('what behaviors have chosen follows a renamed layer', () => {
   const own = placed.addNewBehaviorOverriding(project, 'Farm::Migrating', 'Migrating');
   own.updateProperty('Over', 'Sky');
 
-  refactorer.renameLayerInScene(project, sea, 'Sky', 'Heaven');
-  const contents = [sea.objects.getObject('Bird').getBehavior('Migrating'), own, shared];
-  expect(contents.map(({ content }) => content.toPlain())).toEqual([
+  const rename = (oldName: string, newName: string) => {
+    refactorer.renameLayerInScene(project, sea, oldName, newName);
+    return [...ofObjects, own, shared].map(({ content }) => content.toPlain());
+  };
+  expect(rename('Sky', 'Heaven')).toEqual([
+    { Over: 'Heaven' },
     { Over: 'Heaven' },
     { Over: 'Heaven' },
     { Home: 'Heaven' },
   ]);
+  project.getLayout('Land').layers.insertNewLayer('Heaven', 0);
+  expect(rename('Heaven', 'Air')[1], 'a global object may mean the layer of the other scene').toEqual({
+    Over: 'Heaven',
+  });
 });

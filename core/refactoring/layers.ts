@@ -21,7 +21,7 @@ export const renameLayerInScene = (
   layout: Layout,
   oldName: string,
   newName: string,
-): void => renameLayer(project, isIn(layout), placedIn(project, layout), { oldName, newName });
+): void => renameLayer(project, isIn(layout), placedIn(project, layout, oldName), { oldName, newName });
 
 /** Each variant has layers of its own. The events, which all variants share, only follow the default one. */
 export const renameLayerInEventsBasedObject = (
@@ -81,7 +81,7 @@ const isEffectOf =
 // Events keep naming it, as with removed objects.
 
 export const removeLayerInScene = (project: Project, layout: Layout, layerName: string): void =>
-  removeLayer(placedIn(project, layout), layerName);
+  removeLayer(placedIn(project, layout, layerName), layerName);
 export const removeLayerInEventsBasedObject = (
   object: EventsBasedObject,
   layerName: string,
@@ -93,7 +93,7 @@ export const mergeLayersInScene = (
   layout: Layout,
   removedName: string,
   targetName: string,
-): void => moveToLayer(placedIn(project, layout), { oldName: removedName, newName: targetName });
+): void => moveToLayer(placedIn(project, layout, removedName), { oldName: removedName, newName: targetName });
 export const mergeLayersInEventsBasedObject = (
   object: EventsBasedObject,
   removedName: string,
@@ -118,8 +118,15 @@ interface Placed {
 const behaviorsOf = ({ objects }: ObjectsContainer): BehaviorContent[] =>
   objects.flatMap(({ behaviors }) => behaviors);
 
-const placedIn = (project: Project, layout: Layout): Placed => ({
-  behaviors: [...behaviorsOf(layout.objects), ...layout.behaviorsSharedData],
+const placedIn = (project: Project, layout: Layout, layerName: string): Placed => ({
+  behaviors: [
+    ...behaviorsOf(layout.objects),
+    ...layout.behaviorsSharedData,
+    // Global objects may mean the layer of another scene.
+    ...(project.layouts.some(({ layers }) => layers !== layout.layers && layers.hasLayerNamed(layerName))
+      ? []
+      : behaviorsOf(project.objects)),
+  ],
   containers: instancesOf(project, layout),
   editorSettings: [
     layout.editorSettings,

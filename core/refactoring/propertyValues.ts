@@ -4,27 +4,38 @@ import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { Renaming } from './renameInEvents';
 
 /**
- * Renames something that behaviors have chosen by its name, in a property of a type that is for such things. Instance
- * overrides are updated too.
+ * Renames something that behaviors have chosen by its name. The type of a property tells what it names, or the extra info
+ * of a text: `layer` or `objects`. Instance overrides are updated too.
  */
 export function renameInBehaviors(
   behaviors: readonly BehaviorContent[],
   instances: readonly InitialInstance[],
-  propertyType: string,
+  kind: string,
   renaming: Renaming,
 ): void {
-  for (const behavior of behaviors) renameInBehavior(behavior, propertyType, renaming, () => true);
+  for (const behavior of behaviors) renameInBehavior(behavior, kind, renaming, () => true);
   for (const overriding of instances.flatMap<Behavior>(({ overridings }) => overridings))
-    renameInBehavior(overriding, propertyType, renaming, (name) => overriding.hasPropertyValue(name));
+    renameInBehavior(overriding, kind, renaming, (name) => overriding.hasPropertyValue(name));
 }
 
 function renameInBehavior(
   behavior: BehaviorContent,
-  propertyType: string,
+  kind: string,
   { oldName, newName }: Renaming,
   isSet: (property: string) => boolean,
 ): void {
-  for (const { name, type, value } of behavior.getProperties().items.values())
-    if (type.toLowerCase() === propertyType && value === oldName && isSet(name))
-      behavior.updateProperty(name, newName);
+  const rename = (name: string) => (name === oldName ? newName : name);
+  for (const { name, type, extraInfo, value } of behavior.getProperties().items.values()) {
+    const named = type.toLowerCase();
+    if ((named === 'string' ? extraInfo.items[0] : named) !== kind) continue;
+    const newValue = kind === 'objects' ? renameInList(value, rename) : rename(value);
+    if (newValue !== value && isSet(name)) behavior.updateProperty(name, newValue);
+  }
 }
+
+/** The names are separated by commas, with or without spaces. */
+const renameInList = (names: string, rename: (name: string) => string): string =>
+  names
+    .split(',')
+    .map((name) => name.replace(name.trim(), rename))
+    .join(',');

@@ -20,7 +20,10 @@ export function buildProjectWithUses(): Project {
   declareExtensions(project);
   const shore = project.getLayout('Shore');
   shore.objects.getObject('Boat').configuration.updateProperty('Board', 'board-1');
-  shore.objects.getObject('Gull').addNewBehavior(project, 'Harbor::Floating', 'Floating');
+  const gull = shore.objects.getObject('Gull');
+  const ofGull = gull.addNewBehavior(project, 'Harbor::Floating', 'Floating');
+  const ofKeeper = project.objects.getObject('Keeper').getBehavior('Floating');
+  for (const floating of [ofGull, ofKeeper]) floating.updateProperty('Surface', 'Sky');
   addActions(shore.events, shoreActions);
   addActions(project.getExternalEvents('Weather').events, ['Hide Gull', 'SetX Keeper|=|Gull.X()']);
   addActions(project.getLayout('Menu').events, menuActions);

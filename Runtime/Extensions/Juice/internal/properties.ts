@@ -41,7 +41,13 @@ export const trailProperties = [
 ] as const satisfies PropertyRow[];
 
 export const smoothCameraProperties = [
-  { name: 'layer', type: 'string', value: '', label: 'Layer of the camera (base layer if empty)' },
+  {
+    name: 'layer',
+    type: 'string',
+    value: '',
+    label: 'Layer of the camera (base layer if empty)',
+    extraInfo: 'layer',
+  },
   {
     name: 'smoothingX',
     type: 'number',
