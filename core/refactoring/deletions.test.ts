@@ -24,6 +24,7 @@ const cases: Case[] = [
       refactorer.objectRemovedInScene(project, shore, 'Gull');
       shore.objects.removeObject('Gull');
     },
+    lookalikes: ['Rivals: Animals, Gull,Keeper'],
   },
   {
     what: 'a global object',
@@ -32,7 +33,7 @@ const cases: Case[] = [
       refactorer.globalObjectRemoved(project, 'Keeper');
       project.objects.removeObject('Keeper');
     },
-    lookalikes: ['value: Keeper'],
+    lookalikes: ['Rivals: Animals, Gull,Keeper', 'value: Keeper'],
   },
   {
     what: 'a child of a custom object',

@@ -7,8 +7,9 @@ import { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
-import { placesNaming } from './objectPlaces';
+import { placesNaming, placesToRename } from './objectPlaces';
 import { rewriteMappings } from './propertyMappings';
+import { renameInBehaviors } from './propertyValues';
 import { type Renaming, renameInEvents, renamingVisitor } from './renameInEvents';
 import { configurationsOf } from './variants';
 
@@ -89,11 +90,13 @@ function renameObjectOrGroup(
     ({ containers }) => containers.objects.findDeclaring(oldName) === container,
     ({ kind }) => kind === 'object',
   );
-  if (isObjectGroup) return;
-  for (const { groups, instances } of placesNaming(project, container, oldName)) {
+  for (const { owners, groups, instances } of placesToRename(project, container, oldName)) {
+    const placed = instances.flatMap((all) => all.instances);
+    const behaviors = owners.flatMap((object) => object.behaviors);
+    renameInBehaviors(behaviors, placed, 'objects', renaming);
+    if (isObjectGroup) continue;
     renameMembers(groups, renaming);
-    for (const instance of instances.flatMap((all) => all.instances))
-      if (instance.objectName === oldName) instance.objectName = newName;
+    for (const instance of placed) if (instance.objectName === oldName) instance.objectName = newName;
   }
 }
 

@@ -23,7 +23,10 @@ export function buildProjectWithUses(): Project {
   const gull = shore.objects.getObject('Gull');
   const ofGull = gull.addNewBehavior(project, 'Harbor::Floating', 'Floating');
   const ofKeeper = project.objects.getObject('Keeper').getBehavior('Floating');
-  for (const floating of [ofGull, ofKeeper]) floating.updateProperty('Surface', 'Sky');
+  for (const floating of [ofGull, ofKeeper]) {
+    floating.updateProperty('Surface', 'Sky');
+    floating.updateProperty('Rivals', 'Animals, Gull,Keeper');
+  }
   addActions(shore.events, shoreActions);
   addActions(project.getExternalEvents('Weather').events, ['Hide Gull', 'SetX Keeper|=|Gull.X()']);
   addActions(project.getLayout('Menu').events, menuActions);
@@ -94,6 +97,7 @@ function addToFloating(harbor: EventsFunctionsExtension): void {
   const floating = harbor.behaviors.get('Floating');
   floating.properties.insertNew('Surface', 3).setType('Layer').setValue('Sky');
   floating.properties.insertNew('Pose', 4).setType('ObjectAnimationName').setValue('Fly');
+  floating.properties.insertNew('Rivals', 5).setType('String').addExtraInfo('objects');
   const functions = floating.eventsFunctions;
   const speed = add(functions, 'Speed', EventsFunction.ExpressionAndCondition, []);
   add(functions, 'SetSpeed', EventsFunction.ActionWithOperator, []).setGetterName('Speed');

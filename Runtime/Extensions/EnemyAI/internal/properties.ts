@@ -57,6 +57,7 @@ export const enemyProperties = [
     type: 'string',
     value: '',
     label: 'Target (object name or group)',
+    extraInfo: 'objects',
     group: 'Enemy',
     description: 'Empty: the player with the first-person controller (or an object called "Player").',
   },
@@ -112,6 +113,7 @@ export const enemyProperties = [
     type: 'string',
     value: '',
     label: 'Patrol points (object names or groups, separated by commas)',
+    extraInfo: 'objects',
     group: 'Patrol',
     description:
       'Each name is a route: place a few instances of a small object (hidden during the game) and the enemy walks from one to the next, in the order they were placed (or by their "Order" variable). With several routes, each enemy takes the one closest to it. Empty: it wanders around its post.',
@@ -519,5 +521,6 @@ export const partProperties = [
     type: 'string',
     value: '',
     label: 'Enemy (object name or group, empty = the closest one)',
+    extraInfo: 'objects',
   },
 ] as const satisfies PropertyRow[];

@@ -197,6 +197,7 @@ export const weaponProperties = [
     type: 'string',
     value: '',
     label: 'Projectile object (name of a 3D object to launch)',
+    extraInfo: 'objects',
     group: 'Projectile',
   },
   {
@@ -248,6 +249,7 @@ export const weaponProperties = [
     type: 'string',
     value: '',
     label: '3D objects of the weapon in hand (names or an object group, separated by commas)',
+    extraInfo: 'objects',
     group: 'Weapon in hand (viewmodel)',
     description:
       'Build the weapon anywhere in the scene with 3D boxes or models, the barrel toward the right of the scene (X axis), the top up: it is moved in front of the camera when the game runs and always drawn over the world. The front of the part furthest on X is the muzzle.',
@@ -293,6 +295,7 @@ export const weaponProperties = [
     type: 'string',
     value: '',
     label: 'Magazine part (object that drops when reloading, optional)',
+    extraInfo: 'objects',
     group: 'Weapon in hand (viewmodel)',
   },
   {
@@ -300,6 +303,7 @@ export const weaponProperties = [
     type: 'string',
     value: '',
     label: 'Muzzle part (object at the end of the barrel, optional)',
+    extraInfo: 'objects',
     group: 'Weapon in hand (viewmodel)',
     advanced: true,
   },
@@ -334,6 +338,7 @@ export const weaponProperties = [
     type: 'string',
     value: '',
     label: 'Sight part (lined up with the crosshair when aiming, optional)',
+    extraInfo: 'objects',
     group: 'Aiming',
   },
   {
