@@ -46,7 +46,8 @@ export function GameDetailsDialog(props: GameDetailsDialogProps) {
   const { showAlert } = useAlertDialogs();
   const userGames = useUserGames();
   const webBuild = findWebBuild(props.builds);
-  const [details, setDetails] = useState(() => readGameDetails(game, props.publicGame, profile));
+  const [loadedDetails] = useState(() => readGameDetails(game, props.publicGame, profile));
+  const [details, setDetails] = useState(loadedDetails);
   const change = (changes: Partial<GameDetails>) => setDetails((latest) => ({ ...latest, ...changes }));
   const [isUpdating, setUpdating] = useState(false);
   const isLoading = isUpdating || props.disabled;
@@ -68,7 +69,7 @@ export function GameDetailsDialog(props: GameDetailsDialogProps) {
       const { onGameUpdated } = props;
       const updated = await saveGameDetails({ game, details, webBuild, profile, session, onGameUpdated });
       if (project?.isAlive && project.getProjectUuid() === game.id)
-        copyDetailsToProject(project, updated, details);
+        copyDetailsToProject(project, updated, details, loadedDetails);
       // Whoever gives a game away doesn't see it any more.
       if (!details.ownerIds.includes(profile.id)) void userGames.fetchGames();
       onClose();

@@ -23,15 +23,16 @@ async function save(id: string, changes: Partial<GameDetails>) {
   const session = await signIn(services, people.ada);
   const game = await gameApi('GET /game/:id', { path: { id }, session });
   const publicGame = await gameApi('GET /public-game/:id', { path: { id } });
-  const details = { ...readGameDetails(game, publicGame, profile), ...changes };
+  const loaded = readGameDetails(game, publicGame, profile);
+  const details = { ...loaded, ...changes };
   const onGameUpdated = vi.fn();
   const saving = saveGameDetails({ game, details, webBuild, profile, session, onGameUpdated });
-  return { saving, details, onGameUpdated };
+  return { saving, loaded, details, onGameUpdated };
 }
 
 it('saves what was changed, and nothing else', async () => {
   const before = structuredClone(services.state.games.get('ada-game-1')!);
-  const { saving, details } = await save('ada-game-1', {
+  const { saving, loaded, details } = await save('ada-game-1', {
     name: 'Rooftop Robots 2',
     gameSlug: 'robots-2',
     ownerIds: [people.ada.id, people.ben.id],
@@ -47,11 +48,21 @@ it('saves what was changed, and nothing else', async () => {
   expect(updated.cachedCurrentSlug?.gameSlug).toBe('robots-2');
 
   const project = new vn.Project();
-  copyDetailsToProject(project, updated, details);
-  copyDetailsToProject(project, updated, details);
+  project.setDescription('Newer than in the service.');
+  project.setOrientation('portrait');
+  copyDetailsToProject(project, updated, details, loaded);
+  copyDetailsToProject(project, updated, details, loaded);
   expect(project.getName()).toBe('Rooftop Robots 2');
+  expect(project.getDescription()).toBe('Newer than in the service.');
+  expect(project.getOrientation()).toBe('portrait');
   expect([...project.getAuthorUsernames().toJSArray()]).toEqual(['Ada']);
   expect([...project.getCategories().toJSArray()]).toEqual(['platformer', 'adventure']);
+
+  project.getAuthorUsernames().push_back('Ben');
+  copyDetailsToProject(project, updated, details, loaded);
+  expect(project.getAuthorUsernames().size()).toBe(2);
+  copyDetailsToProject(project, updated, { ...details, authorIds: [], authorUsernames: [] }, loaded);
+  expect(project.getAuthorUsernames().size()).toBe(0);
 });
 
 it('publishes and unpublishes', async () => {

@@ -147,20 +147,31 @@ export async function saveGameDetails(saving: Saving): Promise<Game> {
   return updated;
 }
 
-/** The open project of a game gets the same details. */
-export function copyDetailsToProject(project: Project, game: Game, details: GameDetails): void {
+/**
+ * The open project of a game gets the same details. Those that are also in the project properties may be newer there than
+ * in the service: they are only replaced if they were changed since they were loaded.
+ */
+export function copyDetailsToProject(
+  project: Project,
+  game: Game,
+  details: GameDetails,
+  loadedDetails: GameDetails,
+): void {
+  const isChanged = (field: keyof GameDetails) => details[field] !== loadedDetails[field];
+  // New projects name nobody.
+  const takesAuthors = isChanged('authorIds') || project.getAuthorIds().size() === 0;
   const lists = [
     { list: project.getCategories(), texts: game.categories },
-    { list: project.getAuthorIds(), texts: details.authorIds },
-    { list: project.getAuthorUsernames(), texts: details.authorUsernames },
+    { list: project.getAuthorIds(), texts: takesAuthors && details.authorIds },
+    { list: project.getAuthorUsernames(), texts: takesAuthors && details.authorUsernames },
   ];
   edit({ kind: 'properties', place: { project } }, () => {
-    project.setName(game.gameName);
-    project.setDescription(game.description || '');
+    if (isChanged('name')) project.setName(game.gameName);
+    if (isChanged('description')) project.setDescription(game.description || '');
+    if (isChanged('orientation')) project.setOrientation(game.orientation || 'default');
     project.setPlayableWithKeyboard(!!game.playWithKeyboard);
     project.setPlayableWithGamepad(!!game.playWithGamepad);
     project.setPlayableWithMobile(!!game.playWithMobile);
-    project.setOrientation(game.orientation || 'default');
     for (const { list, texts } of lists) {
       if (!texts) continue;
       list.clear();
