@@ -88,7 +88,7 @@ export function GameDashboard(props: GameDashboardProps) {
 
 function GameOverview(props: GameDashboardProps) {
   const { game, setCurrentView, onGameUpdated, initialWidgetToScrollTo } = props;
-  const { store, load, reloadPublicGame } = useGameData(game.id);
+  const { store, load, reloadDetails } = useGameData(game.id);
   const { feedbacks, builds, gameMetrics, leaderboards, publicGame, loadErrors } = useStoreValue(
     store,
     (state) => state,
@@ -101,7 +101,7 @@ function GameOverview(props: GameDashboardProps) {
   const edit = async () => {
     if (isEditing) return;
     setEditing(true);
-    await reloadPublicGame();
+    await reloadDetails(onGameUpdated);
     if (store.getState().publicGame) return;
     setEditing(false);
     await showAlert({

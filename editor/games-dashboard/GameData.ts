@@ -2,7 +2,7 @@ import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext
 import { keepWithUser, UserStore } from '@editor/account/UserStore';
 import { analyticsApi } from '@editor/services/analytics';
 import { buildApi } from '@editor/services/build';
-import { gameApi } from '@editor/services/game';
+import { type Game, gameApi } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type GameComment, playApi } from '@editor/services/play';
 import { extractWebApiError } from '@editor/services/WebApiError';
@@ -59,10 +59,21 @@ class GameData {
     );
   };
 
-  /** For who is about to change it: what was loaded before a change may name former owners. Never rejects. */
-  reloadPublicGame = (): Promise<void> => {
+  /**
+   * For who is about to change the game: what was loaded earlier may name former owners, or hold what was changed on
+   * another computer since. Never rejects.
+   */
+  reloadDetails = (onGameUpdated: (game: Game) => void): Promise<void> => {
+    const { gameId: id } = this;
     this.store.update({ publicGame: null });
-    return this.store.reload('publicGame', (session) => loads.publicGame(this.gameId, session!));
+    return this.store.reload('publicGame', async (session) => {
+      const [game, publicGame] = await Promise.all([
+        gameApi('GET /game/:id', { path: { id }, session: session! }),
+        loads.publicGame(id, session!),
+      ]);
+      onGameUpdated(game);
+      return publicGame;
+    });
   };
 
   showComment = (comment: GameComment): void =>
