@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers());
 it('saves the last of several quick changes, and keeps a newer one while an older is saved', async () => {
   const saves: { value: number; end: () => void }[] = [];
   const save = (value: number) => new Promise<void>((end) => saves.push({ value, end }));
-  const { result } = renderHook(() => useOptimisticState<number>(0, save));
+  const { result, unmount } = renderHook(() => useOptimisticState<number>(0, save));
   const change = (value: number) => act(() => result.current[1](value));
   const wait = () => act(() => vi.advanceTimersByTimeAsync(500));
 
@@ -28,4 +28,10 @@ it('saves the last of several quick changes, and keeps a newer one while an olde
   expect(saves[1]!.value).toBe(3);
   await act(async () => saves[1]!.end());
   expect(result.current[0]).toBe(0);
+
+  // Who leaves at once loses nothing, and saves nothing twice.
+  change(4);
+  unmount();
+  await wait();
+  expect(saves.slice(2).map(({ value }) => value)).toEqual([4]);
 });
