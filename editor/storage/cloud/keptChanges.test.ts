@@ -3,7 +3,7 @@ import { createCoreLibrary } from '@core/initialize';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { AuthenticationError } from '@editor/account/Authentication';
 import { projectApi } from '@editor/services/project';
-import { NotLoggedInError } from '@editor/services/WebApiError';
+import { NotLoggedInError, WebApiError } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
@@ -130,6 +130,34 @@ it('keeps the changes of whoever was signed out by the service, but not after a 
   vi.mocked(clearCloudProjectResourcesAuthorization).mockResolvedValue();
   await cleanUpCloudStorage('ada', true);
   expect(await getMessage(save())).not.toContain(isKept);
+});
+
+it('keeps changes for who opened or saved the project, not for whoever has logged in since', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const file = { fileIdentifier: 'raft' };
+  const as = (userId: string): AuthenticatedUser => ({
+    ...user,
+    store: {
+      ...user.store,
+      getState: () => ({ session: { userId } }),
+    } as unknown as AuthenticatedUser['store'],
+  });
+  const save = (userId: string) =>
+    saveCloudProject(as(userId), project, file, {}, { showAlert: vi.fn(), showConfirmation: vi.fn() });
+  const getKept = () =>
+    Promise.all(['ada', 'ben'].map((userId) => getAutoSaveCreationDate(as(userId), file)));
+  await save('ada');
+  vi.mocked(uploadVersion).mockRejectedValue(new WebApiError('The host', 403, null, null));
+  expect(await getMessage(save('ben'))).toContain(isKept);
+  expect(await getKept()).toEqual([1, null]);
+  await autoSaveCloudProject(as('ben'), project, file);
+  expect(await getKept()).toEqual([1, null]);
+
+  vi.mocked(uploadVersion).mockResolvedValue('bens');
+  await save('ben');
+  expect(await getKept()).toEqual([null, null]);
+  await autoSaveCloudProject(as('ben'), project, file);
+  expect(await getKept()).toEqual([null, 1]);
 });
 
 it('asks again when somebody has saved while the question was open', async () => {

@@ -6,7 +6,7 @@ import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiErr
 import { delay } from '@foundation/async/delay';
 import { msg } from '@foundation/i18n';
 import type { FileMetadata, StorageProviderOperations } from '../StorageProvider';
-import { cloudAutosaves } from './CloudProjectAutosaveCache';
+import { type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { CloudProjectReadingError } from './cloudErrors';
 import { authorizeCloudProjectResources, getCloudProjectZip, hasRecentAccess } from './cloudFiles';
 import { unzipFirstEntryAsText } from './versionArchive';
@@ -26,6 +26,17 @@ export const getUserIdForAutosaves = ({ store }: AuthenticatedUser): string | nu
 export function forgetLastUser(): void {
   lastUserId = null;
 }
+
+/** Who last opened or saved a project in this page, by its id. */
+const projectUserIds = new Map<string, string>();
+export const noteProjectUser = ({ userId }: Session, cloudProjectId: string): void =>
+  void projectUserIds.set(cloudProjectId, userId);
+
+/** Whoever has logged in while the project was open may not be able to open it, and would never find the changes. */
+export const getAutosaveKey = (userId: string, cloudProjectId: string): CloudAutosaveKey => ({
+  userId: projectUserIds.get(cloudProjectId) ?? userId,
+  cloudProjectId,
+});
 
 /** Right after the start, it isn't known yet who is signed in. */
 export async function getSession({ store }: AuthenticatedUser): Promise<Session> {
@@ -76,7 +87,9 @@ export async function openCloudProject(
     throw new CloudProjectReadingError('This save of the project is missing.', { cause });
   });
   onProgress?.(100, msg('Opening portal'));
-  return { content: await readVersion(archive), ...(version && { version }) };
+  const content = await readVersion(archive);
+  noteProjectUser(session, project.id);
+  return { content, ...(version && { version }) };
 }
 
 const isGone = (error: unknown): boolean => extractWebApiError(error)?.status === 404;
@@ -115,6 +128,7 @@ async function openAutosave(
   await authorizeCloudProjectResources(session, cloudProjectId);
   const content = JSON.parse(await autosave.project.text()) as object;
   restorePageFiles(content, autosave.files);
+  noteProjectUser(session, cloudProjectId);
   return { content, ...(autosave.version && { version: autosave.version }) };
 }
 

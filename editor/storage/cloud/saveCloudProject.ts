@@ -21,7 +21,7 @@ import type {
 import { type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { forgetAsKept, noteAsKept } from './cloudErrors';
 import { uploadVersion } from './cloudFiles';
-import { getSession, getUserIdForAutosaves } from './openCloudProject';
+import { getAutosaveKey, getSession, getUserIdForAutosaves, noteProjectUser } from './openCloudProject';
 import { packVersionInBackground } from './packVersionInBackground';
 
 export const cloudProjectNameMaxLength = 60;
@@ -67,7 +67,8 @@ export async function autoSaveCloudProject(
 ): Promise<boolean> {
   const userId = getUserIdForAutosaves(user);
   if (!userId) return false;
-  return keepAutosave({ userId, cloudProjectId }, project, await serialize(project, {}), version);
+  const json = await serialize(project, {});
+  return keepAutosave(getAutosaveKey(userId, cloudProjectId), project, json, version);
 }
 
 async function getPresignedUrlForNewVersion(session: Session, id: string): Promise<string> {
@@ -114,7 +115,7 @@ async function saveVersion(
   { mayCommit, previousVersion, restoredFromVersionId, ...options }: VersionOptions = {},
 ): Promise<string | null> {
   const startTime = performance.now();
-  const key = { userId: session.userId, cloudProjectId };
+  const key = getAutosaveKey(session.userId, cloudProjectId);
   const json = await serialize(project, options);
   const serializationTime = performance.now() - startTime;
   // The editor may end at any time from here on.
@@ -133,6 +134,7 @@ async function saveVersion(
       ...(previousVersion && { previousVersion }),
       ...(restoredFromVersionId && { restoredFromVersionId }),
     });
+    noteProjectUser(session, cloudProjectId);
     await keeping;
     await removeAutosave(key);
     console.info(
