@@ -157,10 +157,16 @@ test('a gesture, nested edits and a failed change each make one step', () => {
   expect(instances.instances.save()).toEqual(original);
 });
 
-test('a refactoring ends the history of the lists that it rewrote, and folding is no change', () => {
+test('a refactoring ends the history of the lists that it rewrote, and folding or scrolling is no change', () => {
   const { project, place, instances, events, at } = setUp();
   edit(instances, () => at(0).setX(7));
   edit(events, () => events.events.insertNewEvent(project, eventTypes.group, 0)).setFolded(true);
+  const code = vn.asJsCodeEvent(
+    edit(events, () => events.events.insertNewEvent(project, eventTypes.jsCode, 0)),
+  );
+  code.setScrollTop(40);
+  code.setCursorLine(3);
+  code.setCursorColumn(5);
   edit({ kind: 'objects', place }, () => at(0).setObjectName('Hero'), { refactors: true });
   expect([canUndoEdit(instances), canUndoEdit(events)]).toEqual([false, true]);
 });

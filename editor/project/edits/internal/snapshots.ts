@@ -346,8 +346,9 @@ export function lendItems(
   };
 }
 
-/** Folding is view state, and identifiers are handed out when a dialog opens: neither is a change to undo. */
-const isContent = (key: string) => key !== 'folded' && key !== 'persistentUuid';
+/** View state, and the identifiers that are handed out when a dialog opens: changes of these aren't undone. */
+const ignoredKeys = new Set(['folded', 'scrollTop', 'cursorLine', 'cursorColumn', 'persistentUuid']);
+const isContent = (key: string) => !ignoredKeys.has(key);
 
 function isSameContent(one: Json, other: Json): boolean {
   if (Object.is(one, other)) return true;
