@@ -82,6 +82,18 @@ it('keeps the action for another object that can do it, and drops it otherwise',
   expect([instruction.getType(), ...instruction.parameters]).toEqual(['Delete', 'Things']);
 });
 
+it('keeps the action for another object in a small window, which shows no parameters then', async () => {
+  vi.stubGlobal('innerWidth', 400);
+  scope.layout.getObjects().getObject('Coin').getVariables().insertNew('State', 0).setString('');
+  const { user, submitted } = openDialog(
+    makeInstruction('SetNumberObjectVariable', 'Hero', 'State', '+', '1'),
+  );
+  for (const name of ['Back', 'Back']) await user.click(screen.getByRole('button', { name }));
+  await user.click(screen.getByRole('treeitem', { name: 'Coin' }));
+  await user.click(screen.getByRole('button', { name: 'Ok' }));
+  expect(submitted.mock.calls).toEqual([['SetStringObjectVariable', 'Coin', 'State', '+', '1']]);
+});
+
 it.each(['treeitem', 'option'])('follows objects that are deleted elsewhere: %s', async (role) => {
   const { project, layout, accessor } = scope;
   if (role === 'treeitem') openDialog(makeInstruction());

@@ -23,7 +23,7 @@ import type { InstructionEditorProps } from '../InstructionEditorProps';
 import { ParameterFields } from '../parameters/internal/ParameterFields';
 import type { ExtensionEditorCallbacks } from '../parameters/ParameterFieldProps';
 import { getParameters } from '../parameters/parameterLookups';
-import { setUpInstructionParameters } from '../parameters/setUpInstructionParameters';
+import { updateInstructionParameters } from '../parameters/setUpInstructionParameters';
 import { instructionPreferences } from '../preferences';
 import { EditIcon } from './icons';
 
@@ -50,22 +50,8 @@ export function InstructionParametersEditor(props: InstructionParametersEditorPr
   const objectName =
     props.objectName && objects.hasObjectOrGroupNamed(props.objectName) ? props.objectName : null;
 
-  const setUp = () =>
-    setUpInstructionParameters(
-      accessor,
-      instruction,
-      getInstructionMetadata(instruction.getType(), isCondition),
-      objectName,
-    );
   const refresh = useStableCallback(() => {
-    // The variant of a variable instruction depends on its object, and decides its operators.
-    setUp();
-    vn.VariableInstructionSwitcher.switchBetweenUnifiedInstructionIfNeeded(
-      vn.JsPlatform.get(),
-      accessor.get(),
-      instruction,
-    );
-    setUp();
+    updateInstructionParameters(accessor, instruction, isCondition, objectName);
     forceUpdate();
   });
   useLayoutEffect(() => refresh(), [instruction, type, objectName]);

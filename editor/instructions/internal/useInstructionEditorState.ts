@@ -8,6 +8,7 @@ import { enumerateObjectInstructions, getObjectParameterIndex } from '../catalog
 import { filterInstructionsForScope } from '../catalogue/filterInstructionsForScope';
 import type { InstructionEditorProps } from '../InstructionEditorProps';
 import { getParameters } from '../parameters/parameterLookups';
+import { updateInstructionParameters } from '../parameters/setUpInstructionParameters';
 
 export type InstructionEditorStep = 'object-or-free-instructions' | 'object-instructions' | 'parameters';
 export type SelectorTab = 'objects' | 'free-instructions';
@@ -86,6 +87,8 @@ export function useInstructionEditorState(props: InstructionEditorProps) {
         !enumerateForObject(objectName).some(({ type }) => type === listedType)
       )
         instruction.setType('');
+      // Small windows don't show the parameters, which would do this.
+      else updateInstructionParameters(accessor, instruction, isCondition, objectName);
       setChosenObjectName(objectName);
     },
   };

@@ -1,5 +1,6 @@
 import type { Instruction, InstructionMetadata } from '@core/library';
 import { assignmentOperatorsOf, relationalOperatorsOf } from '@core/tables/operators';
+import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { getObjectParameterIndex } from '../catalogue/enumerateInstructions';
 import { getParameters } from './parameterLookups';
@@ -43,4 +44,30 @@ export function setUpInstructionParameters(
     hasChanged = true;
   }
   return hasChanged || !!objectName;
+}
+
+/**
+ * The same after its object, or another parameter, has changed: the variant of a variable instruction depends on these,
+ * and decides the operators.
+ */
+export function updateInstructionParameters(
+  accessor: ProjectScopedContainersAccessor,
+  instruction: Instruction,
+  isCondition: boolean,
+  objectName: string | null,
+): void {
+  const setUp = () =>
+    setUpInstructionParameters(
+      accessor,
+      instruction,
+      getInstructionMetadata(instruction.getType(), isCondition),
+      objectName,
+    );
+  setUp();
+  vn.VariableInstructionSwitcher.switchBetweenUnifiedInstructionIfNeeded(
+    vn.JsPlatform.get(),
+    accessor.get(),
+    instruction,
+  );
+  setUp();
 }
