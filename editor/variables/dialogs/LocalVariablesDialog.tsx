@@ -11,7 +11,7 @@ interface LocalVariablesDialogProps
     Pick<
       VariablesEditorDialogTab,
       | 'variablesContainer'
-      | 'editTarget'
+      | 'changeContext'
       | 'loopIndexVariableName'
       | 'onRenameLoopIndexVariable'
       | 'onRemoveLoopIndexVariable'
@@ -22,20 +22,29 @@ interface LocalVariablesDialogProps
 /** The variables that an event declares. */
 export function LocalVariablesDialog({
   variablesContainer,
-  editTarget,
+  changeContext,
   loopIndexVariableName,
   onRenameLoopIndexVariable,
   onRemoveLoopIndexVariable,
   ...props
 }: LocalVariablesDialogProps) {
-  const loop = { loopIndexVariableName, onRenameLoopIndexVariable, onRemoveLoopIndexVariable };
+  const place = props.projectScopedContainersAccessor.getScope();
+  const sheet = place.eventsFunction ?? place.externalEvents ?? place.layout;
+  const tab = {
+    variablesContainer,
+    editTarget: sheet ? ({ kind: 'events', place, events: sheet.getEvents() } as const) : undefined,
+    changeContext,
+    loopIndexVariableName,
+    onRenameLoopIndexVariable,
+    onRemoveLoopIndexVariable,
+  };
   return (
     <VariablesEditorDialog
       {...props}
       id="local-variables-dialog"
       title={t('Local variables')}
       helpPagePath="/all-features/variables/local-variables"
-      tabs={[{ id: 'local-variables', label: '', variablesContainer, editTarget, ...loop }]}
+      tabs={[{ id: 'local-variables', label: '', ...tab }]}
     />
   );
 }

@@ -28,6 +28,8 @@ export interface VariablesEditorDialogTab extends VariablesListContent {
   label: ReactNode;
   /** What Apply edits, when the variables are part of an event, an instance or an object. */
   editTarget?: EditTarget;
+  /** That of the undo step, if the target has a history. */
+  changeContext?: unknown;
   /** Replaces the usual refactoring on Apply. The snapshot holds the variables as they were. */
   refactor?(snapshot: SerializerElement): void;
 }
@@ -108,11 +110,11 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
 
   function apply() {
     for (const edited of tabs) {
-      const { variablesContainer: variables } = edited;
+      const { variablesContainer: variables, changeContext } = edited;
       const snapshot = editor.getOriginalContentSerializedElements().get(edited.id);
       if (!snapshot || !variables.isAlive) continue;
       const { refactor, refactors } = planRefactoring(props, edited, snapshot);
-      editor.applyChanges(getTarget(edited), refactor, { refactors });
+      editor.applyChanges(getTarget(edited), refactor, { refactors, changeContext });
     }
     const nodeId = lastSelectedId.current;
     const container =

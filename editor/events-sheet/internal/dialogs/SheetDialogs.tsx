@@ -19,7 +19,7 @@ import type { SheetDialog } from '../model/SheetState';
 import { useSheet, useSheetState } from '../model/useSheet';
 import { hasInstructionsInClipboard, pasteInstructionsInInstructionsList } from '../operations/clipboard';
 import { replaceEventsByFunctionCall } from '../operations/events';
-import { editEvent } from '../operations/history';
+import { getPositions } from '../operations/history';
 import { submitInstruction } from '../operations/instructions';
 import { EventsAnalysisDialog } from './EventsAnalysisDialog';
 import { EventTextDialog } from './EventTextDialog';
@@ -79,20 +79,22 @@ function LocalVariables({ dialog }: DialogProps<'localVariables'>) {
   const sheet = useSheet();
   const { event, variableName, shouldCreate } = dialog;
   const loop = asLoopEvent(event);
+  const counterName = useLazyValue(() => loop?.getLoopIndexVariableName() ?? '');
   return (
     <LocalVariablesDialog
       project={sheet.project}
       projectScopedContainersAccessor={sheet.getAccessor(event)}
       variablesContainer={event.getVariables()}
+      changeContext={getPositions(sheet, [event])}
       initiallySelectedVariable={{ variableName, shouldCreate, variableType: null }}
       loopIndexVariableName={loop?.getLoopIndexVariableName()}
       onRenameLoopIndexVariable={(name) => loop?.setLoopIndexVariableName(name)}
       onRemoveLoopIndexVariable={() => loop?.setLoopIndexVariableName('')}
-      onCancel={sheet.closeDialog}
-      onApply={() => {
+      onCancel={() => {
+        loop?.setLoopIndexVariableName(counterName);
         sheet.closeDialog();
-        editEvent(sheet, event, undefined, { changesVariables: true });
       }}
+      onApply={sheet.closeDialog}
     />
   );
 }

@@ -1,11 +1,6 @@
 import type { BaseEvent, BoundObject } from '@core/library';
 import type { EditKind } from '@editor/project/edits/EditTarget';
-import {
-  openHistory,
-  type ProjectEdit,
-  edit as reportEdit,
-  subscribeToEdits,
-} from '@editor/project/edits/edit';
+import { openHistory, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
 import type { Sheet } from './Sheet';
 import type { InlineEditing, SearchHighlight, SheetDialog } from './SheetState';
 import { emptyEventsSelection, withoutDeadItems } from './selection';
@@ -20,21 +15,18 @@ export function followProject(sheet: Sheet): () => void {
   const closeHistory = openHistory(sheet.editTarget, historyMaxSize);
   const unsubscribe = subscribeToEdits((edit) => {
     const { target, refactors } = edit;
-    if (target.kind === 'events' && target.events === sheet.events) {
-      if (edit.origin === 'tool')
-        onEventsModifiedOutsideEditor(sheet, target.newOrChangedAiGeneratedEventIds);
-      dropDeadItems(sheet);
+    const isOwn = target.kind === 'events' && target.events === sheet.events;
+    if (!isOwn && !refactors && !affectsSentences(edit)) return;
+    if (isOwn && edit.origin === 'tool')
+      onEventsModifiedOutsideEditor(sheet, target.newOrChangedAiGeneratedEventIds);
+    dropDeadItems(sheet);
+    // A cancel must not bring back names that no longer exist.
+    if (refactors) sheet.state.inlineEditing?.remember();
+    if (isOwn)
       sheet.refresh(
         edit.changed && edit.origin !== 'user' ? withScopedSubEvents(edit.changed) : edit.changed,
       );
-    } else if (refactors || affectsSentences(edit)) {
-      dropDeadItems(sheet);
-      // A cancel must not bring back names that no longer exist.
-      if (refactors) sheet.state.inlineEditing?.remember();
-      if (!sheet.props.isActive) return;
-      if (isEditedFromField(sheet, edit)) reportEdit(sheet.editTarget);
-      sheet.refresh();
-    }
+    else if (sheet.props.isActive) sheet.refresh();
   });
   return () => {
     unsubscribe();
@@ -54,12 +46,6 @@ function withScopedSubEvents(changed: Iterable<object>): Set<BaseEvent> {
   for (const event of [...events]) if (event.isAlive && event.canHaveVariables()) addSubEvents(event);
   return events;
 }
-
-/** A variable field can declare local variables in any enclosing event: that is a step of the sheet's history. */
-const isEditedFromField = ({ state }: Sheet, { target }: ProjectEdit) =>
-  target.kind === 'variables' &&
-  target.variables.getSourceType() === vn.VariablesContainer.Local &&
-  (state.dialog?.kind === 'instruction' || !!state.inlineEditing);
 
 const affectsSentences = ({ target, isDraft }: ProjectEdit) =>
   !isDraft && target.kind !== 'events' && !unrelatedKinds.includes(target.kind);

@@ -31,11 +31,18 @@ interface Step extends Pick<EditOptions, 'mergeKey'> {
   changesVariables?: boolean;
 }
 
+const getPaths = (sheet: Sheet, events: readonly BaseEvent[]) =>
+  locateEvents(sheet.events, events).map(getEventPath);
+
+/** The `changeContext` of a step that leaves the events where they are. */
+export function getPositions(sheet: Sheet, events: readonly BaseEvent[]): HistoryPositions {
+  const paths = getPaths(sheet, events);
+  return { positionsBeforeAction: paths, positionAfterAction: paths };
+}
+
 /** `change` returns the events to select on redo, unless they are those of the step. */
 export function editEvents(sheet: Sheet, step: Step, change?: () => readonly BaseEvent[] | undefined): void {
-  const pathsOf = (events: readonly BaseEvent[]) => locateEvents(sheet.events, events).map(getEventPath);
-  const paths = pathsOf(step.events);
-  const positions: HistoryPositions = { positionsBeforeAction: paths, positionAfterAction: paths };
+  const positions = getPositions(sheet, step.events);
   if (step.place) {
     const instructionListLabel = instructionListLabelOf(step.place.list);
     // Sub-conditions have no label: their event is selected instead.
@@ -44,7 +51,7 @@ export function editEvents(sheet: Sheet, step: Step, change?: () => readonly Bas
   }
   const run = () => {
     const after = change?.();
-    if (after) positions.positionAfterAction = pathsOf(after);
+    if (after) positions.positionAfterAction = getPaths(sheet, after);
   };
   const { type = 'EDIT', events: changed, mergeKey } = step;
   edit(sheet.editTarget, run, { type, changed, mergeKey, changeContext: positions });
