@@ -104,7 +104,12 @@ export const changeObjectPropertiesTool = defineTool({
       }
     }
 
-    if (args.delete_this_object || properties.some((item) => isObjectName(object, item)))
+    const changesEffectsList = effects.some((item) => isChangeOfList(object, item));
+    if (
+      args.delete_this_object ||
+      changesEffectsList ||
+      properties.some((item) => isObjectName(object, item))
+    )
       checkScopeIsDefaultVariant(scope);
     checkObjectsAreNotBeingEdited([object]);
     if (args.delete_this_object) return deleteObject(scope, object);
@@ -137,6 +142,8 @@ export const changeObjectPropertiesTool = defineTool({
             editAsTool({ kind: 'objects', place: scope, object, isNewTypeUsed }, change, { refactors }),
           renameInEvents: (...names) => renameObjectEffect({ ...scope, object }, ...names),
         });
+    if (changesEffectsList && scope.eventsBasedObject)
+      editAsTool({ kind: 'objects', place: scope, object }, () => complyVariantsInScope(scope));
     return {
       ...changesAndWarnings(lines.changes, lines.warnings, toolsVersion),
       ...(installed.length > 0 && { newlyAddedResources: installed }),
@@ -148,6 +155,12 @@ export const changeObjectPropertiesTool = defineTool({
 const isObjectName = (object: vnObject | null, { property_name: name }: ChangedProperty): boolean =>
   ['name', 'objectname'].includes(simplifyName(name)) &&
   !object?.getConfiguration().getProperties().has(name);
+
+/** Variants only have values of their own for the effects of the default one. */
+const isChangeOfList = (object: vnObject, change: z.output<typeof effectChange>): boolean =>
+  !!(change.delete_this_effect || change.new_effect_name) ||
+  change.new_effect_position !== undefined ||
+  (!!change.effect_type && !object.getEffects().hasEffectNamed(change.effect_name));
 
 function deleteObject(scope: ResolvedScope, object: vnObject) {
   const name = object.getName();

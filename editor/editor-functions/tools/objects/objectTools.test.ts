@@ -202,6 +202,20 @@ it('keeps the variants of a custom object in step with its children', async () =
   expect(red.getObjects().getObject('Hull').getConfiguration().getAnimationName(1)).toBe('Run');
   const inRed = { scope: { ...carScope, variant_name: 'Red' }, ...spriteJson(animation('Idle')) };
   expect((await call(project, change, 'Hull', inRed)).message).toContain("can't change in a named variant");
+
+  const glow = { effect_name: 'Glow', effect_type: 'Effects::Glow', ...set({ distance: '7' }) };
+  await call(project, change, 'Hull', { ...inCar, changed_effects: [glow] });
+  const { scope } = inRed;
+  const changeInRed = (changed_effects: object[]) =>
+    call(project, change, 'Hull', { scope, changed_effects });
+  const removal = [{ effect_name: 'Glow', delete_this_effect: true }];
+  expect((await changeInRed(removal)).message).toContain('Do this on the default variant');
+  const effects = red.getObjects().getObject('Hull').getEffects();
+  expect(effects.getEffect('Glow').getDoubleParameter('distance')).toBe(7);
+  await changeInRed([{ effect_name: 'Glow', ...set({ distance: '8' }) }]);
+  expect(effects.getEffect('Glow').getDoubleParameter('distance')).toBe(8);
+  await call(project, change, 'Hull', { ...inCar, changed_effects: removal });
+  expect(effects.getEffectsCount()).toBe(0);
 });
 
 it('adds, changes and removes the behaviors of a group', async () => {
