@@ -248,14 +248,14 @@ export class Project extends ProjectSettings {
   removeEventsFunctionsExtension(name: string): void {
     removeNamed(this.extensions, name);
   }
-  /** Takes a list of extensions. One that the project has by the same name gets the new content. */
+  /** Takes a list of extensions. One that the project has by the same name is updated. */
   unserializeAndInsertExtensionsFrom(element: SerializerElement): void {
     const added = readItems(element.toPlain(), (data) => [this.loadExtension(data), data] as const);
     for (const [extension, data] of added) {
       const former = this.extensions.find(({ name }) => name === extension.name);
       if (!former) this.extensions.push(extension);
       else {
-        former.load(data, this);
+        former.update(data, this);
         extension.destroy();
       }
     }

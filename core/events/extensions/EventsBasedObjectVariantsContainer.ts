@@ -1,6 +1,6 @@
 import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../../binding/namedList';
 import type { Project } from '../../project/Project';
-import { type Json, readItems } from '../../serialization/json';
+import { type Json, readItems, readString } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { EventsBasedObjectVariant } from './EventsBasedObjectVariant';
 
@@ -35,6 +35,13 @@ export class EventsBasedObjectVariantsContainer extends SerializableList {
   load(data: Json, project?: Project): void {
     const variants = readItems(data, (item) => loaded(new EventsBasedObjectVariant(), item, project));
     replaceAll(this.variants, variants);
+  }
+  /** Adds those of the stored variants whose names are free. */
+  addMissing(data: Json, project: Project): void {
+    const names = new Set(this.variants.map(({ name }) => name));
+    for (const item of readItems(data, (record) => record))
+      if (!names.has(readString(item, 'name')))
+        this.variants.push(loaded(new EventsBasedObjectVariant(), item, project));
   }
 
   protected override destroyChildren(): void {

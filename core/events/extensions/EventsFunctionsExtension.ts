@@ -17,6 +17,7 @@ import { loaded, SerializableObject } from '../../serialization/SerializableObje
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { EventsBasedBehaviorsList } from './EventsBasedBehaviorsList';
 import { EventsBasedObjectsList } from './EventsBasedObjectsList';
+import { EventsBasedObjectVariantHelper } from './EventsBasedObjectVariantHelper';
 import { EventsFunctionsContainer } from './EventsFunctionsContainer';
 import { SourceFileMetadata } from './SourceFileMetadata';
 
@@ -243,6 +244,15 @@ export class EventsFunctionsExtension extends SerializableObject {
     this.eventsFunctions.loadFrom(data, 'eventsFunctions');
     this.behaviors.loadMember(data, 'eventsBasedBehaviors', project);
     this.objects.loadMember(data, 'eventsBasedObjects', project);
+  }
+  /** Loads another version. Variants that only the project has are kept: its objects use them. */
+  update(data: JsonRecord, project: Project): void {
+    const former = new Map(this.objects.entities.map(({ name, variants }) => [name, variants.save()]));
+    this.load(data, project);
+    for (const object of this.objects.entities) {
+      object.variants.addMissing(former.get(object.name) ?? [], project);
+      EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, object);
+    }
   }
 
   protected override destroyChildren(): void {

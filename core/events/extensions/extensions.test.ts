@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { EventsBasedObjectDependencyFinder } from '../../analysis/usage/EventsBasedObjectDependencyFinder';
 import { UsedObjectTypeFinder } from '../../analysis/usage/UsedObjectTypeFinder';
+import { SerializerElement } from '../../serialization/SerializerElement';
 import { buildRichProject } from '../../testing/richProject';
 import { PropertiesContainer } from '../properties/PropertiesContainer';
 import { EventsBasedObjectVariantHelper } from './EventsBasedObjectVariantHelper';
@@ -86,6 +87,22 @@ test('variants get the children of their custom object, and keep their own looks
   expect(oldHull.hasBehaviorNamed('Floating')).toBe(true);
   expect(old.getObjects().getObjectGroups().has('Parts')).toBe(true);
   expect(old.getInitialInstances().getInstancesCount()).toBe(1);
+});
+
+test('an update of an extension keeps the variants that only the project has', () => {
+  const project = buildRichProject();
+  const harbor = project.getEventsFunctionsExtension('Harbor');
+  const data = harbor.save();
+  const { variants } = harbor.getEventsBasedObjects().get('Boat');
+  variants.getVariant('Old').setAreaMaxX(1);
+  variants.insertNewVariant('Mine', 0).setAreaMaxX(2);
+  project.unserializeAndInsertExtensionsFrom(new SerializerElement([data]));
+  const updated = project.getEventsBasedObject('Harbor::Boat').variants.variants;
+  expect(updated.map(({ name, area }) => [name, area.maxX])).toEqual([
+    ['Old', 64],
+    ['Mine', 2],
+  ]);
+  expect(updated[1]?.objects.objects.map(({ name }) => name)).toEqual(['Hull', 'Sail']);
 });
 
 test('variants keep their values of a behavior that is renamed', () => {
