@@ -28,6 +28,8 @@ function moveEdge(
 
 /** Keeps the edges of an object at their distance to those of the window, or of the custom object that it is in. */
 export class AnchorBehavior extends RuntimeBehavior {
+  static override readonly changesOwner = true;
+
   private settings: typeof defaults;
   private area: Area | null = null;
 

@@ -6,6 +6,8 @@ import { RuntimeBehavior } from './RuntimeBehavior';
 
 /** The base class of the code generated for a custom behavior. Its functions are methods of that class. */
 export class EventsBasedBehavior extends RuntimeBehavior {
+  static override readonly changesOwner = true;
+
   private readonly properties: PropertyValues;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {

@@ -16,6 +16,8 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
     'nextBeforeEvents',
     'nextAfterEvents',
   ];
+  /** Whether it may change its owner when that is created or deleted. */
+  static readonly changesOwner: boolean = false;
 
   readonly name: string;
   readonly type: string;

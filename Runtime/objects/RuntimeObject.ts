@@ -150,8 +150,13 @@ export class RuntimeObject extends PlacedObject {
 
   /** The object is complete and in its list: what needs its size or its neighbours can start. */
   start(): void {
-    for (const behavior of this.behaviors) behavior.onCreated();
+    for (const behavior of this.behaviors) if (this.runs(behavior)) behavior.onCreated();
     this.onCreated();
+  }
+  /** The 3D editor saves objects as they are there: only inside of custom objects may behaviors change them. */
+  private runs(behavior: RuntimeBehavior): boolean {
+    const { changesOwner } = behavior.constructor as typeof RuntimeBehavior;
+    return !changesOwner || !this.getGame().options.isInGameEdition || this.getParent() !== null;
   }
 
   /** Hot reload: the object was changed in the editor. Fields that still have their initial value take the new one. */
@@ -170,7 +175,7 @@ export class RuntimeObject extends PlacedObject {
   private updateBehaviors(behaviors: readonly BehaviorData[]): void {
     for (const running of [...this.behaviors]) {
       if (behaviors.some(({ name, type }) => name === running.name && type === running.type)) continue;
-      running.onDestroy();
+      if (this.runs(running)) running.onDestroy();
       this.behaviors.splice(this.behaviors.indexOf(running), 1);
     }
     for (const behavior of behaviors) {
@@ -178,7 +183,10 @@ export class RuntimeObject extends PlacedObject {
       if (running) {
         const old = this.data.behaviors?.find(({ name }) => name === behavior.name);
         running.onHotReloading(getChangedValues(old?.content, behavior.content));
-      } else this.addBehavior(behavior)?.onCreated();
+      } else {
+        const added = this.addBehavior(behavior);
+        if (added && this.runs(added)) added.onCreated();
+      }
     }
     this.linkSteps();
   }
@@ -262,7 +270,7 @@ export class RuntimeObject extends PlacedObject {
     this.deletionNumber = addDeletion();
     if (wasDeleted) return;
     this.container.removeInstance(this);
-    for (const behavior of this.behaviors) behavior.onDestroy();
+    for (const behavior of this.behaviors) if (this.runs(behavior)) behavior.onDestroy();
     this.onDestroy();
   }
   /** Lists that events picked before may still hold it. */

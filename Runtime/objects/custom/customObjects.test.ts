@@ -1,6 +1,7 @@
 import type { CustomObjectTypeData, InstanceData } from '@core/tables/savedFormat';
 import { describe, expect, test } from 'vitest';
-import { registerObject } from '../../registry';
+import { EventsBasedBehavior } from '../../behaviors/EventsBasedBehavior';
+import { registerBehavior, registerObject } from '../../registry';
 import { box, playScene } from '../../testing/playScene';
 import type { TextRuntimeObject } from '../TextRuntimeObject';
 import { CustomRuntimeObject } from './CustomRuntimeObject';
@@ -66,6 +67,29 @@ describe('a custom object', () => {
     type.defaultVariant!.objects![0]!.behaviors = [anchored(left, right)];
     const { mark } = await play(type, { customSize: true, width: 200, height: 40 });
     expect([mark.getX(), mark.getWidth()]).toEqual([x, width]);
+  });
+
+  test('stays as it was placed in the 3D editor, where only its children are laid out', async () => {
+    const type = makeType({ isInnerAreaFollowingParentSize: true });
+    const anchor = anchored('WindowRight', 'None');
+    type.defaultVariant!.objects![0]!.behaviors = [anchor];
+    const { scene } = await play(type);
+    registerBehavior(
+      'Ui::Growing',
+      class extends EventsBasedBehavior {
+        override onCreated() {
+          this.owner.setWidth(500);
+        }
+      },
+    );
+    scene.game.options.isInGameEdition = true;
+    scene.game.setResolution(1600, 600);
+    const behaviors = [anchor, { name: 'Growing', type: 'Ui::Growing' }];
+    scene.registerObject({ name: 'Placed', type: 'Ui::Button', behaviors });
+    scene.createInstances([{ name: 'Placed', x: 10, customSize: true, width: 200, height: 40 }]);
+    const placed = scene.getObjects('Placed')[0] as CustomRuntimeObject;
+    const [mark] = placed.children.getObjects('Mark');
+    expect([placed.getX(), placed.getWidth(), mark?.getX()]).toEqual([10, 200, 180]);
   });
 
   test('passes its properties to its children, also when they change', async () => {

@@ -4,6 +4,8 @@ import { cameraZoneProperties, smoothCameraProperties } from './properties';
 const getZones = perScene(() => new Set<CameraZoneBehavior>());
 
 export class CameraZoneBehavior extends ConfiguredBehavior(cameraZoneProperties) {
+  static readonly changesOwner = true;
+
   override onCreated(): void {
     getZones(this.getScene()).add(this);
     if (this.properties.hideAtStart) this.owner.hide();
