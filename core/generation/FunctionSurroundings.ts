@@ -1,6 +1,8 @@
 import { EventsFunction } from '../events/extensions/EventsFunction';
 import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
+import type { ParameterMetadataContainer } from '../metadata/ParameterMetadataContainer';
+import { ParameterMetadataTools } from '../metadata/ParameterMetadataTools';
 import { ValueTypeMetadata } from '../metadata/ValueTypeMetadata';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { FunctionPlace } from '../scopes/EventsPlace';
@@ -25,9 +27,9 @@ const owners = {
 export class FunctionSurroundings implements Surroundings {
   readonly isClosure = false;
   private readonly owner: (typeof owners)[keyof typeof owners];
-  private readonly parameters: ReadonlyMap<string, ParameterMetadata>;
-  /** The parameters for the object and the behavior that own the function. */
-  private readonly ownParameters: readonly string[];
+  /** Names can repeat: two objects may have behaviors of the same name, or of the other's name. */
+  private readonly parameters: ParameterMetadataContainer;
+  private readonly ownParametersCount: number;
 
   constructor(
     private readonly place: FunctionPlace,
@@ -36,29 +38,48 @@ export class FunctionSurroundings implements Surroundings {
     const { behavior, object, extension, eventsFunction } = place;
     this.owner = owners[behavior ? 'behavior' : object ? 'object' : 'extension'];
     const { eventsFunctions } = behavior ?? object ?? extension;
-    const { parameters } = eventsFunction.getParametersForEvents(eventsFunctions);
-    this.parameters = new Map(parameters.map((parameter) => [parameter.name, parameter]));
-    this.ownParameters = parameters.slice(0, eventsFunctions.ownParametersCount).map(({ name }) => name);
+    this.parameters = eventsFunction.getParametersForEvents(eventsFunctions);
+    this.ownParametersCount = eventsFunctions.ownParametersCount;
   }
 
   // --- Parameters
 
   /** The parameters of the generated function, in the order in which instructions pass them. */
   getParameters(): string[] {
-    const names = this.getGivenNames();
+    const given = this.getGiven();
     // The new value of an action comes after its operator, at the end.
     if (this.place.eventsFunction.functionType === EventsFunction.ActionWithOperator)
-      names.push(...names.splice(0, 1));
-    return [this.owner.self, ...names.map((name) => this.parameterName(name)), 'caller'];
+      given.push(...given.splice(0, 1));
+    return [this.owner.self, ...given.map((parameter) => this.parameterName(parameter)), 'caller'];
   }
-  private getGivenNames(): string[] {
-    return [...this.parameters.keys()].filter((name) => !this.ownParameters.includes(name));
+  /** The parameters for the object and the behavior that own the function. */
+  private get ownParameters(): readonly ParameterMetadata[] {
+    return this.parameters.parameters.slice(0, this.ownParametersCount);
   }
-  private parameterName(name: string): string {
-    return this.names.of('parameter', name, this.familyOfParameter(name) === 'object' ? `all${name}` : name);
+  private getGiven(): ParameterMetadata[] {
+    return this.parameters.parameters.slice(this.ownParametersCount);
   }
-  private familyOfParameter(name: string) {
-    return familyOf(this.parameters.get(name)?.getType() ?? '');
+  private parameterName(parameter: ParameterMetadata): string {
+    const { name } = parameter;
+    const position = this.parameters.parameters.filter((other) => other.name === name).indexOf(parameter);
+    const kind = position > 0 ? `parameter ${position + 1}` : 'parameter';
+    return this.names.of(kind, name, parameter.valueType.isObject() ? `all${name}` : name);
+  }
+  private find(name: string, isWanted: (type: ValueTypeMetadata) => boolean): ParameterMetadata | undefined {
+    return this.parameters.parameters.find(
+      (parameter) => parameter.name === name && isWanted(parameter.valueType),
+    );
+  }
+  /** That of the object, or else of another one. */
+  private findBehavior(name: string, objectName: string): ParameterMetadata | undefined {
+    const { parameters } = this.parameters;
+    const ofObject = parameters.find((parameter, index) => {
+      const owner = ParameterMetadataTools.getObjectParameterIndexFor(this.parameters, index);
+      return (
+        parameter.name === name && parameter.valueType.isBehavior() && parameters[owner]?.name === objectName
+      );
+    });
+    return ofObject ?? this.find(name, (type) => type.isBehavior());
   }
 
   // --- The game
@@ -78,7 +99,7 @@ export class FunctionSurroundings implements Surroundings {
   }
   functionContext(code: FunctionCode): string {
     const given = this.givenCode();
-    const isGivenObjects = this.getGivenNames().some((name) => this.familyOfParameter(name) === 'object');
+    const isGivenObjects = this.getGiven().some(({ valueType }) => valueType.isObject());
     const values = [
       textCode(this.place.extension.name),
       this.owner.container,
@@ -91,13 +112,13 @@ export class FunctionSurroundings implements Surroundings {
   /** All the function's arguments, by parameter name; empty if it has none. */
   private givenCode(): string {
     const given = { objects: [] as string[], behaviors: [] as string[], values: [] as string[] };
-    for (const name of this.parameters.keys()) {
-      const isOwn = this.ownParameters.includes(name);
-      const key = textCode(name);
-      const value = this.parameterName(name);
-      if (this.familyOfParameter(name) === 'object')
+    for (const parameter of this.parameters.parameters) {
+      const isOwn = this.ownParameters.includes(parameter);
+      const key = textCode(parameter.name);
+      const value = this.parameterName(parameter);
+      if (parameter.valueType.isObject())
         given.objects.push(`${key}: ${isOwn ? this.ownObjectCode() : value}`);
-      else if (this.parameters.get(name)?.getType() === 'behavior')
+      else if (parameter.valueType.isBehavior())
         given.behaviors.push(`${key}: ${isOwn ? 'behavior.name' : value}`);
       else given.values.push(`${key}: ${value}`);
     }
@@ -125,7 +146,7 @@ export class FunctionSurroundings implements Surroundings {
   makeObject(name: string): ObjectSource {
     const list = this.names.of('picked', name);
     const { self } = this.owner;
-    if (this.ownParameters[0] === name) {
+    if (this.ownParameters[0]?.name === name) {
       const instance = (code: FunctionCode) => code.use(self) + (this.place.behavior ? '.owner' : '');
       return new OwnObject(
         name,
@@ -134,7 +155,8 @@ export class FunctionSurroundings implements Surroundings {
         (code) => `${instance(code)}.name`,
       );
     }
-    if (this.parameters.has(name)) return new GivenObjects(name, list, this.parameterName(name));
+    const parameter = this.find(name, (type) => type.isObject());
+    if (parameter) return new GivenObjects(name, list, this.parameterName(parameter));
     return new KnownObject(
       name,
       list,
@@ -154,8 +176,9 @@ export class FunctionSurroundings implements Surroundings {
     return { kind: 'variable', code: code.script.share(code, variable, value) };
   }
   private findParameter(name: string, code: FunctionCode): NamedValue {
-    const read = code.use(this.parameterName(name));
-    const family = this.familyOfParameter(name);
+    const parameter = this.find(name, (type) => !type.isObject() && !type.isBehavior())!;
+    const read = code.use(this.parameterName(parameter));
+    const family = familyOf(parameter.getType());
     if (family === 'variable') return { kind: 'variable', code: read };
     return { kind: family === 'number' || family === 'boolean' ? family : 'string', read };
   }
@@ -178,18 +201,19 @@ export class FunctionSurroundings implements Surroundings {
 
   /** Parameters and properties can stand for a behavior; a property only for one of the owner's. */
   behaviorName(name: string, objectName: string, code: FunctionCode): string {
-    if (this.ownParameters[1] === name) return `${code.use('behavior')}.name`;
+    const parameter = this.findBehavior(name, objectName);
+    if (parameter && parameter === this.ownParameters[1]) return `${code.use('behavior')}.name`;
     const isNeeded =
-      objectName === this.ownParameters[0] &&
+      objectName === this.ownParameters[0]?.name &&
       this.place.behavior?.properties.properties.some(
         (property) => property.name === name && property.type === 'Behavior',
       );
-    if (!isNeeded && this.parameters.get(name)?.getType() === 'behavior')
-      return code.use(this.parameterName(name));
+    if (!isNeeded && parameter) return code.use(this.parameterName(parameter));
     return this.nameFromProperty(name, 'Behavior', code);
   }
   resourceName(name: string, code: FunctionCode): string {
-    if (this.familyOfParameter(name) === 'resource') return code.use(this.parameterName(name));
+    const parameter = this.find(name, ({ type }) => familyOf(type) === 'resource');
+    if (parameter) return code.use(this.parameterName(parameter));
     return this.nameFromProperty(name, 'Resource', code);
   }
   /** The name that is in a property, or else the given one. */

@@ -153,6 +153,28 @@ const functions = [
     ],
   ),
   makeFunction(
+    'Restrain',
+    [
+      ['Walker', 'objectList'],
+      ['Part', 'behavior', 'TopDownMovementBehavior::TopDownMovementBehavior'],
+      ['Part', 'objectList'],
+      ['Part', 'behavior', 'Lab::Health'],
+      ['Most', 'expression'],
+    ],
+    [
+      always(
+        action(
+          'TopDownMovementBehavior::TopDownMovementBehavior::SetMaxSpeed',
+          'Walker',
+          'Part',
+          '=',
+          'Most',
+        ),
+        action('Lab::Health::SetLevel', 'Part', 'Part', '=', 'Most', ''),
+      ),
+    ],
+  ),
+  makeFunction(
     'Collect',
     [
       ['Things', 'objectList'],
@@ -338,6 +360,16 @@ const cases: Case[] = [
     "a function sees what its caller's event has deleted, but not what its own earlier events have",
     [when([coinIs('2')], [action('Delete', 'Coin'), action('Lab::Collect', '', 'Things', 'Hero', '')])],
     { 'Hero.x': [12], 'Coin.x': [100, 300] },
+  ],
+  [
+    'a function is given behaviors of the same name for two objects',
+    [
+      always(
+        action('Lab::Restrain', '', 'Hero', 'Walking', 'Hero', 'Health', '7', ''),
+        log('ToString(Hero.Health::Level()) + "," + ToString(Hero.Walking::MaxSpeed())'),
+      ),
+    ],
+    { Log: '7,7' },
   ],
   ['JavaScript in a function', [always(action('Lab::Fill', '', 'Result', 'Things', ''))], { Result: 4 }],
   [

@@ -182,9 +182,12 @@ describe('properties', () => {
 
 it.each([
   [
-    'an object and its behavior',
-    [action('Tools::Health::SetLife', 'Hero', 'Health', '=', '1')],
-    'Hero Health',
+    'two objects with behaviors of the same name',
+    [
+      action('Tools::Health::SetLife', 'Hero', 'Health', '=', '1'),
+      action('ActivateBehavior', 'Coin', 'Health', 'no'),
+    ],
+    'Hero Health(Tools::Health) Coin Health(DraggableBehavior::Draggable)',
     0,
   ],
   [
@@ -197,7 +200,8 @@ it.each([
   ['a group and its member', [action('Delete', 'All'), action('Delete', 'Coin')], 'Coin Hero', 1],
 ])('extracts events that use %s', (_what, actions, parameterNames, groupsCount) => {
   const { project, layout } = setUp();
-  layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
+  const coin = layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
+  coin.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Health');
   layout.getVariables().insertNew('Score', 0);
   const group = layout.getObjects().getObjectGroups().insertNew('All', 0);
   for (const name of ['Coin', 'Hero']) group.addObject(name);
@@ -208,7 +212,9 @@ it.each([
   expect(
     made
       .getParameters()
-      .parameters.map(({ name }) => name)
+      .parameters.map(({ name, valueType }) =>
+        valueType.isBehavior() ? `${name}(${valueType.extraInfo})` : name,
+      )
       .join(' '),
   ).toBe(parameterNames);
   expect(made.getObjectGroups().count()).toBe(groupsCount);

@@ -59,7 +59,7 @@ export function makeFunctionFromEvents(
       parameters
         .addNewParameter(behaviorName)
         .setType('behavior')
-        .setExtraInfo(objects.getTypeOfBehavior(behaviorName, false));
+        .setExtraInfo(objects.getTypeOfBehaviorInObjectOrGroup(name, behaviorName, true));
   }
   // A function sees no variables of the scene or of the game.
   const outerParameters = accessor.getScope().eventsFunction?.getParameters();
