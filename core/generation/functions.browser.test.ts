@@ -84,6 +84,14 @@ const functions = [
     ],
     { functionType: 'Expression', expressionType: { type: 'string' } },
   ),
+  makeFunction('Curve', [['Easing', 'easing']], [always(action('SetReturnString', 'Easing'))], {
+    functionType: 'Expression',
+    expressionType: { type: 'string' },
+  }),
+  makeFunction('Snap', [], [always(action('SetReturnString', 'Lab::Curve("Snappy")'))], {
+    functionType: 'Expression',
+    expressionType: { type: 'string' },
+  }),
   makeFunction('Nothing', [], [], { functionType: 'Expression' }),
   makeFunction(
     'Spawn',
@@ -330,10 +338,10 @@ const cases: Case[] = [
     [
       always(
         set('Result', 'Lab::Double(3) + Lab::Nothing()'),
-        log('Lab::Greet("Ada", yes) + Lab::Greet("you", no)'),
+        log('Lab::Greet("Ada", yes) + Lab::Greet("you", no) + Lab::Snap()'),
       ),
     ],
-    { Result: 6, Log: 'HI ADAHi you' },
+    { Result: 6, Log: 'HI ADAHi youcubic-bezier(0, 1, 0, 1)' },
   ],
   [
     'what a function creates is picked by its caller',
@@ -454,6 +462,7 @@ beforeAll(async () => {
         name: 'Lab',
         sceneVariables: [number('Calls'), number('Frames')],
         globalVariables: [number('AllCalls')],
+        namedEasings: [{ name: 'Snappy', x1: 0, y1: 1, x2: 0, y2: 1 }],
         eventsFunctions: functions,
         eventsBasedBehaviors: [health],
         eventsBasedObjects: [card],

@@ -1,6 +1,7 @@
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import { parseExpression } from '../parser/parse';
 import type { Syntax } from '../parser/syntax';
+import { formatCubicBezier, isEasingType } from '../tables/easings';
 import { familyOf } from '../tables/valueTypes';
 import { type CodePlace, sourcesOf } from './CodePlace';
 import { valueCode, type Written } from './expressions';
@@ -73,8 +74,10 @@ export function argumentCode(
   switch (familyOf(type)) {
     case 'number':
       return valueCode(value.expression(), 'number', place);
-    case 'string':
-      return valueCode(value.expression(), 'string', place);
+    case 'string': {
+      const { expression } = isEasingType(parameter.valueType) ? withCurve(value, place) : value;
+      return valueCode(expression(), 'string', place);
+    }
     case 'boolean':
       return String(['yes', 'True', 'true'].includes(value.text));
     case 'variable':
@@ -98,6 +101,15 @@ export function argumentCode(
     default:
       return textCode(value.text);
   }
+}
+
+/** Games find named easings in the project only, so those of an extension are passed as curves. */
+function withCurve(value: Argument, { scope }: CodePlace): Argument {
+  const easings = scope.place.extension?.namedEasings.easings;
+  const easing = easings?.find(({ name }) => value.text.trim() === textCode(name));
+  return easing
+    ? argumentOf(textCode(formatCubicBezier([easing.x1, easing.y1, easing.x2, easing.y2])))
+    : value;
 }
 
 /** The variable, property or parameter that was chosen for a parameter. */

@@ -6,7 +6,7 @@ import { walkProject, walkSheets } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import { renameInText } from '../expressions/namesInText';
 import type { Project } from '../project/Project';
-import { isEasingNamesList } from '../tables/easings';
+import { isEasingType } from '../tables/easings';
 import { renameInEvents, renamingVisitor } from './renameInEvents';
 
 /* Renames of named project items. Each item already has its new name when these are called. */
@@ -57,21 +57,7 @@ export const renameNamedEasingInEventsFunctionsExtension = (
 ): void =>
   renameInEvents(project, { oldName, newName }, ({ place }) => place.extension === extension, isEasing);
 
-/** Selectors that list easings are shown and filled in like easings. */
-function isEasing(use: NameUse): boolean {
-  if (use.kind !== 'value') return false;
-  const { type, extraInfo } = use.place;
-  return type === 'easing' || (type === 'stringWithSelector' && listsEasings(extraInfo));
-}
-
-function listsEasings(choices: string): boolean {
-  try {
-    const names: unknown = JSON.parse(choices);
-    return Array.isArray(names) && isEasingNamesList(names);
-  } catch {
-    return false;
-  }
-}
+const isEasing = (use: NameUse): boolean => use.kind === 'value' && isEasingType(use.place);
 
 // --- Leaderboards, which are called by the ids that a service gave them. Objects can have one as a property.
 

@@ -59,6 +59,18 @@ export const defaultEasingNames: readonly string[] = [...builtInEasings.keys()];
 export const isBuiltInEasingName = (name: string): boolean => builtInEasings.has(name);
 export const isEasingNamesList = (choices: readonly string[]): boolean =>
   choices.length > 0 && choices.every(isBuiltInEasingName);
+/** Selectors that list easings are shown and filled in like easings. */
+export const isEasingType = ({ type, extraInfo }: { type: string; extraInfo: string }): boolean =>
+  type === 'easing' || (type === 'stringWithSelector' && listsEasings(extraInfo));
+function listsEasings(choices: string): boolean {
+  try {
+    const names: unknown = JSON.parse(choices);
+    return Array.isArray(names) && isEasingNamesList(names);
+  } catch {
+    return false;
+  }
+}
+
 export const getBuiltInEasing = (name: string): Easing | undefined => builtInEasings.get(name);
 
 /** Takes a built-in name, or the text of a curve. */
