@@ -140,9 +140,19 @@ test('the debugger sees a paused game, changes its fields, calls its methods and
   const duck = ['_sceneStack', '_stack', '0', '_instances', 'items', 'Duck', '1'];
   await editor.send({ command: 'set', path: [...duck, 'y'], newValue: 70 });
   await editor.send({ command: 'call', path: [...duck, 'setAngle'], args: [45] });
+  const layer = ['_sceneStack', '_stack', '0', '_layers', 'items', ''];
+  await editor.send({ command: 'call', path: [...layer, 'setCameraZ'], args: [300] });
+  await editor.send({ command: 'set', path: [...layer, 'camera3D', 'fieldOfView'], newValue: 90 });
   await editor.send({ command: 'refresh' });
   expect(await editor.next('dump')).toMatchObject({
-    _sceneStack: { _stack: [{ _instances: { items: { Duck: [{}, { y: 70, angle: 45 }] } } }] },
+    _sceneStack: {
+      _stack: [
+        {
+          _instances: { items: { Duck: [{}, { y: 70, angle: 45 }] } },
+          _layers: { items: { '': { _zoomFactor: expect.closeTo(1) } } },
+        },
+      ],
+    },
   });
 
   await editor.send({ command: 'play' });

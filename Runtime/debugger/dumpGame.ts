@@ -59,7 +59,10 @@ const dumpScene = (scene: RuntimeScene): Plain => ({
     hasManyInstances(scene) ? [] : dumpObjects(objects),
   ),
   _objects: mapItems(scene._objects.items, ({ name, type }) => ({ name, type })),
-  _layers: mapItems(scene._layers.items, dumpFields),
+  _layers: mapItems(scene._layers.items, (layer) => ({
+    ...dumpFields(layer),
+    _zoomFactor: layer.getCameraZoom(),
+  })),
   _timeManager: {
     ...dumpFields(scene._timeManager),
     _timers: mapItems(scene._timeManager._timers.items, dumpFields),

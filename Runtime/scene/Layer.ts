@@ -122,7 +122,7 @@ export class Layer {
     return this._cameraRotation;
   }
   getCameraZoom(): number {
-    return this._zoomFactor;
+    return this.getZoomOn();
   }
   setCameraX(x: number): void {
     this._cameraX = x;
@@ -143,22 +143,26 @@ export class Layer {
   getCameraZ(): number {
     return this.camera3D.z ?? this.getHeightOfFullSize() / this._zoomFactor;
   }
-  /** In 3D, the zoom follows from the camera's height. */
   setCameraZ(z: number): void {
-    if (z > 0) this._zoomFactor = this.getHeightOfFullSize() / z;
+    // Where the new height gives no zoom, the last one stays.
+    this._zoomFactor = this.getCameraZoom();
     this.camera3D.z = z;
   }
   /** The camera height at which a scene pixel is as large as a screen pixel. */
-  private getHeightOfFullSize(): number {
-    const halfHeight = this.container.getGame().getResolutionHeight() / 2;
-    return halfHeight / Math.tan(toRadians(this.camera3D.fieldOfView / 2));
+  private getHeightOfFullSize(screenHeight = this.container.getGame().getResolutionHeight()): number {
+    return screenHeight / 2 / Math.tan(toRadians(this.camera3D.fieldOfView / 2));
+  }
+  /** In 3D, the zoom follows from the camera's height. */
+  private getZoomOn(screenHeight?: number): number {
+    const { z } = this.camera3D;
+    return z !== null && z > 0 ? this.getHeightOfFullSize(screenHeight) / z : this._zoomFactor;
   }
   /** What the camera shows, in pixels of the scene. */
   getCameraWidth(): number {
-    return this.container.getGame().getResolutionWidth() / this._zoomFactor;
+    return this.container.getGame().getResolutionWidth() / this.getCameraZoom();
   }
   getCameraHeight(): number {
-    return this.container.getGame().getResolutionHeight() / this._zoomFactor;
+    return this.container.getGame().getResolutionHeight() / this.getCameraZoom();
   }
 
   /** Follows the camera of the base layer when it should, before the frame is rendered. */
@@ -176,9 +180,9 @@ export class Layer {
 
   onResolutionChanged(oldWidth: number, oldHeight: number): void {
     if (this.wasCameraMoved || !isTopLeftAnchored(this.data)) return;
-    const game = this.container.getGame();
-    this._cameraX += (game.getResolutionWidth() - oldWidth) / 2 / this._zoomFactor;
-    this._cameraY += (game.getResolutionHeight() - oldHeight) / 2 / this._zoomFactor;
+    const oldZoom = this.getZoomOn(oldHeight);
+    this._cameraX += (this.getCameraWidth() - oldWidth / oldZoom) / 2;
+    this._cameraY += (this.getCameraHeight() - oldHeight / oldZoom) / 2;
   }
 
   /** What the camera shows as long as nothing moves it, at the resolution of the game now or the initial one. */
@@ -198,8 +202,9 @@ export class Layer {
   toLayer(x: number, y: number): Point {
     if (this.projection) return this.projection.toLayer(x, y);
     const game = this.container.getGame();
-    const fromMiddleX = (x - game.getResolutionWidth() / 2) / this._zoomFactor;
-    const fromMiddleY = (y - game.getResolutionHeight() / 2) / this._zoomFactor;
+    const zoom = this.getCameraZoom();
+    const fromMiddleX = (x - game.getResolutionWidth() / 2) / zoom;
+    const fromMiddleY = (y - game.getResolutionHeight() / 2) / zoom;
     const cos = Math.cos(toRadians(this._cameraRotation));
     const sin = Math.sin(toRadians(this._cameraRotation));
     return {
@@ -210,8 +215,9 @@ export class Layer {
   toScreen(x: number, y: number): Point {
     if (this.projection) return this.projection.toScreen(x, y);
     const game = this.container.getGame();
-    const fromCameraX = (x - this._cameraX) * this._zoomFactor;
-    const fromCameraY = (y - this._cameraY) * this._zoomFactor;
+    const zoom = this.getCameraZoom();
+    const fromCameraX = (x - this._cameraX) * zoom;
+    const fromCameraY = (y - this._cameraY) * zoom;
     const cos = Math.cos(toRadians(-this._cameraRotation));
     const sin = Math.sin(toRadians(-this._cameraRotation));
     return {

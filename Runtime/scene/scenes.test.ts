@@ -148,3 +148,24 @@ test('an object that fails to be drawn leaves the others drawn, in this frame an
   expect(drawn).toEqual([1, 2, 3]);
   expect(said).toEqual([`"Ball" can't be drawn: I am broken`]);
 });
+
+test('a camera at a given height sees what its lens and the screen let it see', async () => {
+  const layers = [{ name: '', defaultCameraBehavior: 'top-left-anchored-if-never-moved' }];
+  const { game, scene } = await playScene([], [], { scene: { layers } });
+  const layer = scene.getLayer('');
+  const getCorners = () =>
+    [layer.toLayer(0, 0), layer.toLayer(800, 600)].map(({ x, y }) => [x, y].map(Math.round));
+  layer.setCameraZ(600);
+  layer.camera3D.fieldOfView = 90;
+  expect(getCorners()).toEqual([
+    [-400, -300],
+    [1200, 900],
+  ]);
+  game.setResolution(1600, 1200);
+  expect(getCorners()).toEqual([
+    [-400, -300],
+    [400, 300],
+  ]);
+  layer.setCameraZ(-1);
+  expect(layer.getCameraZoom()).toBeCloseTo(1);
+});
