@@ -235,6 +235,8 @@ test('each effect changes what is seen, together with the others too, and is rem
     effect('BrightnessAndContrast', { brightness: 0.1 }),
     effect('HueAndSaturation', { hue: 60 }),
   ];
+  const secondSkybox = { ...effect('Skybox', {}, { frontFaceResourceName: 'front' }), name: 'Second skybox' };
+  const switched = [...effects, secondSkybox];
   const lit = {
     ...cube,
     name: 'Lit',
@@ -246,11 +248,11 @@ test('each effect changes what is seen, together with the others too, and is rem
     },
   };
   const game = await play(scene, {
-    effects: [light, ...effects.map((each) => ({ ...each, enabled: false }))],
+    effects: [light, ...switched.map((each) => ({ ...each, enabled: false }))],
     data: { properties: { windowWidth: 200, windowHeight: 150 }, objects: [lit] },
   });
-  const show = async (names: string[]) => {
-    await game.page.evaluate(`for (const { name, isEnabled } of ${JSON.stringify(effects.map(({ name }) => ({ name, isEnabled: names.includes(name) })))})
+  const show = async (names: readonly string[]) => {
+    await game.page.evaluate(`for (const { name, isEnabled } of ${JSON.stringify(switched.map(({ name }) => ({ name, isEnabled: names.includes(name) })))})
       gamePage.game.getSceneStack().getCurrentScene().getLayer('').effects.setEnabled(name, isEnabled)`);
     return (
       await getColors(game, [
@@ -266,6 +268,27 @@ test('each effect changes what is seen, together with the others too, and is rem
   for (const { name } of effects) expect(await show([name]), name).not.toBe(plain);
   expect(await show(effects.map(({ name }) => name))).not.toBe(plain);
   expect(await show([])).toBe(plain);
+
+  // A layer shows one fog and one skybox at a time: the first again when the second is gone.
+  for (const [first, second] of [
+    [
+      ['LinearFog', 'Skybox'],
+      ['ExponentialFog', secondSkybox.name],
+    ],
+    [['ExponentialFog'], ['LinearFog']],
+  ] as const) {
+    const alone = await show(first);
+    await show([...first, ...second]);
+    expect(await show(first), first.join()).toBe(alone);
+  }
+
+  await show(['DirectionalLight']);
+  await game.page.evaluate(
+    `gamePage.game.getSceneStack().getCurrentScene().getLayer('').effects.setBoolean('DirectionalLight', 'isCastingShadow', false)`,
+  );
+  const withoutShadows = await show(['DirectionalLight']);
+  await show([]);
+  expect(withoutShadows).toBe(await show(['DirectionalLight']));
   expect(game.messages).toEqual([]);
   await game.close();
 });

@@ -27,7 +27,9 @@ class SunLight implements RunningEffect3D {
     this.sun = getSunDirection(effect);
     light.color.setHex(readColor(texts['color'] ?? '255;255;255'));
     light.intensity = getLightIntensity(effect);
+    // With shadows, both move with the camera.
     light.position.copy(this.sun);
+    light.target.position.set(0, 0, 0);
     light.castShadow = booleans['isCastingShadow'] ?? false;
     const { mapSize, biasFactor } = this.getQuality();
     const { shadow } = light;

@@ -7,6 +7,8 @@ registerEffect3D('Scene3D::LinearFog', ({ scene }) => {
   scene.fog = fog;
   return {
     apply({ texts, numbers }) {
+      // Another fog that had taken its place may be gone.
+      scene.fog ??= fog;
       fog.color.setHex(readColor(texts['color'] ?? '255;255;255'));
       fog.near = numbers['near'] ?? 200;
       fog.far = numbers['far'] ?? 2000;

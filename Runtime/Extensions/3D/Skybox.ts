@@ -33,6 +33,9 @@ class Skybox implements RunningEffect3D {
   apply(effect: Effect): void {
     const { scene } = this.layer;
     this.showImages(faces.map((face) => effect.texts[face] ?? ''));
+    // Another skybox that had taken its place may be gone.
+    scene.background ??= this.background;
+    scene.environment ??= this.light;
     scene.backgroundIntensity = effect.numbers['backgroundIntensity'] ?? 1;
     scene.environmentIntensity = effect.numbers['environmentIntensity'] ?? 1;
     // Cube maps have Y going up. The legacy layout left the rotation to the images' author.

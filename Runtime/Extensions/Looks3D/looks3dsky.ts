@@ -27,6 +27,9 @@ class LookSky implements RunningEffect3D {
       scene.environment = this.light = this.paint(texts, smallWidth, 0.35);
       if (booleans['isSeen']) scene.background = this.background = this.paint(texts, largestWidth);
     }
+    // Another sky that had taken its place may be gone.
+    scene.background ??= this.background;
+    scene.environment ??= this.light;
     scene.backgroundIntensity = 1;
     scene.environmentIntensity = numbers['environmentIntensity'] ?? 1;
     // Panoramas have Y going up.
