@@ -101,7 +101,7 @@ test('games read remote settings, and report events', async () => {
       route.fulfill({
         body: typeof body === 'string' ? body : JSON.stringify(body),
         headers: {
-          etag: 'first',
+          etag: JSON.stringify(body),
           'access-control-allow-origin': '*',
           'access-control-allow-headers': '*',
           'access-control-expose-headers': 'etag',
@@ -113,11 +113,13 @@ test('games read remote settings, and report events', async () => {
     refreshToken: 'refresh',
     authToken: { token: 'a.b.c', expiresIn: '600000s' },
   });
-  await answer('https://firebaseremoteconfig.googleapis.com/**', {
-    state: 'UPDATE',
-    templateVersion: '1',
-    entries: { speed: '12', greeting: 'Ahoy' },
-  });
+  const answerSettings = (entries: object) =>
+    answer('https://firebaseremoteconfig.googleapis.com/**', {
+      state: 'UPDATE',
+      templateVersion: '1',
+      entries,
+    });
+  await answerSettings({ speed: '12', greeting: 'Ahoy' });
   await answer('https://firebase.googleapis.com/**', { measurementId: 'G-1' });
   await answer('https://www.googletagmanager.com/**', '');
 
@@ -126,7 +128,7 @@ test('games read remote settings, and report events', async () => {
     defaults.fromObject({ speed: 1, lives: 3 });
     const { remoteConfig } = vnrt.evtTools.firebaseTools;
     remoteConfig.setDefaultConfig(defaults);
-    remoteConfig.setAutoUpdateInterval(0);
+    remoteConfig.setAutoUpdateInterval(3600000);
   }`);
   const read = () =>
     page.evaluate(`{
@@ -136,6 +138,9 @@ test('games read remote settings, and report events', async () => {
   expect(await read()).toEqual([1, 3, '']);
   await page.evaluate('firebase.remoteConfig().fetchAndActivate()');
   expect(await read()).toEqual([12, 3, 'Ahoy']);
+  await answerSettings({ speed: '13' });
+  await page.evaluate('firebase.remoteConfig().fetchAndActivate()');
+  expect(await read()).toEqual([13, 3, '']);
 
   await page.evaluate(`{
     firebase.analytics();

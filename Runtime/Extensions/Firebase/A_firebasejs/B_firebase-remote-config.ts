@@ -1,4 +1,6 @@
+import firebase from '@firebase/app-compat';
 import '@firebase/remote-config-compat';
+import { addGameCompanion } from '@runtime/engine';
 import { guardFirebaseService } from './A_firebase-base';
 
 const empty = {
@@ -9,3 +11,8 @@ const empty = {
   fetchAndActivate: async () => false,
 };
 guardFirebaseService('remoteConfig', empty, ['fetchAndActivate']);
+
+// The SDK would answer from its cache for 12 hours, also when events ask for the settings of now.
+addGameCompanion(() => {
+  firebase.remoteConfig().settings.minimumFetchIntervalMillis = 0;
+});

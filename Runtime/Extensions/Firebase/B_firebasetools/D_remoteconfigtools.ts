@@ -12,7 +12,6 @@ let timer = 0;
 
 firebaseTools['remoteConfig'] = {
   setAutoUpdateInterval(interval: number) {
-    firebase.remoteConfig().settings.minimumFetchIntervalMillis = Math.max(0, interval);
     clearInterval(timer);
     if (interval > 0) timer = window.setInterval(refresh, Math.max(1000, interval));
   },
