@@ -1,12 +1,13 @@
 import {
-  type InstanceContainer,
   type Polygon,
+  perScene,
   RuntimeBehavior,
   type RuntimeObject,
   registerBehavior,
 } from '@runtime/engine';
+import { fromScene, getSceneHitBoxes, placePolygon, toScene } from '../internal/sceneCoordinates';
 
-const obstaclesOf = new WeakMap<InstanceContainer, Set<RuntimeObject>>();
+const getObstacles = perScene(() => new Set<RuntimeObject>());
 
 /** Makes an object cast shadows with its hit boxes. */
 class LightObstacleRuntimeBehavior extends RuntimeBehavior {
@@ -14,26 +15,37 @@ class LightObstacleRuntimeBehavior extends RuntimeBehavior {
     if (this.activated()) this.onActivate();
   }
   override onActivate(): void {
-    const { owner } = this;
-    obstaclesOf.set(owner.container, (obstaclesOf.get(owner.container) ?? new Set()).add(owner));
+    getObstacles(this.getScene()).add(this.owner);
   }
   override onDeActivate(): void {
-    obstaclesOf.get(this.owner.container)?.delete(this.owner);
+    getObstacles(this.getScene()).delete(this.owner);
   }
   override onDestroy(): void {
     this.onDeActivate();
   }
 }
 
+const isPartOf = (object: RuntimeObject, whole: RuntimeObject): boolean => {
+  const parent = object.getParent();
+  return parent !== null && (parent === whole || isPartOf(parent, whole));
+};
+
 /** The hit boxes of the obstacles that a light may reach, relative to the light. */
 export function findLightObstacles(light: RuntimeObject, radius: number): Polygon[] {
-  const { x, y } = light;
-  const area = [x - radius, y - radius, x + radius, y + radius] as const;
+  const square = [-radius, -radius, radius, -radius, radius, radius, -radius, radius];
+  const corners = placePolygon(square, (x, y) => toScene(light, light.x + x, light.y + y));
+  const xs = corners.filter((_, i) => i % 2 === 0);
+  const ys = corners.filter((_, i) => i % 2 === 1);
+  const area = [Math.min(...xs), Math.min(...ys), Math.max(...xs), Math.max(...ys)] as const;
+  const toLight = (sceneX: number, sceneY: number) => {
+    const { x, y } = fromScene(light, sceneX, sceneY);
+    return { x: x - light.x, y: y - light.y };
+  };
   const found: Polygon[] = [];
-  for (const obstacle of obstaclesOf.get(light.container) ?? [])
-    if (obstacle.isNear(...area))
-      for (const box of obstacle.getHitBoxesAround(...area))
-        found.push(box.map((at, i) => at - (i % 2 ? y : x)));
+  // A custom object doesn't stop the light that it carries.
+  for (const obstacle of getObstacles(light.getScene()))
+    if (!isPartOf(light, obstacle))
+      for (const box of getSceneHitBoxes(obstacle, ...area)) found.push(placePolygon(box, toLight));
   return found;
 }
 

@@ -13,6 +13,24 @@ export function toScene(object: RuntimeObject, x: number, y: number): { x: numbe
   const outside = parent.toOutside(x, y);
   return toScene(parent, outside.x, outside.y);
 }
+export function fromScene(object: RuntimeObject, x: number, y: number): { x: number; y: number } {
+  const parent = object.getParent();
+  if (!parent) return { x, y };
+  const outside = fromScene(parent, x, y);
+  return parent.toInside(outside.x, outside.y);
+}
+
+export function placePolygon(
+  polygon: Polygon,
+  place: (x: number, y: number) => { x: number; y: number },
+): Polygon {
+  const placed: Polygon = [];
+  for (let i = 0; i < polygon.length; i += 2) {
+    const { x, y } = place(polygon[i]!, polygon[i + 1]!);
+    placed.push(x, y);
+  }
+  return placed;
+}
 
 /** At least the hit boxes that touch an area of the scene. */
 export function getSceneHitBoxes(
@@ -22,12 +40,5 @@ export function getSceneHitBoxes(
   const sceneObject = getSceneObject(object);
   if (!sceneObject.isNear(...area)) return [];
   if (sceneObject === object) return object.getHitBoxesAround(...area);
-  return object.getHitBoxes().map((box) => {
-    const placed: Polygon = [];
-    for (let i = 0; i < box.length; i += 2) {
-      const { x, y } = toScene(object, box[i]!, box[i + 1]!);
-      placed.push(x, y);
-    }
-    return placed;
-  });
+  return object.getHitBoxes().map((box) => placePolygon(box, (x, y) => toScene(object, x, y)));
 }
