@@ -82,6 +82,7 @@ test('every effect changes the picture, and so does each of its parameters', asy
     },
     scripts: [
       ...new Set(effects.flatMap(([, { includeFiles }]) => includeFiles.map((file) => `${file}.js`))),
+      'Extensions/Looks/lookstools.js',
     ].sort((a, b) => Number(b.includes('/filter-')) - Number(a.includes('/filter-'))),
     code: `window.draw = (effects) => {
       const { game, canvas } = gamePage;
@@ -120,20 +121,37 @@ test('every effect changes the picture, and so does each of its parameters', asy
   expect(idle).toEqual([]);
 
   // On an object, these leave the transparent parts of its box alone.
-  const getCorner = (...list: unknown[]) =>
+  const getCorner = (onBox: unknown[] = [], onLayer: unknown[] = []) =>
     game.page.evaluate(`{
       const [box] = gamePage.game.getSceneStack().getCurrentScene().getObjects('Box');
       box.setAngle(45);
-      box.effects.load(${JSON.stringify(list)});
+      box.effects.load(${JSON.stringify(onBox)});
       box.markChanged();
-      draw([]);
+      draw(${JSON.stringify(onLayer)});
       const context = new OffscreenCanvas(128, 96).getContext('2d');
       context.drawImage(gamePage.canvas, 0, 0);
       context.getImageData(12, 2, 6, 6).data.join();
     }`);
   const background = await getCorner();
   for (const name of ['Godray', 'CRT', 'OldFilm'])
-    expect(await getCorner(makeEffectData('Effect', `Effects::${name}`, {})), name).toBe(background);
+    expect(await getCorner([makeEffectData('Effect', `Effects::${name}`, {})]), name).toBe(background);
+
+  // The grain of a look also covers what lies below its layer.
+  const grain = await game.page.evaluate<Record<string, number | boolean>>(`{
+    const scene = gamePage.game.getSceneStack().getCurrentScene();
+    const { effects } = scene.getLayer('');
+    vnrt.evtTools.looks.applyLookToScene(scene, 'Haunted', '');
+    const { numbers, booleans } = effects.find('Look: grain');
+    effects.clear();
+    ({ ...numbers, ...booleans });
+  }`);
+  for (const [parameters, isCovered] of [
+    [grain, true],
+    [{ noise: 0.5 }, false],
+  ] as const) {
+    const corner = await getCorner([], [makeEffectData('Effect', 'Effects::Noise', parameters)]);
+    expect(corner !== background).toBe(isCovered);
+  }
   expect(game.messages.filter((message) => !/GL Driver Message/.test(message))).toEqual([]);
   await game.close();
 });

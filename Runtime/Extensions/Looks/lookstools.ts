@@ -8,8 +8,12 @@ function clear({ effects }: Layer): void {
   for (const { name } of [...effects.effects]) if (name.startsWith(prefix)) effects.remove(name);
 }
 
-const add = (layer: Layer, name: string, type: string, parameters: Record<string, number | string>) =>
-  layer.effects.add(makeEffectData(prefix + name, type, parameters));
+const add = (
+  layer: Layer,
+  name: string,
+  type: string,
+  parameters: Record<string, number | string | boolean>,
+) => layer.effects.add(makeEffectData(prefix + name, type, parameters));
 
 function addColors(layer: Layer, lookName: string, { grade, bloom, aberration }: Look): void {
   clear(layer);
@@ -21,7 +25,7 @@ function addColors(layer: Layer, lookName: string, { grade, bloom, aberration }:
 
 function addFinish(layer: Layer, { vignette, grain }: Look): void {
   add(layer, 'vignette', 'Looks::Vignette', vignette);
-  if (grain) add(layer, 'grain', 'Effects::Noise', { noise: grain });
+  if (grain) add(layer, 'grain', 'Effects::Noise', { noise: grain, coversTransparent: true });
 }
 
 /** The layers are given from the back to the front. */
