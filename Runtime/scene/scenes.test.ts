@@ -169,3 +169,25 @@ test('a camera at a given height sees what its lens and the screen let it see', 
   layer.setCameraZ(-1);
   expect(layer.getCameraZoom()).toBeCloseTo(1);
 });
+
+test.each([0, 300])('objects are near by their centers, with %i others far away', async (count) => {
+  const feet = [
+    { x: 0, y: 28 },
+    { x: 32, y: 28 },
+    { x: 32, y: 32 },
+    { x: 0, y: 32 },
+  ];
+  const sprite = { image: 'hero', hasCustomCollisionMask: true, customCollisionMask: [feet] };
+  const hero = { name: 'Hero', type: 'Sprite', animations: [{ directions: [{ sprites: [sprite] }] }] };
+  const others = Array.from({ length: count }, () => ({ name: 'Bat', x: 1000 }));
+  const { scene } = await playScene(
+    [hero, box('Bat', 10, 10)],
+    [{ name: 'Hero' }, { name: 'Bat', x: 11, y: -39 }, ...others],
+  );
+  const countNear = (distance: number) => {
+    const bats = new Map([['Bat', scene.getObjects('Bat')]]);
+    evtTools.objects.areNear(new Map([['Hero', scene.getObjects('Hero')]]), bats, distance, false);
+    return evtTools.objects.countPicked(bats);
+  };
+  expect([countNear(49), countNear(50)]).toEqual([0, 1]);
+});

@@ -1,5 +1,5 @@
 import { toRadians } from '../angles';
-import { SpatialGrid } from '../collisions/SpatialGrid';
+import { type Bounded, SpatialGrid } from '../collisions/SpatialGrid';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { type AsyncTask, ManualTask } from '../scene/AsyncTask';
 import type { ObjectsContext } from '../scene/InstanceContainer';
@@ -50,9 +50,32 @@ export function preload(scene: RuntimeScene, lists: ObjectLists): AsyncTask {
 /** Below this number of pairs, brute force is faster than building a grid. */
 const fewPairs = 200;
 
+/** The center of an object, as a box without a size. */
+class Center implements Bounded {
+  private readonly x: number;
+  private readonly y: number;
+
+  constructor(object: RuntimeObject) {
+    this.x = object.getCenterXInScene();
+    this.y = object.getCenterYInScene();
+  }
+  getLeft(): number {
+    return this.x;
+  }
+  getTop(): number {
+    return this.y;
+  }
+  getRight(): number {
+    return this.x;
+  }
+  getBottom(): number {
+    return this.y;
+  }
+}
+
 /**
  * Keeps the instances of both lists that form a pair; when inverted, those of the first that form none. `reach` is
- * how far beyond its box an instance of the first list looks.
+ * how far beyond its box an instance of the first list looks for the boxes of the others.
  */
 function keepPairs(
   first: ObjectLists,
@@ -60,29 +83,32 @@ function keepPairs(
   isInverted: boolean,
   reach: number,
   isPair: (object: RuntimeObject, other: RuntimeObject) => boolean,
+  getBox: (object: RuntimeObject) => Bounded = (object) => object,
 ): boolean {
   const objects = allIn(first);
   const others = allIn(second);
   const picked = new Set<RuntimeObject>();
   const pickedOthers = new Set<RuntimeObject>();
-  const grid = objects.length * others.length > fewPairs ? new SpatialGrid(others) : null;
+  const grid = objects.length * others.length > fewPairs ? new SpatialGrid(others.map(getBox)) : null;
   for (const object of objects) {
-    const test = (other: RuntimeObject) => {
+    const test = (_: unknown, index: number) => {
+      const other = others[index]!;
       if (other === object || !isPair(object, other)) return false;
       picked.add(object);
       pickedOthers.add(other);
       // One match is enough.
       return isInverted;
     };
-    if (grid)
+    if (grid) {
+      const box = getBox(object);
       grid.search(
-        object.getLeft() - reach,
-        object.getTop() - reach,
-        object.getRight() + reach,
-        object.getBottom() + reach,
+        box.getLeft() - reach,
+        box.getTop() - reach,
+        box.getRight() + reach,
+        box.getBottom() + reach,
         test,
       );
-    else others.some(test);
+    } else others.some(test);
   }
   return keepPicked(first, second, isInverted, picked, pickedOthers);
 }
@@ -139,8 +165,10 @@ export const areNear = (
     first,
     second,
     isInverted,
-    distance,
+    // The grid doesn't find boxes that only touch the searched area.
+    distance + 1,
     (object, other) => object.getDistanceToObject(other) <= distance,
+    (object) => new Center(object),
   );
 
 export const areTurnedToward = (
