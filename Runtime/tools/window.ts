@@ -1,11 +1,11 @@
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
-export const isFullScreen = (_scene: RuntimeScene): boolean => document.fullscreenElement !== null;
+export const isFullScreen = (_scene: RuntimeScene): boolean => !!document.fullscreenElement;
 export function setFullScreen(scene: RuntimeScene, isFull: boolean, keepsRatio: boolean): void {
   scene.game.setKeepsRatio(keepsRatio || !isFull);
-  // Browsers refuse it without a user gesture.
+  // Browsers refuse it without a user gesture, and those of some phones don't have it.
   const ignoreRefusal = () => {};
-  if (isFull) document.documentElement.requestFullscreen().catch(ignoreRefusal);
+  if (isFull) document.documentElement.requestFullscreen?.().catch(ignoreRefusal);
   else if (document.fullscreenElement) document.exitFullscreen().catch(ignoreRefusal);
 }
 
