@@ -4,6 +4,30 @@ import { evtTools } from '../engine';
 import { registerSceneCode } from '../registry';
 import { GamePage } from './GamePage';
 
+test('a scene that was opened is drawn once its events have run, unless the game is paused', async () => {
+  registerSceneCode('Menu', (scene) => () => {
+    if (scene.hasJustBegun()) evtTools.scene.pushScene(scene, 'Level');
+  });
+  registerSceneCode('Level', (scene) => () => {
+    if (!scene.hasJustBegun()) evtTools.scene.popScene(scene);
+  });
+  const level = { name: 'Level' };
+  const page = new GamePage({ layouts: [{ name: 'Menu' }, level] });
+  const drawn: string[] = [];
+  page.onDrawn = () => {
+    const scene = page.game.getSceneStack().getCurrentScene();
+    drawn.push(`${scene?.getName()} ${scene?.getFrameNumber()}`);
+  };
+  await page.game.start();
+  await expect.poll(() => page.game.resources.isSceneLoaded(level)).toBe(true);
+  page.runFrame(16);
+  page.game.pause(true);
+  page.runFrame(16);
+  page.game.pause(false);
+  for (let frame = 0; frame < 3; frame++) page.runFrame(16);
+  expect(drawn).toEqual(['Level 0', 'Level 1', 'Menu 2']);
+});
+
 test('events go on where a page has no full screen, as on phones', async () => {
   let isFull: boolean | null = null;
   registerSceneCode('Scene', (scene) => () => {

@@ -185,10 +185,13 @@ export class GamePage {
   /** One frame: steps the game by the given time, in milliseconds, and renders it unless that can be skipped. */
   runFrame(elapsedTime: number, isDrawn = !this.isCovered): void {
     const { game } = this;
+    const scenes = game.getSceneStack();
     try {
+      const scene = scenes.getCurrentScene();
       game.step(elapsedTime);
       game.profiler?.begin('Render');
-      if (isDrawn) this.draw();
+      // After a change of scene, the last picture stays until the events of the new one have run.
+      if (isDrawn && scenes.getCurrentScene() === scene) this.draw();
       game.profiler?.end();
       game.profiler?.endFrame();
     } catch (error) {
