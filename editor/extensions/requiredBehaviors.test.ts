@@ -1,15 +1,16 @@
 import { createCoreLibrary } from '@core/initialize';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { action, always } from '@core/testing/writeEvents';
+import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { requireBehaviorOfParameter } from './requiredBehaviors';
 
 globalThis.vn = createCoreLibrary();
 const behaviorType = 'PlatformBehavior::PlatformerObjectBehavior';
 
-it('adds a behavior parameter after its object, and keeps the arguments of existing calls in place', () => {
+it('adds a behavior parameter after its object, and keeps the arguments of calls in place, also of deleted ones', () => {
   const project = new vn.Project();
   const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Tools', 0);
   const eventsFunction = eventsFunctionsExtension.getEventsFunctions().insertNewEventsFunction('Push', 0);
@@ -17,8 +18,12 @@ it('adds a behavior parameter after its object, and keeps the arguments of exist
   eventsFunction.getParameters().addNewParameter('Target').setType('objectList');
   eventsFunction.getParameters().addNewParameter('Force').setType('expression');
   declareExtensions(project);
-  const events = project.insertNewLayout('Level', 0).getEvents();
+  const layout = project.insertNewLayout('Level', 0);
+  const events = layout.getEvents();
   unserializeFromJSObject(events, [always(action('Tools::Push', 'Hero', '5'))]);
+  const target = { kind: 'events', place: { project, layout }, events } as const;
+  onTestFinished(openHistory(target, 10));
+  edit(target, () => events.removeEventAt(0));
   const accessor = new ExtensionScopeContainers().makeAccessor({
     project,
     eventsFunctionsExtension,
@@ -27,6 +32,7 @@ it('adds a behavior parameter after its object, and keeps the arguments of exist
 
   const name = requireBehaviorOfParameter(accessor, 'Target', behaviorType);
   expect(accessor.get().objects.getTypeOfBehaviorInObjectOrGroup('Target', name!, true)).toBe(behaviorType);
+  undoEdit(target);
   expect(vn.asStandardEvent(events.getEventAt(0)).getActions().get(0).parameters).toEqual([
     '',
     'Hero',

@@ -7,6 +7,7 @@ import type {
 } from '@core/library';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { refactorCalls } from './edits/ExtensionScope';
 
 function describeBehavior(
   accessor: ProjectScopedContainersAccessor,
@@ -79,12 +80,14 @@ export function requireBehaviorOfParameter(
       : eventsFunction;
   const parameters = declaring.getParameters();
   const position = parameters.getParameterPosition(parameters.getParameter(objectName)) + 1;
-  vn.WholeProjectRefactorer.insertEventsFunctionParameter(
-    project,
-    extension,
-    behavior ?? object ?? null,
-    declaring,
-    position,
+  refactorCalls(accessor.getScope(), declaring, () =>
+    vn.WholeProjectRefactorer.insertEventsFunctionParameter(
+      project,
+      extension,
+      behavior ?? object ?? null,
+      declaring,
+      position,
+    ),
   );
   const parameter = parameters
     .insertNewParameter('NewBehavior', position)

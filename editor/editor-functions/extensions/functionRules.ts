@@ -123,12 +123,6 @@ export const functionSettings: Settings<EventsFunction> = {
   ),
 };
 
-/** The actions with an operator that have this function as their getter. */
-export const getReaders = (scope: ExtensionScope, getter: EventsFunction): EventsFunction[] =>
-  getFunctionsContainer(scope).functions.filter(
-    (each) => each.functionType === vn.EventsFunction.ActionWithOperator && each.getterName === getter.name,
-  );
-
 /** `setter` can't be its own getter. */
 export function checkGetterRule(
   scope: ExtensionScope,

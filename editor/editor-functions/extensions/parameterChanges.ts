@@ -2,6 +2,7 @@
 
 import type { EventsFunction, ParameterMetadata } from '@core/library';
 import { familyOf, resourceKinds } from '@core/tables/valueTypes';
+import { getReaders } from '@editor/extensions/edits/ExtensionScope';
 import {
   addParameter,
   changeParameterType,
@@ -28,7 +29,7 @@ import {
   type Report,
   type ResolvedExtensionScope,
 } from './extensionRules';
-import { expressionTypes, getReaders, toStoredType } from './functionRules';
+import { expressionTypes, toStoredType } from './functionRules';
 import { makeFieldNotes, optionalFlag } from './settings';
 
 const parameterType = z

@@ -5,7 +5,7 @@ import type {
   EventsFunctionsContainer,
   EventsFunctionsExtension,
 } from '@core/library';
-import { type EditOptions, edit } from '@editor/project/edits/edit';
+import { type EditOptions, edit, refactorWithSteps } from '@editor/project/edits/edit';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 
 export type EventsBasedEntity = EventsBasedBehavior | EventsBasedObject;
@@ -35,6 +35,23 @@ export const getEntity = (scope: EventsScope): EventsBasedEntity | null =>
 /** The methods of the scope's behavior or object, else the free functions. */
 export const getFunctionsContainer = (scope: ExtensionScope): EventsFunctionsContainer =>
   (getEntity(scope) ?? scope.eventsFunctionsExtension).getEventsFunctions();
+
+/** The same, but null for a function that no extension holds yet. */
+export const findFunctionsContainer = (scope: EventsScope): EventsFunctionsContainer | null =>
+  (getEntity(scope) ?? scope.eventsFunctionsExtension)?.getEventsFunctions() ?? null;
+
+/** The actions with an operator that have this function as their getter. */
+export const getReaders = (scope: EventsScope, getter: EventsFunction): EventsFunction[] =>
+  findFunctionsContainer(scope)?.functions.filter(
+    (each) => each.functionType === vn.EventsFunction.ActionWithOperator && each.getterName === getter.name,
+  ) ?? [];
+
+/** Runs a refactoring of the arguments in all calls of the scope's function, also in those of the undo steps. */
+export const refactorCalls = (scope: EventsScope, called: EventsFunction, refactor: () => void): void =>
+  refactorWithSteps(
+    [called, ...getReaders(scope, called)].map(({ name }) => name),
+    refactor,
+  );
 
 /** Whether the game calls a function of this name by itself. */
 export function isLifecycleFunctionName(scope: EventsScope, name: string): boolean {

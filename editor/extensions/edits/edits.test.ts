@@ -52,12 +52,19 @@ function setUp() {
   return { ...scope, own, shared: shared!, life, getter, accessor, layout, health, read };
 }
 
-it('undo steps of events follow what is renamed in an extension', () => {
-  const { project, eventsFunctionsExtension, eventsBasedBehavior, getter, layout, own, life, read } = setUp();
+it('undo steps of events follow what changes in an extension', () => {
+  const { project, eventsFunctionsExtension, eventsBasedBehavior, getter, accessor, ...rest } = setUp();
+  const { layout, own, life, read } = rest;
+  const first = addParameter(accessor, { type: 'number' });
+  addParameter(accessor, { type: 'number' });
+  declareExtensions(project);
   const events = { kind: 'events', place: { project, layout }, events: layout.getEvents() } as const;
   onTestFinished(openHistory(events, 10));
   unserializeFromJSObject(events.events, [
-    when([condition('Tools::Health::Life', 'Hero', 'Health', '>', '0')], []),
+    when(
+      [condition('Tools::Health::Life', 'Hero', 'Health', '1', '2', '>', '0')],
+      [action('Tools::Health::SetLife', 'Hero', 'Health', '1', '2', '=', '0')],
+    ),
   ]);
   edit(events);
   edit(events, () => events.events.clear());
@@ -66,8 +73,14 @@ it('undo steps of events follow what is renamed in an extension', () => {
   renameFunction({ ...scope, eventsFunction: getter }, 'Points');
   renameEntity(scope, 'Shield');
   renameProperty(own, life, 'Energy');
+  addParameter(accessor, { position: 2 });
+  moveParameter(accessor, 4, 2);
+  removeParameter(accessor, first);
   undoEdit(events);
-  expect(read()).toEqual(['Tools::Shield::Points Hero|Health|>|0|']);
+  expect(read()).toEqual([
+    'Tools::Shield::Points Hero|Health|2||>|0|',
+    'Tools::Shield::SetLife Hero|Health|2||=|0|',
+  ]);
 });
 
 describe('parameters', () => {

@@ -8,7 +8,13 @@ import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/se
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { FunctionParameterIndexOffsets } from '../functionTypes';
 import { initializeBehaviorParameter } from '../requiredBehaviors';
-import { editExtension, getEntity, isLifecycleFunctionName } from './ExtensionScope';
+import {
+  editExtension,
+  findFunctionsContainer,
+  getEntity,
+  isLifecycleFunctionName,
+  refactorCalls,
+} from './ExtensionScope';
 
 export const parametersClipboard = new NamedItemsClipboard(
   'Parameters',
@@ -20,10 +26,6 @@ export function getFunction({ eventsFunction }: EventsScope): EventsFunction {
   if (!eventsFunction) throw new Error('The scope has no function.');
   return eventsFunction;
 }
-
-/** Null for a function that no extension holds yet. */
-export const findFunctionsContainer = (scope: EventsScope) =>
-  (getEntity(scope) ?? scope.eventsFunctionsExtension)?.getEventsFunctions() ?? null;
 
 /** The leading parameters that stand for the object, and for its behavior. */
 export const getFixedParametersCount = (scope: EventsScope): number =>
@@ -70,12 +72,14 @@ function insertParameter(scope: EventsScope, name: string, position: number): Pa
   const eventsFunction = getFunction(scope);
   const at = Math.max(position, getFixedParametersCount(scope));
   if (extension)
-    vn.WholeProjectRefactorer.insertEventsFunctionParameter(
-      project,
-      extension,
-      getEntity(scope),
-      eventsFunction,
-      at,
+    refactorCalls(scope, eventsFunction, () =>
+      vn.WholeProjectRefactorer.insertEventsFunctionParameter(
+        project,
+        extension,
+        getEntity(scope),
+        eventsFunction,
+        at,
+      ),
     );
   return eventsFunction.getParameters().insertNewParameter(name, at);
 }
@@ -120,12 +124,14 @@ export function removeParameter(
   const position = parameters.getParameterPosition(parameter);
   refactor(scope, options, () => {
     if (extension)
-      vn.WholeProjectRefactorer.removeEventsFunctionParameter(
-        project,
-        extension,
-        getEntity(scope),
-        eventsFunction,
-        position,
+      refactorCalls(scope, eventsFunction, () =>
+        vn.WholeProjectRefactorer.removeEventsFunctionParameter(
+          project,
+          extension,
+          getEntity(scope),
+          eventsFunction,
+          position,
+        ),
       );
     parameters.removeParameter(parameter.getName());
   });
@@ -144,12 +150,13 @@ export function moveParameter(accessor: Accessor, from: number, to: number, opti
   const offset = getParameterIndexOffset(scope);
   const move = [eventsFunction.getName(), from + offset, to + offset] as const;
   const refactorer = vn.WholeProjectRefactorer;
-  refactor(scope, options, () => {
+  const change = () => {
     if (behavior) refactorer.moveBehaviorEventsFunctionParameter(project, extension, behavior, ...move);
     else if (object) refactorer.moveObjectEventsFunctionParameter(project, extension, object, ...move);
     else refactorer.moveEventsFunctionParameter(project, extension, ...move);
     eventsFunction.getParameters().moveParameter(from, to);
-  });
+  };
+  refactor(scope, options, () => refactorCalls(scope, eventsFunction, change));
 }
 
 /** What the refactorings of a function's own events start with. */

@@ -3,6 +3,7 @@ import {
   editExtension,
   ensureProperParameters,
   getFunctionsContainer,
+  getReaders,
   isLifecycleFunctionName,
 } from '@editor/extensions/edits/ExtensionScope';
 import { getFunctionReference, setFunctionName } from '@editor/extensions/edits/functionEdits';
@@ -28,7 +29,6 @@ import {
   functionSettings,
   functionsScopeArgument,
   getOwnerNames,
-  getReaders,
   makeFunctionLink,
   valueReturningTypes,
 } from '../../extensions/functionRules';

@@ -3,13 +3,13 @@ import {
   getFunctionDescriptionExample,
   getFunctionFullNameExample,
 } from '@editor/events-sheet/eventsFunctionNaming';
-import { editExtension, ensureProperParameters } from '@editor/extensions/edits/ExtensionScope';
-import { getSentenceErrorText } from '@editor/extensions/edits/getSentenceErrorText';
 import {
+  editExtension,
+  ensureProperParameters,
   findFunctionsContainer,
-  getFixedParametersCount,
-  getFunction,
-} from '@editor/extensions/edits/parameters';
+} from '@editor/extensions/edits/ExtensionScope';
+import { getSentenceErrorText } from '@editor/extensions/edits/getSentenceErrorText';
+import { getFixedParametersCount, getFunction } from '@editor/extensions/edits/parameters';
 import { mapFor } from '@editor/project/mapFor';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import { ShowMoreSection } from '@editor/properties/compact/ShowMoreSection';
