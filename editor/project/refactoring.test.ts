@@ -2,6 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import type { Layout, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { EditPlace } from './edits/EditTarget';
 import { subscribeToEdits } from './edits/edit';
 import { renameItem } from './items/itemEdits';
 import {
@@ -20,6 +21,7 @@ import {
   listBehaviorTypes,
   listBehaviorTypesCommonToObjects,
 } from './objects/behaviors';
+import { followObjectVariables } from './objects/followObjectVariables';
 import { getInstancesWithAnimation, renameObjectAnimation } from './objects/objectRenaming';
 import { serializeToJSON, unserializeFromJSObject } from './serialization/serialization';
 import { mergeVariablesContainers } from './variables';
@@ -43,6 +45,17 @@ function setAction(layout: Layout, type: string, ...parameters: string[]): void 
   unserializeFromJSObject(layout.getEvents(), events, 'unserializeFrom', project);
 }
 const eventsOf = (layout: Layout): string => serializeToJSON(layout.getEvents());
+
+/** A custom object with the variants "Dark" and "Light" besides the default one. */
+function insertNest() {
+  const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Farm', 0);
+  const eventsBasedObject = eventsFunctionsExtension.getEventsBasedObjects().insertNew('Nest', 0);
+  const [dark, light] = ['Dark', 'Light'].map((name) =>
+    eventsBasedObject.getVariants().insertNewVariant(name, 0),
+  );
+  const place = { project, eventsFunctionsExtension, eventsBasedObject };
+  return { place, variants: [eventsBasedObject.getDefaultVariant(), dark!, light!] as const };
+}
 
 describe('A renamed animation', () => {
   const insertSprite = (container: ReturnType<Project['getObjects']>) => {
@@ -71,6 +84,40 @@ describe('A renamed animation', () => {
     renameObjectAnimation({ project, object, layout: layouts[1] }, 'Run', 'Sprint');
     expect(layouts.map((layout) => eventsOf(layout).includes('Sprint'))).toEqual([false, true]);
   });
+});
+
+it('a renamed variable of an object follows in its own instances, and from the default variant in the others', () => {
+  const { place, variants } = insertNest();
+  const [first, second] = layouts as [Layout, Layout];
+  const holders = [first, second, ...variants];
+  for (const holder of holders) {
+    const instance = holder.getInitialInstances().insertNewInitialInstance();
+    instance.setObjectName('Hero');
+    instance.getVariables().insertNew('HP', 0);
+  }
+  const owners = [project, first, ...variants];
+  for (const owner of owners)
+    owner.getObjects().insertNewObject(project, 'Sprite', 'Hero', 0).getVariables().insertNew('HP', 0);
+
+  const findRenamed = (where: EditPlace, owner: (typeof owners)[number], newName: string) => {
+    const hero = owner.getObjects().getObject('Hero');
+    hero.getVariables().ensurePersistentUuids();
+    const old = new vn.SerializerElement();
+    hero.getVariables().serializeTo(old);
+    hero.getVariables().rename('HP', newName);
+    followObjectVariables(where, hero, old);
+    const isRenamed = (holder: (typeof holders)[number]) =>
+      [holder.getObjects(), holder.getInitialInstances()].some((list) =>
+        serializeToJSON(list).includes(newName),
+      );
+    return holders.filter(isRenamed).map((holder) => holder.getName());
+  };
+  const [defaultVariant, dark] = variants;
+  const scene = { project, layout: first };
+  expect(findRenamed(scene, project, 'Global')).toEqual(['Second']);
+  expect(findRenamed(scene, first, 'Local')).toEqual(['First']);
+  expect(findRenamed({ ...place, eventsBasedObjectVariant: dark }, dark, 'Shade')).toEqual(['Dark']);
+  expect(findRenamed(place, defaultVariant, 'Life')).toEqual(['', 'Light']);
 });
 
 it('instances with animations are found in scenes and in the external layouts that go with them', () => {

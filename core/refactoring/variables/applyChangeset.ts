@@ -33,13 +33,13 @@ export function applyRefactoringForVariablesContainer(
 export function applyRefactoringForObjectVariablesContainer(
   project: Project,
   container: VariablesContainer,
-  instances: InitialInstancesContainer,
+  _instances: InitialInstancesContainer,
   objectName: string,
   changeset: VariablesChangeset,
   original: SerializerElement,
 ): void {
   applyRefactoringForVariablesContainer(project, container, changeset, original);
-  changeInstances(project, container, instances, objectName, changeset);
+  changeInstances(project, container, objectName, changeset);
 }
 
 /**
@@ -50,7 +50,7 @@ export function applyRefactoringForGroupVariablesContainer(
   project: Project,
   globalObjects: ObjectsContainer,
   objects: ObjectsContainer,
-  instances: InitialInstancesContainer,
+  _instances: InitialInstancesContainer,
   groupVariables: VariablesContainer,
   group: ObjectGroup,
   changeset: VariablesChangeset,
@@ -61,7 +61,7 @@ export function applyRefactoringForGroupVariablesContainer(
   const containers = members.map(({ variables }) => variables);
   renameInEvents(project, new Set(containers), changeset);
   for (const member of members) {
-    changeInstances(project, member.variables, instances, member.name, changeset);
+    changeInstances(project, member.variables, member.name, changeset);
     changeset.applyTo(member.variables.variables, 'everything');
     fillMissingGroupVariablesToObject(member, groupVariables);
   }
@@ -125,17 +125,15 @@ function suitEvents(
   });
 }
 
+/** Another object can have the same name in one scene or variant: its instances stay as they are. */
 function changeInstances(
   project: Project,
   variables: VariablesContainer,
-  instances: InitialInstancesContainer,
   objectName: string,
   changeset: VariablesChangeset,
 ): void {
-  const containers = new Set([instances]);
-  for (const place of objectPlacesOf(project))
-    if (place.objects.findObject(objectName)?.variables === variables)
-      for (const container of place.instances) containers.add(container);
-  for (const instance of [...containers].flatMap((container) => container.instances))
-    if (instance.objectName === objectName) changeset.applyTo(instance.variables.variables, 'names');
+  for (const { objects, instances } of objectPlacesOf(project))
+    if (objects.findObject(objectName)?.variables === variables)
+      for (const instance of instances.flatMap((container) => container.instances))
+        if (instance.objectName === objectName) changeset.applyTo(instance.variables.variables, 'names');
 }

@@ -29,6 +29,13 @@ export interface EditPlace {
   eventsFunction?: EventsFunction | null;
 }
 
+/** Whether it is a variant of a custom object other than the default one, which the events are written for. */
+export const isNamedVariant = ({
+  eventsBasedObject,
+  eventsBasedObjectVariant: variant,
+}: EditPlace): boolean =>
+  !!eventsBasedObject && !!variant && variant !== eventsBasedObject.getDefaultVariant();
+
 /** What each kind of edit says about itself. An optional item is left out when the list changed, or several items did. */
 interface EditDetails {
   instances: { instances: InitialInstancesContainer };

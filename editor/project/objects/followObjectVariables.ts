@@ -1,14 +1,18 @@
 import type { SerializerElement, vnObject } from '@core/library';
-import type { EditPlace } from '../edits/EditTarget';
+import { type EditPlace, isNamedVariant } from '../edits/EditTarget';
 import { refactorWithSteps } from '../edits/edit';
 import { followVariables, getChangedNames } from '../followVariables';
 
-/** Carries the changes of the object's variables over to events, instances and variants. */
+/**
+ * Carries the changes of the object's variables over to events and instances, and from the default variant of a custom
+ * object to the others.
+ */
 export function followObjectVariables(
-  { project, layout, eventsBasedObject }: EditPlace,
+  place: EditPlace,
   object: vnObject,
   oldVariables: SerializerElement,
 ): void {
+  const { project, layout, eventsBasedObject } = place;
   const instances = (layout ?? eventsBasedObject)?.getInitialInstances();
   const refactorer = vn.WholeProjectRefactorer;
   const variables = object.getVariables();
@@ -27,6 +31,6 @@ export function followObjectVariables(
       oldVariables,
     ),
   );
-  if (eventsBasedObject)
+  if (eventsBasedObject && !isNamedVariant(place))
     vn.ObjectRefactorer.applyChangesToVariants(eventsBasedObject, object.getName(), changeset);
 }

@@ -11,6 +11,7 @@ import type {
   vnObject,
 } from '@core/library';
 import { Rectangle } from '@editor/geometry/Rectangle';
+import { isNamedVariant } from '@editor/project/edits/EditTarget';
 import { getObjectByName } from '@editor/project/objects/getObjectByName';
 
 /** What a scene editor edits: a scene, an external layout or a variant of a custom object. Also the place of its edits. */
@@ -80,8 +81,7 @@ export const getAssociatedEditorSettings = (target: SceneTarget) =>
   (target.eventsBasedObjectVariant ?? target.externalLayout ?? target.layout)!.getAssociatedEditorSettings();
 
 /** Only the default variant may change which objects, groups, behaviors and variables there are. */
-export const areListsLocked = ({ eventsBasedObject, eventsBasedObjectVariant }: SceneTarget): boolean =>
-  !!eventsBasedObject && eventsBasedObject.getDefaultVariant() !== eventsBasedObjectVariant;
+export const areListsLocked = (target: SceneTarget): boolean => isNamedVariant(target);
 
 export const findObject = (target: SceneTarget, name: string): vnObject | null =>
   getObjectByName(target.globalObjectsContainer, target.objectsContainer, name);
