@@ -1,6 +1,6 @@
 /** Changes to layers, with all that has to follow them in the rest of the project. */
 import type { InitialInstancesContainer, Layer, LayersContainer } from '@core/library';
-import type { EditPlace } from './edits/EditTarget';
+import { type EditPlace, isNamedVariant } from './edits/EditTarget';
 import { type EditOptions, edit, refactorWithSteps } from './edits/edit';
 import { addDefaultLightsToLayer } from './effects/defaultLights';
 
@@ -50,6 +50,7 @@ function renameLayerReferences(place: EditPlace, oldName: string, newName: strin
 
 /** Only rewrites the events: the caller reports the edit, with `refactors`. */
 export function renameLayerEffect(place: EditPlace, layer: Layer, oldName: string, newName: string): void {
+  if (isNamedVariant(place)) return;
   const { project, layout, eventsFunctionsExtension, eventsBasedObject } = place;
   refactorWithSteps([oldName], () => {
     if (layout) vn.WholeProjectRefactorer.renameLayerEffectInScene(project, layout, layer, oldName, newName);

@@ -1,10 +1,11 @@
 import { createCoreLibrary } from '@core/initialize';
-import type { Layout, Project } from '@core/library';
+import type { EventsBasedObjectVariant, Layout, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { EditPlace } from './edits/EditTarget';
 import { subscribeToEdits } from './edits/edit';
 import { renameItem } from './items/itemEdits';
+import { insertLayer, renameLayerEffect } from './layerEdits';
 import {
   createNamedEasing,
   deleteNamedEasing,
@@ -38,13 +39,13 @@ beforeEach(() => {
   layouts = ['First', 'Second'].map((name, index) => project.insertNewLayout(name, index));
 });
 
-/** Adds one event with one action to a scene. */
-function setAction(layout: Layout, type: string, ...parameters: string[]): void {
+/** Adds one event with one action to a scene or a function. */
+function setAction(sheet: Pick<Layout, 'getEvents'>, type: string, ...parameters: string[]): void {
   const actions = [{ type: { value: type }, parameters }];
   const events = [{ type: 'BuiltinCommonInstructions::Standard', actions }];
-  unserializeFromJSObject(layout.getEvents(), events, 'unserializeFrom', project);
+  unserializeFromJSObject(sheet.getEvents(), events, 'unserializeFrom', project);
 }
-const eventsOf = (layout: Layout): string => serializeToJSON(layout.getEvents());
+const eventsOf = (sheet: Pick<Layout, 'getEvents'>): string => serializeToJSON(sheet.getEvents());
 
 /** A custom object with the variants "Dark" and "Light" besides the default one. */
 function insertNest() {
@@ -118,6 +119,19 @@ it('a renamed variable of an object follows in its own instances, and from the d
   expect(findRenamed(scene, first, 'Local')).toEqual(['First']);
   expect(findRenamed({ ...place, eventsBasedObjectVariant: dark }, dark, 'Shade')).toEqual(['Dark']);
   expect(findRenamed(place, defaultVariant, 'Life')).toEqual(['', 'Light']);
+});
+
+it("events follow an effect that is renamed in the default variant's layer, not in another's", () => {
+  const { place, variants } = insertNest();
+  const eventsFunction = place.eventsBasedObject.getEventsFunctions().insertNewEventsFunction('Blink', 0);
+  setAction(eventsFunction, 'EnableLayerEffect', '', '"Front"', '"Blur"', 'yes');
+  const rename = (variant: EventsBasedObjectVariant) => {
+    const layer = insertLayer(variant.getLayers(), 'Front');
+    renameLayerEffect({ ...place, eventsBasedObjectVariant: variant }, layer, 'Blur', 'Glow');
+    return eventsOf(eventsFunction).includes('Glow');
+  };
+  const [defaultVariant, dark] = variants;
+  expect([rename(dark), rename(defaultVariant)]).toEqual([false, true]);
 });
 
 it('instances with animations are found in scenes and in the external layouts that go with them', () => {
