@@ -1,14 +1,21 @@
 import { optionalRequire } from '@foundation/optionalRequire';
+import { getPageWidth } from '@foundation/window/pageWidth';
 
-let isRunning = false;
+let request: Promise<unknown> | undefined;
 
 /** Opens the panel of the AI creator in this window, or closes it. Clicks while it opens are ignored. */
 export async function connectAi(): Promise<void> {
-  if (isRunning) return;
-  isRunning = true;
+  if (request) return;
+  request = optionalRequire('channels')?.invoke('ai-create-game');
   try {
-    await optionalRequire('channels')?.invoke('ai-create-game');
+    await request;
   } finally {
-    isRunning = false;
+    request = undefined;
   }
+}
+
+/** Closes the panel, also one that is still opening. */
+export async function disconnectAi(): Promise<void> {
+  await request?.catch(() => {});
+  if (getPageWidth() < window.innerWidth) await connectAi();
 }

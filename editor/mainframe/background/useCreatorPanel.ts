@@ -3,7 +3,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
 import { useAiChats } from '@editor/ai/AiChats';
 import { returnToChat } from '@editor/ai/leaveProject';
-import { connectAi } from '@editor/commands/connectAi';
+import { disconnectAi } from '@editor/commands/connectAi';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
@@ -13,7 +13,7 @@ import { localFileStorageProviderName } from '@editor/storage/storageProviderNam
 import { optionalRequire } from '@foundation/optionalRequire';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
-import { getPageWidth, leaveRoomForPanel } from '@foundation/window/pageWidth';
+import { leaveRoomForPanel } from '@foundation/window/pageWidth';
 import { describeTheme } from '@ui/themes/describeTheme';
 import { themePreferences } from '@ui/themes/preferences';
 import { useEffect } from 'react';
@@ -57,8 +57,8 @@ export function useCreatorPanel(frame: Frame): void {
 
   const isWithoutAi = useAuthenticatedUser(isAiHidden);
   useEffect(() => {
-    // Somebody else has left it open. The request closes an open panel.
-    if (isWithoutAi && getPageWidth() < window.innerWidth) void connectAi();
+    // Somebody else has left it open.
+    if (isWithoutAi) void disconnectAi();
   }, [isWithoutAi]);
 
   const project = useStoreValue(frame.store, ({ currentProject }) => currentProject);

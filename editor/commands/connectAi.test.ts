@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { leaveRoomForPanel } from '@foundation/window/pageWidth';
+import { expect, it, vi } from 'vitest';
+import { connectAi, disconnectAi } from './connectAi';
+
+const invoke = vi.hoisted(() => vi.fn<() => Promise<void>>());
+vi.mock('@foundation/optionalRequire', () => ({ optionalRequire: () => ({ invoke }) }));
+
+it('closes a panel that is still opening, but opens none', async () => {
+  await disconnectAi();
+  expect(invoke).not.toHaveBeenCalled();
+
+  let showPage = () => {};
+  invoke.mockReturnValueOnce(
+    new Promise((resolve) => {
+      showPage = resolve;
+    }),
+  );
+  void connectAi();
+  void connectAi();
+  leaveRoomForPanel(300);
+  const closed = disconnectAi();
+  expect(invoke).toHaveBeenCalledOnce();
+  showPage();
+  await closed;
+  expect(invoke).toHaveBeenCalledTimes(2);
+});
