@@ -37,6 +37,7 @@ test('a sentence becomes a game that plays in the panel, whatever goes wrong bef
   const { page } = editor;
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.locator('#create-game-with-ai').click();
+  await panel.locator('#providers button:focus').waitFor();
   await panel.getByRole('button', { name: 'Use an API key' }).click();
   await panel.locator('#service').selectOption('custom');
   await panel.locator('#endpoint').fill(provider.url);

@@ -19,8 +19,6 @@ export class ChromiumView implements ShellView {
   private readonly bridge: PageBridgeEnd | null = null;
   private readonly revoke: () => void = () => {};
   private bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
-  private isLoaded = false;
-  private wantsFocus = false;
   private isGone = false;
 
   constructor(
@@ -49,12 +47,7 @@ export class ChromiumView implements ShellView {
   attach(frame: Conversation): void {
     frame.send('Inspector.enable', {}).catch(() => {});
     frame.on('Inspector.targetCrashed', () => this.fail('Its process has ended.'));
-    frame.on('Page.loadEventFired', () => {
-      this.isLoaded = true;
-      // A frame that hasn't loaded can't keep the focus.
-      if (this.wantsFocus) this.focus();
-      this.events.emit('did-finish-load');
-    });
+    frame.on('Page.loadEventFired', () => this.events.emit('did-finish-load'));
     frame.on('Page.frameStartedNavigating', (navigation) => {
       if (navigation.frameId === this.frameId && !isSamePage(navigation.url, this.url))
         this.fail('It wanted to show another page.');
@@ -71,8 +64,7 @@ export class ChromiumView implements ShellView {
   }
 
   focus(): void {
-    this.wantsFocus = !this.isLoaded;
-    if (this.isLoaded) this.place(true);
+    this.place(true);
   }
 
   send(channel: string, ...args: unknown[]): void {

@@ -38,7 +38,9 @@ async function showPanel(script: string): Promise<ShellView> {
 
 test('an embedded page has nothing but its bridge, and gives the keyboard back when it goes', async () => {
   received.length = 0;
-  await run(`document.body.innerHTML = '<button>Before</button>'; document.querySelector('button').focus();`);
+  await run(
+    `document.body.innerHTML = '<button>Before</button><input>'; document.querySelector('button').focus();`,
+  );
   const view = await showPanel(`
     panel.listen((...event) => panel.call('heard', ...event));
     const attempt = (action) => { try { return String(action()); } catch (error) { return error.name; } };
@@ -60,7 +62,27 @@ test('an embedded page has nothing but its bridge, and gives the keyboard back w
   view.destroy();
   await expect.poll(() => run('document.querySelectorAll("iframe").length')).toBe(0);
   expect(await run('document.activeElement.textContent')).toBe('Before');
-  await run('document.querySelector("button").remove()');
+
+  // It takes some time to load, and the user may go on elsewhere.
+  for (const { before = '', meanwhile = '', owner } of [
+    { owner: 'IFRAME' },
+    { meanwhile: 'dispatchEvent(new KeyboardEvent("keydown"));', owner: 'BUTTON' },
+    { before: 'document.querySelector("input").focus()', owner: 'INPUT' },
+  ]) {
+    await run(before);
+    const late = window.addView({ title: 'Panel', path: '/panel/index.html', bridge });
+    late.setBounds({ x: 100, y: 50, width: 200, height: 100 });
+    late.focus();
+    await Promise.all([
+      new Promise<void>((resolve) => void late.on('did-finish-load', resolve)),
+      run(`${meanwhile} new Promise((resolve) => {
+        document.querySelector('iframe').onload = () => resolve();
+      })`),
+    ]);
+    expect(await run('document.activeElement.tagName')).toBe(owner);
+    late.destroy();
+  }
+  await run('document.body.replaceChildren()');
 });
 
 test('a field of an embedded page keeps the keyboard when another frame takes it, but not from the Tab key', async () => {

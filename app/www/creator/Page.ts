@@ -19,7 +19,14 @@ export class Page {
   /** A provider is being connected or chosen. */
   isSettingUp = false;
 
-  constructor(readonly creator: CreatorBridge) {}
+  private awaitingFocus: HTMLElement | null = null;
+
+  constructor(readonly creator: CreatorBridge) {
+    window.addEventListener('focus', () => {
+      this.awaitingFocus?.focus();
+      this.awaitingFocus = null;
+    });
+  }
 
   get section(): string {
     return document.body.dataset['section'] ?? '';
@@ -27,5 +34,11 @@ export class Page {
 
   show(section: 'setup' | 'library' | 'chat'): void {
     document.body.dataset['section'] = section;
+  }
+
+  /** For what wasn't just pressed here. While the user types elsewhere in the editor, it waits until they come back. */
+  focus(element: HTMLElement): void {
+    if (document.hasFocus()) element.focus();
+    else this.awaitingFocus = element;
   }
 }

@@ -100,6 +100,7 @@ test('a game takes the keyboard only from somebody who has pressed Preview, and 
   const given: unknown[] = [];
   const { page, tell } = await openPanelPage(site, {
     info: () => makeInfo({ account, layout, project: 'Frog' }),
+    design: () => ({ error: 'Choose a provider to sign in again.', reconnect: true }),
     bounds: ({ hasFocus }: PreviewBox) => void given.push(hasFocus),
   });
   await page.locator('#play').click();
@@ -116,6 +117,15 @@ test('a game takes the keyboard only from somebody who has pressed Preview, and 
   await tell({ running: true });
   await expect.poll(() => given.length).toBeGreaterThan(0);
   expect(given).not.toContain(true);
+
+  // The panel itself waits for them, too.
+  await page.locator('#idea').fill('a frog');
+  await page.locator('#idea').press('Enter');
+  await page.locator('#issue').waitFor();
+  const focused = page.locator('#providers button:focus');
+  expect(await focused.count()).toBe(0);
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  expect(await focused.count()).toBe(1);
 });
 
 test('nothing that was typed is lost, and drafts wait for the user', async () => {

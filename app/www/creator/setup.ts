@@ -46,7 +46,7 @@ export function connectSetup(page: Page): Setup {
   const showProviders = (issue = ''): void => {
     showScreen('providers');
     showIssue(issue);
-    get('providers').querySelector('button')?.focus();
+    page.focus(get('providers').querySelector('button')!);
   };
 
   const showAccount = (): void => {
@@ -65,7 +65,7 @@ export function connectSetup(page: Page): Setup {
     key.value = '';
     page.show('chat');
     showAccount();
-    get('idea').focus();
+    page.focus(get('idea'));
   };
 
   /** A key belongs to the place that it was typed for. */
@@ -102,7 +102,7 @@ export function connectSetup(page: Page): Setup {
     input('stream').parentElement!.hidden = !isApi;
     input('remember').checked = !!connection.remember;
     input('remember').parentElement!.hidden = !isApi || !page.info?.canRemember;
-    model.focus();
+    page.focus(model);
   };
 
   /** Runs a request of these screens. Undefined if it was canceled or has failed; `onFailure` then shows why. */

@@ -43,7 +43,10 @@ function listenToMessages(secret: string, listener: (message: string, event: Mes
   window.addEventListener('message', onMessage, true);
 }
 
-/** For the page that embeds the views. Returns a function that gives one of them the keyboard. */
+/**
+ * For the page that embeds the views. Returns a function that gives one of them the keyboard: once it has loaded, unless
+ * the user goes on elsewhere until then.
+ */
 export function keepKeyboardInViews(
   views: ReadonlyMap<number, HTMLIFrameElement>,
   secret: string,
@@ -53,6 +56,9 @@ export function keepKeyboardInViews(
   /** Frames' messages arrive in any order. Only once a frame has told this, it is known whether the user left it with Tab. */
   let blurredFrame: HTMLIFrameElement | undefined;
   let takes: number[] = [];
+  const loadedFrames = new WeakSet<HTMLIFrameElement>();
+  /** It gets the keyboard once it has loaded, because it couldn't keep it before. */
+  let awaitedView: HTMLIFrameElement | undefined;
   const keepOnly = (view: HTMLIFrameElement): void => {
     focusedFrames.clear();
     focusedFrames.set(view, 'focused');
@@ -61,6 +67,7 @@ export function keepKeyboardInViews(
   listenToMessages(secret, (data, { source }) => {
     const message = data as FrameMessage;
     const frame = findFrame(source);
+    if (message === 'pressed' || message === 'tab') awaitedView = undefined;
     if (message === 'pressed') focusedFrames.clear();
     if (frame && message === 'tab') focusedFrames.delete(frame);
     else if (frame && message !== 'blurred') focusedFrames.set(frame, message);
@@ -84,9 +91,28 @@ export function keepKeyboardInViews(
   };
   window.addEventListener('pointerdown', forgetFrames, true);
   window.addEventListener('focusin', forgetFrames);
+
+  const forgetAwaited = (): void => {
+    awaitedView = undefined;
+  };
+  window.addEventListener('pointerdown', forgetAwaited, true);
+  window.addEventListener('keydown', forgetAwaited, true);
+  const giveAwaited = (): void => {
+    if (!awaitedView || !loadedFrames.has(awaitedView)) return;
+    keepOnly(awaitedView);
+    awaitedView.focus();
+    awaitedView = undefined;
+  };
+  const onLoad = ({ target }: Event): void => {
+    if (!(target instanceof HTMLIFrameElement)) return;
+    loadedFrames.add(target);
+    giveAwaited();
+  };
+  // These events never reach the window.
+  document.addEventListener('load', onLoad, true);
   return (view) => {
-    keepOnly(view);
-    view.focus();
+    awaitedView = view;
+    giveAwaited();
   };
 }
 

@@ -118,7 +118,8 @@ export function installWatcher(
       frame.src = url;
       document.documentElement.append(frame);
     }
-    if (hasFocus) giveKeyboard?.(frame);
+    // The user may have begun to type since they asked for the view.
+    if (hasFocus && !isEditing(document.activeElement)) giveKeyboard?.(frame);
   };
 
   let blocker: HTMLDialogElement | null = null;
