@@ -1,6 +1,7 @@
 /** Makes the area of a custom object, which is its default size, just hold its child instances. */
 import type { EventsBasedObjectVariant, InitialInstance } from '@core/library';
 import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
+import { edit } from '@editor/project/edits/edit';
 import { roundToDecimals } from '@foundation/numbers';
 import { add, type Box, formatBox, round, type Vector } from '../instances/boxes';
 import { getObjectSizeInfo, isObjectSizeMeasurable, type ObjectSizeInfo } from '../instances/objectSizes';
@@ -79,6 +80,18 @@ function getCorners(instance: InitialInstance, info: ObjectSizeInfo | null): Vec
   });
 }
 
+const readArea = (variant: EventsBasedObjectVariant): Box => ({
+  min: axes.map((name) => variant[`getAreaMin${name}`]()),
+  max: axes.map((name) => variant[`getAreaMax${name}`]()),
+});
+
+function writeArea(variant: EventsBasedObjectVariant, { min, max }: Box): void {
+  for (const [axis, name] of axes.entries()) {
+    variant[`setAreaMin${name}`](min[axis] ?? 0);
+    variant[`setAreaMax${name}`](max[axis] ?? 0);
+  }
+}
+
 const getMiddle = ({ min, max }: Box): Vector => add(min, max).map((sum) => sum / 2);
 
 function fitVariant(
@@ -123,13 +136,23 @@ function fitVariant(
   const area = { min: areaMax.map((half) => (isCentered ? -half : 0)), max: areaMax };
   const shift = (isCentered ? getMiddle({ min, max }) : min).map((value) => -value);
   const place = { ...scope, eventsBasedObjectVariant: variant };
-  editAsTool({ kind: 'instances', place, instances: variant.instances }, () => {
-    for (const [axis, name] of axes.entries()) {
-      for (const instance of instances) instance[`set${name}`](instance[`get${name}`]() + (shift[axis] ?? 0));
-      variant[`setAreaMin${name}`](area.min[axis] ?? 0);
-      variant[`setAreaMax${name}`](area.max[axis] ?? 0);
-    }
-  });
+  let otherArea = readArea(variant);
+  const swapAreas = () => {
+    const current = readArea(variant);
+    edit({ kind: 'properties', place }, () => writeArea(variant, otherArea));
+    otherArea = current;
+  };
+  editAsTool(
+    { kind: 'instances', place, instances: variant.instances },
+    () => {
+      for (const [axis, name] of axes.entries())
+        for (const instance of instances)
+          instance[`set${name}`](instance[`get${name}`]() + (shift[axis] ?? 0));
+      editAsTool({ kind: 'properties', place }, () => writeArea(variant, area));
+    },
+    // The history of the instances doesn't hold the area.
+    { companions: [{ undo: swapAreas, redo: swapAreas }] },
+  );
 
   const format = (point: Vector) => point.map(round).join(';');
   const zero = format(shift.map(() => 0));

@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { unloadProjectEventsFunctionsExtension } from '@editor/extensions/EventsFunctionsExtensionsLoader';
-import { subscribeToRemovals } from '@editor/project/edits/edit';
+import { openHistory, redoEdit, subscribeToRemovals, undoEdit } from '@editor/project/edits/edit';
 import { storeOriginName } from '@editor/project/extensions';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -277,7 +277,9 @@ it.each([
     object_name: 'Fill',
     object_type: 'TiledSpriteObject::TiledSprite',
   });
-  const instance = project.getEventsBasedObject('Kit::Bar').getInitialInstances().insertNewInitialInstance();
+  const { defaultVariant } = project.getEventsBasedObject('Kit::Bar');
+  const { instances } = defaultVariant;
+  const instance = instances.insertNewInitialInstance();
   instance.setObjectName('Fill');
   instance.setX(10);
   instance.setY(20);
@@ -289,6 +291,9 @@ it.each([
     { variant_name: 'Big', duplicated_from_variant_name: '' },
     { variant_name: 'Big' },
   ];
+  const target = { kind: 'instances', place: { project }, instances } as const;
+  onTestFinished(openHistory(target, 10));
+  const before = defaultVariant.save();
   const result = await run(project, 'change_custom_object', {
     ...bar,
     changed_variants,
@@ -299,6 +304,12 @@ it.each([
   expect([instance.getX(), instance.getY()]).toEqual(position);
   const { variant } = await run(project, 'inspect_extension', { ...bar, variant_name: 'Big2' });
   expect(variant).toMatchObject({ childObjects: [{ objectName: 'Fill' }], instances: [] });
+
+  const fitted = defaultVariant.save();
+  undoEdit(target);
+  expect(defaultVariant.save()).toEqual(before);
+  redoEdit(target);
+  expect(defaultVariant.save()).toEqual(fitted);
 });
 
 it('fits no area to a 3D model that it cannot measure', async () => {
