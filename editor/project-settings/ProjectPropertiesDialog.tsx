@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { getProjectPlatformApiUrl } from '@editor/platform/projectPlatform';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
 import { i18n, t } from '@foundation/i18n';
@@ -13,7 +14,7 @@ import { PlayIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { type TabOption, Tabs } from '@ui/layout/Tabs';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { useContext, useState } from 'react';
+import { useContext, useMemo, useState } from 'react';
 import { ProjectIconsEditor } from './icons/ProjectIconsEditor';
 import { ExtensionsPropertiesEditor } from './internal/ExtensionsPropertiesEditor';
 import { GamePropertiesTab } from './internal/GamePropertiesTab';
@@ -41,8 +42,9 @@ interface ProjectPropertiesDialogProps {
 }
 
 /**
- * The game's own settings are edited in a working copy. The loading screen and the extensions' properties are edited in
- * the project, so that previews show them, and restored on Cancel.
+ * What the user changes of the game's own settings is kept apart until Apply, and agents can change the others meanwhile.
+ * The loading screen and the extensions' properties are edited in the project, so that previews show them, and restored
+ * on Cancel.
  */
 export function ProjectPropertiesDialog({
   project,
@@ -57,7 +59,10 @@ export function ProjectPropertiesDialog({
   const tokenPanels = getProjectPlatformApiUrl(project) ? allTokenPanels : null;
   const { isMobile } = useWindowSize();
   const [tab, setTab] = useState(initialTab);
-  const [properties, setProperties] = useState(() => readProjectProperties(project));
+  const [changes, setChanges] = useState<Partial<ProjectProperties>>({});
+  const revision = useEditRevision(['properties']);
+  const saved = useMemo(() => readProjectProperties(project), [project, revision]);
+  const properties = { ...saved, ...changes };
   const editTarget: EditTarget = { kind: 'properties', place: { project } };
   const editor = useSerializableObjectsCancelableEditor({
     serializableObjects: new Map(
@@ -71,21 +76,23 @@ export function ProjectPropertiesDialog({
     onCancel: onClose,
   });
 
-  function change(changes: Partial<ProjectProperties>) {
-    setProperties((current) => ({ ...current, ...changes }));
-    if (Object.keys(changes).some((key) => !discardedSilently.includes(key))) editor.notifyOfChange();
+  function change(added: Partial<ProjectProperties>) {
+    setChanges((current) => ({ ...current, ...added }));
+    if (Object.keys(added).some((key) => !discardedSilently.includes(key))) editor.notifyOfChange();
   }
 
   async function apply() {
-    const options = properties.name === project.getName() ? {} : { newName: properties.name };
+    const { name = project.getName() } = changes;
+    const options = name === project.getName() ? {} : { newName: name };
     if (!(await onApply(options)) || !project.isAlive) return;
     // Only a project can be checked, but invalid values must not stay in it.
     const former = readProjectProperties(project);
-    writeProjectProperties(project, properties);
+    const changed = { ...former, ...changes };
+    writeProjectProperties(project, changed);
     const errors = getProjectPropertiesErrors(i18n, project);
     writeProjectProperties(project, former);
     if (!displayProjectErrorsBox(i18n, errors)) return;
-    editor.applyChanges(editTarget, () => writeProjectProperties(project, properties));
+    editor.applyChanges(editTarget, () => writeProjectProperties(project, changed));
     onPropertiesApplied(options);
   }
 

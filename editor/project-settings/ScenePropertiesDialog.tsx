@@ -1,5 +1,6 @@
 import type { BehaviorsSharedData, Layout, Project } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import {
   getBackgroundColor,
   resourcesPreloadingChoices,
@@ -64,7 +65,10 @@ export function ScenePropertiesDialog({
   onEditVariables,
   onOpenMoreSettings,
 }: ScenePropertiesDialogProps) {
-  const [properties, setProperties] = useState(() => readSceneProperties(layout));
+  // Agents can change the other properties meanwhile.
+  const [changes, setChanges] = useState<Partial<SceneProperties>>({});
+  useEditRevision(['properties']);
+  const properties = { ...readSceneProperties(layout), ...changes };
   const [hasAdvancedSettings] = useState(
     properties.resourcesPreloading !== 'inherit' ||
       properties.resourcesUnloading !== 'inherit' ||
@@ -72,7 +76,7 @@ export function ScenePropertiesDialog({
   );
   const bind = <Key extends keyof SceneProperties>(key: Key) => ({
     value: properties[key],
-    onChange: (value: SceneProperties[Key]) => setProperties((current) => ({ ...current, [key]: value })),
+    onChange: (value: SceneProperties[Key]) => setChanges((current) => ({ ...current, [key]: value })),
   });
   const apply = () => {
     edit({ kind: 'properties', place: { project, layout } }, () => writeSceneProperties(layout, properties));

@@ -2,15 +2,17 @@
 import { createCoreLibrary } from '@core/initialize';
 import * as publicProfiles from '@editor/account/users/publicProfiles';
 import { UsersAutocomplete } from '@editor/account/users/UsersAutocomplete';
+import { edit } from '@editor/project/edits/edit';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
 import { showErrorBox } from '@foundation/messageBoxes';
-import { screen } from '@testing-library/react';
+import { act, cleanup, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, test, vi } from 'vitest';
 import { projectIcons, storeIcons } from './icons/projectIcons';
 import { ProjectPropertiesDialog } from './ProjectPropertiesDialog';
+import { ScenePropertiesDialog } from './ScenePropertiesDialog';
 
 vi.mock('@foundation/messageBoxes');
 vi.mock('@editor/account/users/publicProfiles', { spy: true });
@@ -50,6 +52,27 @@ test('Apply writes the corrected values, and tells a new name', async () => {
   expect([project.getGameResolutionWidth(), project.getMinimumFPS(), project.getMaximumFPS()]).toEqual([
     1, 12, 0,
   ]);
+});
+
+test('what an agent sets while a dialog is open is shown, and stays', async () => {
+  const { project, fill, press } = showDialog();
+  const editAsAgent = (change: () => void) =>
+    act(() => edit({ kind: 'properties', place: { project } }, change, { origin: 'tool' }));
+  await fill('Game name', 'Moon');
+  editAsAgent(() => project.setVersion('2.0.0'));
+  expect(screen.getByLabelText('Version number (X.Y.Z)')).toHaveProperty('value', '2.0.0');
+  await press('Apply');
+  expect([project.getName(), project.getVersion()]).toEqual(['Moon', '2.0.0']);
+  cleanup();
+
+  const layout = project.insertNewLayout('Level', 0);
+  layout.setWindowDefaultTitle('Sun');
+  const ignore = () => {};
+  renderWidget(<ScenePropertiesDialog {...{ project, layout }} onClose={ignore} onEditVariables={ignore} />);
+  await fill('Window title', 'Moon');
+  editAsAgent(() => layout.setStopSoundsOnStartup(false));
+  await press('Ok');
+  expect([layout.getWindowDefaultTitle(), layout.stopSoundsOnStartup()]).toEqual(['Moon', false]);
 });
 
 test('a refused Apply leaves nothing behind, and Cancel restores everything or nothing', async () => {
