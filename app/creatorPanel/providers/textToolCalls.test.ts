@@ -1,12 +1,18 @@
 import { expect, it } from 'vitest';
 import { parseReply } from './textToolCalls';
 
-it('reads calls, and takes any other answer as a text for the user', () => {
-  const calls = [{ name: 'create_scene', arguments: { scene_name: 'A' } }];
-  expect(parseReply(`Sure: ${JSON.stringify({ text: 'On it.', calls })}`)).toMatchObject({
-    content: 'On it.',
-    tool_calls: [{ function: { name: 'create_scene', arguments: '{"scene_name":"A"}' } }],
-  });
+it('reads calls, refuses broken ones, and takes any other answer as a text for the user', () => {
+  const script = 'if "\\\\":\n\tpass';
+  const json = JSON.stringify({ text: 'On it.', calls: [{ name: 'write', arguments: { script } }] }, null, 2);
+  const withLineBreaks = json.replace('\\n', '\n').replace('\\t', '\t');
+  expect(withLineBreaks).not.toBe(json);
+  for (const text of [`Sure: ${json}`, withLineBreaks])
+    expect(parseReply(text)).toMatchObject({
+      content: 'On it.',
+      tool_calls: [{ function: { name: 'write', arguments: JSON.stringify({ script }) } }],
+    });
+  for (const text of [json + json, json.slice(0, -3)])
+    expect(() => parseReply(text)).toThrow("can't be read");
   for (const text of ['Hello.', 'An empty object is `{}`.', 'Not {JSON}'])
     expect(parseReply(text)).toEqual({ role: 'assistant', content: text });
 });

@@ -37,11 +37,23 @@ export function toPrompt({ messages, tools }: ChatCompletionRequest): string {
   ].join('\n\n');
 }
 
+/** Some models write the line breaks of a script as they are, which JSON doesn't allow in a string. */
+function escapeLineBreaks(json: string): string {
+  let isInString = false;
+  return json.replace(/\\.|["\n\r\t]/gs, (found) => {
+    if (found === '"') isInString = !isInString;
+    return isInString && found < ' ' ? JSON.stringify(found).slice(1, -1) : found;
+  });
+}
+
+/** Throws if the text has calls that can't be read. */
 export function parseReply(text: string): ChatReply {
   let reply: { text?: unknown; calls?: unknown } = {};
   try {
-    reply = JSON.parse(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1));
-  } catch {}
+    reply = JSON.parse(escapeLineBreaks(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)));
+  } catch {
+    if (/"calls"\s*:\s*\[/.test(text)) throw new Error("The tool calls in the model's answer can't be read.");
+  }
   // It has answered the user directly, maybe with an object as an example.
   if (typeof reply.text !== 'string' && !Array.isArray(reply.calls))
     return { role: 'assistant', content: text };
