@@ -8,7 +8,9 @@ import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { edit } from '@editor/project/edits/edit';
 import type { StepCompanion } from '@editor/project/edits/History';
 import type { FixUps, NamedType } from '@editor/services/generatedEvents';
+import { checkIsNotInDialog } from '../model/changeLists';
 import { editAsTool } from '../model/editorChanges';
+import { checkObjectsAreNotBeingEdited } from '../objects/objectArguments';
 import type { ResolvedScope } from '../scopes/resolveScope';
 import { complyVariantsInScope, updateScopeBehaviorsSharedData } from '../scopes/scopeOperations';
 
@@ -52,19 +54,24 @@ function declareVariables(target: EditTarget<'variables'>, missing: readonly Nam
   };
 }
 
+function findVariables(
+  { project, layout, eventsFunctionsExtension: extension }: ResolvedScope,
+  requiredScope: string,
+): VariablesContainer | undefined {
+  if (requiredScope === 'global') return layout ? project.variables : extension?.globalVariables;
+  if (!['scene', 'none'].includes(requiredScope)) return undefined;
+  return layout ? layout.variables : extension?.sceneVariables;
+}
+
 function declareUndeclaredVariables(
   scope: ResolvedScope,
   undeclared: FixUps['undeclaredVariables'],
 ): StepCompanion[] {
-  const { project, layout, eventsFunctionsExtension: extension } = scope;
-  const [global, scene] = layout
-    ? [project.variables, layout.variables]
-    : [extension?.globalVariables, extension?.sceneVariables];
+  const { project } = scope;
   const missing = new Map<VariablesContainer, NamedType[]>();
   for (const variable of undeclared) {
     const { name, requiredScope } = variable;
-    const variables =
-      requiredScope === 'global' ? global : ['scene', 'none'].includes(requiredScope) && scene;
+    const variables = findVariables(scope, requiredScope);
     if (!variables) console.warn(`Unknown requiredScope for undeclared variable: ${name}. Skipping.`);
     else if (!variables.has(name)) missing.set(variables, [...(missing.get(variables) ?? []), variable]);
   }
@@ -147,6 +154,20 @@ function addMissingObjectBehaviors(scope: ResolvedScope, objectName: string, mis
       const isGlobal = project.objects.findObject(object.name) === object;
       updateScopeBehaviorsSharedData(isGlobal ? { ...scope, layout: null } : scope);
     });
+}
+
+/** Throws if a dialog has something open that would change. */
+export function checkFixUps(scope: ResolvedScope, fixUps: Partial<FixUps>): void {
+  const { undeclaredVariables = [], undeclaredObjectVariables = {}, missingObjectBehaviors = {} } = fixUps;
+  for (const { name, requiredScope } of undeclaredVariables) {
+    const variables = findVariables(scope, requiredScope);
+    if (variables && !variables.has(name))
+      checkIsNotInDialog(variables, `the ${requiredScope === 'global' ? 'global' : 'scene'} variables`);
+  }
+  for (const object of Object.keys(undeclaredObjectVariables).flatMap((name) => findObjects(scope, name)))
+    checkIsNotInDialog(object.variables, `the variables of "${object.name}"`);
+  for (const name of Object.keys(missingObjectBehaviors))
+    checkObjectsAreNotBeingEdited(findObjects(scope, name));
 }
 
 /** Returns what undo takes back with the events. Objects have no undo history: theirs stays. */

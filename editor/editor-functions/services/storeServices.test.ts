@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { openInDialog } from '@editor/project/testing/openInDialog';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { expect, it, vi } from 'vitest';
 import { getCatalogue } from '../../../services/catalogue';
@@ -74,6 +75,18 @@ it('creates objects from assets, with their extensions, and gives them other loo
   expect(await callWithStore(project, { object_name: 'X', search_terms: 'zeppelin' })).toMatchObject({
     success: false,
   });
+});
+
+it('gives no look that a dialog would take back, also if that opens meanwhile', async () => {
+  const project = makeToolProject();
+  const pole = project.getLayout('Level').objects.insertNewObject(project, 'Sprite', 'Pole', 0);
+  const before = JSON.stringify(pole.save());
+  const swap = { object_name: 'Pole', replace_existing_object: true, search_terms: 'mushroom' };
+  const call = callWithStore(project, swap);
+  openInDialog(pole);
+  expect((await call).message).toContain('was opened in the object editor');
+  expect((await callWithStore(project, swap)).message).toContain('is open in the object editor');
+  expect(JSON.stringify(pole.save())).toBe(before);
 });
 
 it.each([

@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
 import { openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
+import { openInDialog } from '@editor/project/testing/openInDialog';
 import type { GeneratedChange } from '@editor/services/generatedEvents';
 import { describe, expect, it } from 'vitest';
 import type { EventBatch } from '../events/generateEventsArguments';
@@ -26,6 +27,8 @@ const [keep, entire] = [
   'replace_event_but_keep_existing_sub_events',
   'replace_entire_event_and_sub_events',
 ] as const;
+
+const getCoin = (project: Project) => project.getLayout('Level').objects.getObject('Coin');
 
 /** "a(b) c" stands for groups and comments of these names. */
 const outline = (project: Project) =>
@@ -273,6 +276,20 @@ it('changes only what an edit names, in one undo step', async () => {
   undoEdit(target);
   expect(JSON.stringify(events.save())).toBe(before);
   closeHistory();
+});
+
+it.each<[string, (project: Project) => object]>([
+  ['SetNumberVariable(Fresh, =, 1)', (project) => project.getLayout('Level').variables],
+  ['SetNumberObjectVariable(Things, Fresh, =, 1)', (project) => getCoin(project).variables],
+  ['PlatformBehavior::SimulateJumpKey(Things, Jumper)', getCoin],
+])('adds nothing that a dialog would take back: %s', async (action, getOpened) => {
+  const project = makeStageProject();
+  const before = JSON.stringify(project.save());
+  openInDialog(getOpened(project));
+  const script = `always:\n  SetNumberObjectVariable(Hero, Fresh, =, 1)\n  ${action}`;
+  const { message } = await writeEvents(project, { event_script: script });
+  expect(message).toMatch(/ is open in .* Ask the user to close it, then retry\.$/);
+  expect(JSON.stringify(project.save())).toBe(before);
 });
 
 it('leaves no variables behind when its events are undone, but those with other uses or a new value', async () => {

@@ -12,7 +12,7 @@ import {
   replacesSubEvents,
 } from '../eventScript/sourceEdits';
 import { applyGeneratedEventOperations } from '../events/applyGeneratedEventOperations';
-import { applyFixUps } from '../events/fixUps';
+import { applyFixUps, checkFixUps } from '../events/fixUps';
 import {
   type EventBatch,
   type GenerateEventsArguments,
@@ -282,6 +282,12 @@ async function receiveGeneration(
     return failure(
       `The event to replace ("${stale.placementTargetEventId}") changed while the events were being generated. Nothing was changed: read the events again and retry.`,
     );
+
+  try {
+    for (const change of generation.changes) checkFixUps(target.scope, change);
+  } catch (error) {
+    return failure(getErrorMessage(error));
+  }
 
   try {
     return await applyGeneration(context, target, generation, edits);

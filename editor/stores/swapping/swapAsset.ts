@@ -1,6 +1,6 @@
 import type { Project, vnObject } from '@core/library';
 import { type EditOptions, edit } from '@editor/project/edits/edit';
-import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
+import { isObjectBeingEdited, type ObjectsPlace } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import type { AssetShortHeader } from '@editor/services/asset';
 import { withAssetObjects } from '../install/addAssetToProject';
@@ -42,6 +42,8 @@ export async function swapAsset(
     const look = withAssetObjects(project, assets[0]!, ([assetObject]) => getRecord(assetObject!));
     const assetSize = width && height ? { width, height } : await findFirstImageSize(project, look);
     if (!object.isAlive) return null;
+    if (isObjectBeingEdited(object))
+      throw new Error(`"${object.getName()}" was opened in the object editor: close it, then retry.`);
     const record = swapLook(getRecord(object), look, ownSize, assetSize);
     if (!record)
       throw new Error(

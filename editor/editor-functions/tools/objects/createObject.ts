@@ -33,6 +33,7 @@ import {
 } from '../../model/scopeArguments';
 import { findObjectInScope } from '../../objects/findObjects';
 import {
+  checkObjectsAreNotBeingEdited,
   ensureTypeIsAvailable,
   getReservedChildNameMessage,
   makeSceneLink,
@@ -312,6 +313,7 @@ async function replaceObjectLook(
   scope: ResolvedScope,
   object: vnObject,
 ): Promise<EditorFunctionResult> {
+  checkObjectsAreNotBeingEdited([object]);
   const [name, type] = [object.getName(), object.getType()];
   const place = {
     ...scope,

@@ -1,0 +1,9 @@
+import { onTestFinished } from 'vitest';
+import { openDrafts } from '../edits/internal/drafts';
+
+/** As if a dialog had the object open, which could still take its edits back. */
+export function openInDialog(subject: object): void {
+  const draft = { subjects: new Set([subject]), changesCount: 0, onEdit() {} };
+  openDrafts.add(draft);
+  onTestFinished(() => void openDrafts.delete(draft));
+}
