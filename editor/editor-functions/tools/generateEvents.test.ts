@@ -1,4 +1,4 @@
-import type { Project } from '@core/library';
+import type { EventsList, Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
 import { openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import { openInDialog } from '@editor/project/testing/openInDialog';
@@ -380,17 +380,24 @@ describe('with a remote service', () => {
       overrides,
     );
 
-  it('keeps an event that the user edited in the meantime', async () => {
-    const project = await makeLevel('comment "a"');
-    const result = await call(project, at(keep, 'event-0', 'comment "b"'), {
+  const rewrite = (list: EventsList) => vn.asCommentEvent(list.getEventAt(0)).setComment('mine');
+  const remove = (list: EventsList) => list.removeEventAt(0);
+  it.each<[EventBatch, (list: EventsList) => void, string]>([
+    [at(keep, 'event-0', 'comment "x"'), rewrite, 'mine b G[c]'],
+    [at('insert_before_event', 'event-1', 'comment "x"'), remove, 'b G[c]'],
+    [at('delete', 'event-0, event-1'), remove, 'b G[c]'],
+    [at('delete', 'G'), (list) => rewrite(list.getEventAt(2).subEvents), 'a b G[mine]'],
+  ])('keeps what the user did in the meantime: %j', async (batch, change, expected) => {
+    const project = await makeLevel('comment "a"\ncomment "b"\ngroup "G":\n  comment "c"');
+    const result = await call(project, batch, {
       async generateEvents(request) {
         const answer = await makeToolEnvironment(project).generateEvents(request);
-        vn.asCommentEvent(project.getLayout('Level').events.getEventAt(0)).setComment('mine');
+        change(project.getLayout('Level').events);
         return answer;
       },
     });
     expect(result.message).toContain('changed while the events were being generated');
-    expect(outline(project)).toBe('mine');
+    expect(outline(project)).toBe(expected);
   });
 
   const comment = '[{"type":"BuiltinCommonInstructions::Comment"}]';

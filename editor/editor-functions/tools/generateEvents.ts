@@ -30,8 +30,7 @@ import { resolveWritableScope } from '../scopes/resolveScope';
 type Context = EditorFunctionContext<GenerateEventsArguments>;
 type Target = ReturnType<typeof resolveTarget>;
 
-/** A longer source isn't sent with a request. */
-const maxCapturedSourceLength = 30_000;
+const maxSentSourceLength = 30_000;
 
 /** Call it again after every await: the user may have deleted what it found. */
 function resolveTarget({ project, args }: Context) {
@@ -108,24 +107,30 @@ function editCode(target: Target, edits: (PreparedEdits | null)[]): EditorFuncti
   };
 }
 
-function getReplacedSource(
+const replacesEvent = ({ placement_relation: relation }: EventBatch) =>
+  replacesSubEvents(relation) !== undefined;
+
+/** With its id, which is its position. The sub-events only count if the batch removes them. */
+function getTargetSource(
   eventsList: EventsList,
-  relation: string | undefined,
-  id: string | null | undefined,
-) {
-  const includeSubEvents = replacesSubEvents(relation);
-  return id && includeSubEvents !== undefined
-    ? getEventSourceText({ eventsList, eventIdOrGroupName: id, includeSubEvents })
-    : null;
+  { placement_relation: relation, placement_target_event_id: target }: EventBatch,
+): string | null {
+  if (!target) return null;
+  const includeSubEvents = relation === 'delete' || !!replacesSubEvents(relation);
+  const getSource = (eventIdOrGroupName: string) =>
+    getEventSourceText({ eventsList, eventIdOrGroupName, includeSubEvents });
+  // A deletion can have several targets.
+  const getSources = () => target.split(',').map((each) => getSource(each.trim()));
+  return getSource(target) ?? getSources().join('\n');
 }
 
 function toGenerationBatch(
-  eventsList: EventsList,
   batch: EventBatch,
   edits: PreparedEdits | null,
+  targetSource: string | null,
 ): GenerationBatch {
-  const source = getReplacedSource(eventsList, batch.placement_relation, batch.placement_target_event_id);
-  const placementTargetEventSource = source && source.length <= maxCapturedSourceLength ? source : null;
+  const isSent = targetSource && replacesEvent(batch) && targetSource.length <= maxSentSourceLength;
+  const placementTargetEventSource = isSent ? targetSource : null;
   return {
     eventsDescription: batch.events_description ?? '',
     eventScript: edits?.eventScript ?? batch.event_script ?? null,
@@ -249,7 +254,7 @@ async function applyGeneration(
 async function receiveGeneration(
   context: Context,
   generation: AiGeneratedEvent,
-  batches: GenerationBatch[],
+  targetSources: (string | null)[],
   edits: (PreparedEdits | null)[],
 ): Promise<EditorFunctionResult> {
   const generationFailure = findGenerationFailure(generation);
@@ -273,14 +278,12 @@ async function receiveGeneration(
       `The events to write in are not available anymore: ${getErrorMessage(error)} Nothing was changed (no events, no variables, no behaviors). Check what the target became and retry.`,
     );
   }
-  const stale = batches.find(
-    ({ placementTargetEventSource: source, placementRelation, placementTargetEventId }) =>
-      source !== null &&
-      source !== getReplacedSource(target.eventsList, placementRelation, placementTargetEventId),
+  const stale = context.args.event_batches?.find(
+    (batch, index) => getTargetSource(target.eventsList, batch) !== targetSources[index],
   );
   if (stale)
     return failure(
-      `The event to replace ("${stale.placementTargetEventId}") changed while the events were being generated. Nothing was changed: read the events again and retry.`,
+      `The ${replacesEvent(stale) ? 'event to replace' : 'target event'} ("${stale.placement_target_event_id}") changed while the events were being generated. Nothing was changed: read the events again and retry.`,
     );
 
   try {
@@ -307,11 +310,14 @@ async function writeEvents(context: Context): Promise<EditorFunctionResult> {
   await context.ensureExtensionsUpToDate();
   const target = resolveTarget(context);
   const { scope, eventsList, eventsFunction } = target;
-  const edits = prepareEdits(eventsList, args.event_batches ?? []);
+  const batches = args.event_batches ?? [];
+  const edits = prepareEdits(eventsList, batches);
   if (edits.some((each) => each?.isJsCode)) return editCode(target, edits);
+  const targetSources = batches.map((batch) => getTargetSource(eventsList, batch));
   const eventBatches =
-    args.event_batches?.map((batch, index) => toGenerationBatch(eventsList, batch, edits[index] ?? null)) ??
-    null;
+    args.event_batches?.map((batch, index) =>
+      toGenerationBatch(batch, edits[index] ?? null, targetSources[index] ?? null),
+    ) ?? null;
   checkRequest(context, eventBatches);
 
   try {
@@ -335,12 +341,7 @@ async function writeEvents(context: Context): Promise<EditorFunctionResult> {
         `Infrastructure error during events generation (${result.errorMessage}). Try again or a different approach.`,
       );
     const generation = result.aiGeneratedEvent;
-    const { success, message, ...rest } = await receiveGeneration(
-      context,
-      generation,
-      eventBatches ?? [],
-      edits,
-    );
+    const { success, message, ...rest } = await receiveGeneration(context, generation, targetSources, edits);
     return { success, message, aiGeneratedEventId: generation.id, ...rest };
   } catch (error) {
     console.error('Unexpected error when creating AI Generated Event:', error);
