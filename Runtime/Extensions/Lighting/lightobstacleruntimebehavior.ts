@@ -5,7 +5,7 @@ import {
   type RuntimeObject,
   registerBehavior,
 } from '@runtime/engine';
-import { fromScene, getSceneHitBoxes, placePolygon, toScene } from '../internal/sceneCoordinates';
+import { fromScene, getBounds, getSceneHitBoxes, placePolygon, toScene } from '../internal/sceneCoordinates';
 
 const getObstacles = perScene(() => new Set<RuntimeObject>());
 
@@ -33,10 +33,7 @@ const isPartOf = (object: RuntimeObject, whole: RuntimeObject): boolean => {
 /** The hit boxes of the obstacles that a light may reach, relative to the light. */
 export function findLightObstacles(light: RuntimeObject, radius: number): Polygon[] {
   const square = [-radius, -radius, radius, -radius, radius, radius, -radius, radius];
-  const corners = placePolygon(square, (x, y) => toScene(light, light.x + x, light.y + y));
-  const xs = corners.filter((_, i) => i % 2 === 0);
-  const ys = corners.filter((_, i) => i % 2 === 1);
-  const area = [Math.min(...xs), Math.min(...ys), Math.max(...xs), Math.max(...ys)] as const;
+  const area = getBounds(placePolygon(square, (x, y) => toScene(light, light.x + x, light.y + y)));
   const toLight = (sceneX: number, sceneY: number) => {
     const { x, y } = fromScene(light, sceneX, sceneY);
     return { x: x - light.x, y: y - light.y };

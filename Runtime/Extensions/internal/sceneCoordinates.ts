@@ -32,11 +32,16 @@ export function placePolygon(
   return placed;
 }
 
+export type Bounds = [left: number, top: number, right: number, bottom: number];
+
+export function getBounds(polygon: Polygon): Bounds {
+  const xs = polygon.filter((_, i) => i % 2 === 0);
+  const ys = polygon.filter((_, i) => i % 2 === 1);
+  return [Math.min(...xs), Math.min(...ys), Math.max(...xs), Math.max(...ys)];
+}
+
 /** At least the hit boxes that touch an area of the scene. */
-export function getSceneHitBoxes(
-  object: RuntimeObject,
-  ...area: [left: number, top: number, right: number, bottom: number]
-): readonly Polygon[] {
+export function getSceneHitBoxes(object: RuntimeObject, ...area: Bounds): readonly Polygon[] {
   const sceneObject = getSceneObject(object);
   if (!sceneObject.isNear(...area)) return [];
   if (sceneObject === object) return object.getHitBoxesAround(...area);

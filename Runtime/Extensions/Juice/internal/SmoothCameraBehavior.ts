@@ -1,4 +1,5 @@
 import { ConfiguredBehavior, clamp, lerp, perScene } from '@runtime/engine';
+import { type Bounds, getBounds, placePolygon, toScene } from '../../internal/sceneCoordinates';
 import { cameraZoneProperties, smoothCameraProperties } from './properties';
 
 const getZones = perScene(() => new Set<CameraZoneBehavior>());
@@ -12,6 +13,12 @@ export class CameraZoneBehavior extends ConfiguredBehavior(cameraZoneProperties)
   }
   override onDestroy(): void {
     getZones(this.getScene()).delete(this);
+  }
+  getSceneBounds(): Bounds {
+    const { owner } = this;
+    const [left, top, right, bottom] = [owner.getLeft(), owner.getTop(), owner.getRight(), owner.getBottom()];
+    const corners = [left, top, right, top, right, bottom, left, bottom];
+    return getBounds(placePolygon(corners, (x, y) => toScene(owner, x, y)));
   }
 }
 
@@ -39,7 +46,7 @@ export class SmoothCameraBehavior extends ConfiguredBehavior(smoothCameraPropert
     const { owner, properties, ahead } = this;
     if (!this.focus && properties.snapAtStart) this.snap();
     const seconds = owner.getElapsedTime() / 1000;
-    const [x, y] = [owner.getCenterXInScene(), owner.getCenterYInScene()];
+    const { x, y } = this.getCenter();
     const last = this.focus ? this.last : { x, y };
     const direction = (distance: number) =>
       Math.abs(distance) > minSpeed * seconds ? Math.sign(distance) : 0;
@@ -65,6 +72,10 @@ export class SmoothCameraBehavior extends ConfiguredBehavior(smoothCameraPropert
     layer.setCameraX(approach(layer.getCameraX(), this.target.x, properties.smoothingX, seconds));
     layer.setCameraY(approach(layer.getCameraY(), this.target.y, properties.smoothingY, seconds));
   }
+  private getCenter() {
+    const { owner } = this;
+    return toScene(owner, owner.getCenterXInScene(), owner.getCenterYInScene());
+  }
   private getLayer() {
     return this.getScene().getLayer(this.properties.layer);
   }
@@ -75,25 +86,26 @@ export class SmoothCameraBehavior extends ConfiguredBehavior(smoothCameraPropert
     target.x = focus.x + this.ahead.x + properties.offsetX;
     target.y = focus.y + this.ahead.y + properties.offsetY;
     const zone = properties.useZones ? this.findZone() : undefined;
-    const [left, top, right, bottom] = zone
-      ? [zone.getLeft(), zone.getTop(), zone.getRight(), zone.getBottom()]
-      : [properties.boundsLeft, properties.boundsTop, properties.boundsRight, properties.boundsBottom];
+    const { boundsLeft, boundsTop, boundsRight, boundsBottom } = properties;
+    const [left, top, right, bottom] = zone ?? [boundsLeft, boundsTop, boundsRight, boundsBottom];
     if (right <= left) return;
     const layer = this.getLayer();
     target.x = keepInside(target.x, layer.getCameraWidth(), left, right);
     if (bottom > top) target.y = keepInside(target.y, layer.getCameraHeight(), top, bottom);
   }
-  /** The smallest of those around the object. */
+  /** The bounds of the smallest of those around the object. */
   private findZone() {
-    const [x, y] = [this.owner.getCenterXInScene(), this.owner.getCenterYInScene()];
+    const { x, y } = this.getCenter();
+    const getArea = ([left, top, right, bottom]: Bounds) => (right - left) * (bottom - top);
     return [...getZones(this.getScene())]
-      .filter((zone) => zone.activated() && zone.owner.isNear(x, y, x, y))
-      .map(({ owner }) => owner)
-      .sort((a, b) => a.getWidth() * a.getHeight() - b.getWidth() * b.getHeight())[0];
+      .filter((zone) => zone.activated())
+      .map((zone) => zone.getSceneBounds())
+      .filter(([left, top, right, bottom]) => left < x && x < right && top < y && y < bottom)
+      .sort((a, b) => getArea(a) - getArea(b))[0];
   }
 
   snap(): void {
-    const [x, y] = [this.owner.getCenterXInScene(), this.owner.getCenterYInScene()];
+    const { x, y } = this.getCenter();
     this.ahead = { x: 0, y: 0 };
     this.directionX = 0;
     this.aim(x, y, { x, y });

@@ -1,0 +1,26 @@
+import { CustomRuntimeObject, registerObject } from '@runtime/engine';
+import { expect, test } from 'vitest';
+import { box, playScene } from '../../testing/playScene';
+import './juicebehaviors';
+
+test('the camera follows a part of a custom object, inside of a zone that is another part', async () => {
+  registerObject('Kit::Ship', CustomRuntimeObject);
+  const objects = [
+    box('Pilot', 20, 20, { name: 'Camera', type: 'Juice::SmoothCamera' }),
+    box('Room', 2000, 600, { name: 'Zone', type: 'Juice::CameraZone' }),
+  ];
+  const area = { minX: 0, minY: 0, minZ: 0, maxX: 2000, maxY: 600, maxZ: 0 };
+  const instances = [
+    { name: 'Pilot', x: 40, y: 490 },
+    { name: 'Room', x: 0, y: 0 },
+  ];
+  const ship = { name: 'Ship', defaultVariant: { area, objects, layers: [{ name: '' }], instances } };
+  const { scene, run } = await playScene(
+    [{ name: 'Ship', type: 'Kit::Ship' }],
+    [{ name: 'Ship', x: 3000, y: 1000 }],
+    { data: { eventsFunctionsExtensions: [{ name: 'Kit', eventsBasedObjects: [ship] }] } },
+  );
+  run(1);
+  const layer = scene.getLayer('');
+  expect([layer.getCameraX(), layer.getCameraY()]).toEqual([3400, 1300]);
+});
