@@ -111,7 +111,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     includeFiles,
     properties: controllerProperties,
     sections: controllerInstructions,
-  });
+  }).markAsIrrelevantForChildObjects();
   declareBehavior(extension, vn, translate, {
     name: 'Surface',
     fullName: 'Surface (footsteps and impacts)',

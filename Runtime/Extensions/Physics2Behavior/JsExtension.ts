@@ -37,7 +37,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     implementation: makeBodyImplementation(vn, translate),
     sharedImplementation: makeWorldImplementation(vn),
     sections: bodyInstructions,
-  });
+  }).markAsIrrelevantForChildObjects();
   declareSections(behavior, vn, translate, jointInstructions);
   declareSections(extension, vn, translate, collisionConditions, {
     includeFiles: inFolder('physics2tools', 'physics2runtimebehavior'),

@@ -39,7 +39,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     implementation: makeBodyImplementation(vn, translate),
     sharedProperties: worldProperties,
     sections: bodyInstructions,
-  });
+  }).markAsIrrelevantForChildObjects();
   for (const behavior of [characterBehavior, carBehavior, handlingBehavior])
     declareBehavior(extension, vn, translate, behavior);
   declareSections(extension, vn, translate, pickingConditions, {

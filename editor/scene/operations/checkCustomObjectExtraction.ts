@@ -1,4 +1,8 @@
 import type { InitialInstance } from '@core/library';
+import {
+  getAllRequiredBehaviorTypes,
+  getBehaviorMetadata,
+} from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
 import { findObject, getObjectMetadata, type SceneTarget } from '../model/SceneTarget';
 
 /** What stands in the way of making a custom object of these instances, and whether their objects can go with them. */
@@ -8,10 +12,8 @@ export function checkCustomObjectExtraction(target: SceneTarget, instances: read
   const objects = [...counts.keys()].flatMap((name) => findObject(target, name) ?? []);
   const dimensions = new Set(objects.map((object) => getObjectMetadata(target, object).isRenderedIn3D()));
 
-  const getBehaviorMetadata = (type: string) =>
-    vn.MetadataProvider.getBehaviorMetadata(target.project.getCurrentPlatform(), type);
   const isUsableByChildren = (type: string) =>
-    [type, ...getBehaviorMetadata(type).getRequiredBehaviorTypes().toJSArray()].every((each) =>
+    [type, ...getAllRequiredBehaviorTypes(type)].every((each) =>
       getBehaviorMetadata(each).isRelevantForChildObjects(),
     );
   const behaviorTypes = new Set(
