@@ -109,6 +109,16 @@ test.each([
   expect([visited.slice(0, 5), get('Far').hidden]).toEqual([visits, true]);
 });
 
+test('events see once that it has spotted the player, also when they deactivate it', async () => {
+  const { play, get, getEnemy } = await playEnemy(guard);
+  let spottings = 0;
+  play(2, () => {
+    spottings += Number(getEnemy().hasJustSpotted());
+    if (spottings > 0) get('Enemy').activateBehavior('Enemy', false);
+  });
+  expect(spottings).toBe(1);
+});
+
 test('a target that it cannot reach gives one warning, until the wall is gone', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { follow, get } = await playEnemy(

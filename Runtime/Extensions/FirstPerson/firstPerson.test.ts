@@ -151,6 +151,16 @@ test('a push goes on in the air, also in a saved game', async () => {
   ]);
 });
 
+test('events see a jump once, also when they deactivate the player', async () => {
+  const { hold, object, player } = await playPlayer();
+  let jumps = 0;
+  hold(0.2, ['Space'], () => {
+    jumps += Number(player.hasJustJumped());
+    if (jumps > 0) object.activateBehavior('FirstPerson', false);
+  });
+  expect(jumps).toBe(1);
+});
+
 type Played = Awaited<ReturnType<typeof playPlayer>>;
 /** The largest value of a measure while keys are held for a second. */
 const getMost =

@@ -54,6 +54,7 @@ export class CarHandling3DRuntimeBehavior
   }
   override onDeActivate(): void {
     this.getCar()?.setHandling(null);
+    this.forgetFrame();
   }
   override onDestroy(): void {
     this.onDeActivate();
@@ -65,6 +66,15 @@ export class CarHandling3DRuntimeBehavior
 
   // --- Steps of the car
 
+  /** Not in `beforeFrame`, which isn't called while the car or its physics are deactivated. */
+  override doStepPreEvents(): void {
+    this.forgetFrame();
+  }
+  private forgetFrame(): void {
+    this.impact = 0;
+    this.hasLanded = false;
+  }
+
   findWheels(): WheelPlace[] | null {
     const { owner, properties } = this;
     this.modelWheels =
@@ -72,7 +82,6 @@ export class CarHandling3DRuntimeBehavior
     return this.modelWheels?.wheels ?? null;
   }
   beforeFrame(): void {
-    this.impact = 0;
     this.frameTime = 0;
   }
   beforeStep(seconds: number): void {

@@ -84,6 +84,21 @@ test.each([30, 144])(
   },
 );
 
+test.each(['Physics3D', 'Car', 'Handling'])(
+  'events see its landing once when they deactivate %s',
+  async (name) => {
+    const { object, feel, drive } = await playCar();
+    object.setZ(300);
+    const seen = { hits: 0, landings: 0 };
+    drive(1, [], () => {
+      seen.hits += Number(feel.hasJustHit(100));
+      seen.landings += Number(feel.hasJustLanded());
+      if (feel.hasJustLanded()) object.activateBehavior(name, false);
+    });
+    expect(seen).toEqual({ hits: 1, landings: 1 });
+  },
+);
+
 test('it is put back on its wheels, and teleported', async () => {
   const { object, feel, drive } = await playCar({ pitchRollAngleMax: 180 });
   object.setRotationX(180);

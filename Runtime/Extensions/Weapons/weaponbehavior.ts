@@ -128,6 +128,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
   /** A weapon that is yet to be picked up isn't left floating where it was built. */
   override onDeActivate(): void {
     this.putAway();
+    this.shotsInFrame = 0;
     getUnusedWeapons(this.getScene()).add(this);
   }
   override onActivate(): void {

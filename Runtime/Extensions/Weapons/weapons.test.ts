@@ -133,6 +133,17 @@ test('an explosion hurts and pushes what it can see', async () => {
   expect([getHealth('Target'), getHealth('Covered'), get('Crate').y > 130]).toEqual([75, 100, true]);
 });
 
+test('events see the last shot of a weapon that they deactivate once', async () => {
+  const { play, shoot, get, behaviorOf } = await playShooter([weapon()], []);
+  const rifle = behaviorOf<WeaponBehavior>('Player', 'Weapon');
+  play(0.1);
+  shoot();
+  expect(rifle.hasJustFired()).toBe(true);
+  get('Player').activateBehavior('Weapon', false);
+  play(0.1);
+  expect(rifle.hasJustFired()).toBe(false);
+});
+
 test('keys, the wheel and Q switch weapons', async () => {
   const { game, play, behaviorOf } = await playShooter(
     [weapon({ slot: 3 }, 'C'), weapon({ slot: 1 }, 'A'), weapon({ slot: 2 }, 'B')],

@@ -65,6 +65,7 @@ export class Mind extends ConfiguredBehavior(enemyProperties)<RuntimeObject3D> i
     const { enemies, level } = getSceneEnemies(this.getScene());
     enemies.delete(this);
     level?.world.remove(this.walker);
+    this.isSpottingShown = false;
     this.takeOver(false);
   }
   override onDestroy(): void {

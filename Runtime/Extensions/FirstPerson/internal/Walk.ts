@@ -31,13 +31,16 @@ export class Walk {
   beginFrame(controls: Controls, { toggleCrouch }: ControllerProperties, canStandUp: () => boolean): void {
     const previous = this.controls;
     this.controls = controls;
-    this.hasJumped = false;
-    this.landingSpeed = 0;
+    this.forgetFrame();
     if (controls.jump && !previous.jump) this.jumpWantedFor = jumpGrace;
     if (!toggleCrouch) this.isCrouchWanted = controls.crouch;
     else if (controls.crouch && !previous.crouch) this.isCrouchWanted = !this.isCrouchWanted;
     this.isCrouching = this.isCrouchWanted || (this.isCrouching && !canStandUp());
     this.isSprinting = controls.sprint && !this.isCrouching && this.getWish().x > 0.1;
+  }
+  forgetFrame(): void {
+    this.hasJumped = false;
+    this.landingSpeed = 0;
   }
   /** Forward and to the right, no longer than 1. */
   getWish(): Vector2 {
