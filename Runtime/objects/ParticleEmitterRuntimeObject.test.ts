@@ -27,3 +27,29 @@ test('an emitter goes on after a flow that was no number', async () => {
   run(2);
   expect(emitter!.particles).toHaveLength(10);
 });
+
+test('a stopped emitter runs out of particles, and can start again', async () => {
+  const content = {
+    tank: -1,
+    particleLifeTimeMin: 0.1,
+    particleLifeTimeMax: 0.1,
+    destroyWhenNoParticles: true,
+  };
+  const { scene, run } = await playScene(
+    [{ name: 'Fire', type: 'ParticleSystem::ParticleEmitter', content }],
+    [{ name: 'Fire', x: 0, y: 0 }],
+  );
+  const [emitter] = scene.getObjects('Fire') as ParticleEmitterRuntimeObject[];
+  const seen = [];
+  for (const act of ['startEmission', 'stopEmission', 'startEmission'] as const) {
+    emitter![act]();
+    run(10);
+    seen.push([emitter!.particles.length > 0, emitter!.hasNoMoreParticles()]);
+  }
+  expect(seen).toEqual([
+    [true, false],
+    [false, true],
+    [true, false],
+  ]);
+  expect(scene.getObjects('Fire')).toHaveLength(1);
+});

@@ -63,18 +63,19 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
   protected override update(): void {
     this.spray(this.getElapsedTime() / 1000);
     this.markChanged();
-    if (this.settings.destroyWhenNoParticles && this.hasNoMoreParticles()) this.deleteFromScene();
+    // One that was only stopped can start again.
+    if (this.settings.destroyWhenNoParticles && this.isTankEmpty() && this.hasNoMoreParticles())
+      this.deleteFromScene();
   }
   private spray(seconds: number): void {
     this.age(seconds);
-    const { flow, tank, maxParticleNb } = this.settings;
+    const { flow, maxParticleNb } = this.settings;
     if (!this.isEmitting) return;
     // An endless flow isn't a number while the time stands still, and would never be one again.
     this.due = Math.min(this.due + Math.max(0, flow) * seconds, mostParticles) || 0;
     while (this.due >= 1) {
       this.due--;
-      const isTankEmpty = tank >= 0 && this.emittedCount >= tank;
-      if (isTankEmpty || this.particles.length >= Math.min(maxParticleNb, mostParticles)) continue;
+      if (this.isTankEmpty() || this.particles.length >= Math.min(maxParticleNb, mostParticles)) continue;
       this.emittedCount++;
       this.particles.push(this.emit());
     }
@@ -129,9 +130,12 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
   jumpForwardInTime(seconds: number): void {
     for (let left = Math.min(seconds, 3600); left > 0; left -= jumpStep) this.spray(Math.min(left, jumpStep));
   }
-  hasNoMoreParticles(): boolean {
+  private isTankEmpty(): boolean {
     const { tank } = this.settings;
-    return this.particles.length === 0 && tank >= 0 && this.emittedCount >= tank;
+    return tank >= 0 && this.emittedCount >= tank;
+  }
+  hasNoMoreParticles(): boolean {
+    return this.particles.length === 0 && (!this.isEmitting || this.isTankEmpty());
   }
 
   getFlow(): number {
