@@ -138,6 +138,13 @@ playCases(
       ],
     },
     {
+      title: 'a time of day that is set in every frame is reached in time, and kept',
+      actions: { 1: [weather('StartDayNightCycle', '10')] },
+      everyFrame: [weather('SetTimeOfDay', '18', '1')],
+      frames: 75,
+      values: [['Weather2D::TimeOfDay()', 18]],
+    },
+    {
       title: 'setting the time of day that it already is leaves it',
       actions: { 1: [weather('SetTimeOfDay', '18', '0.5')], 40: [weather('SetTimeOfDay', '18', '1')] },
       frames: 70,

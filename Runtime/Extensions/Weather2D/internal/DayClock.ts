@@ -10,11 +10,14 @@ export class DayClock {
   isUsed = false;
   isHourSet = false;
   isLengthSet = false;
-  private transition = { hoursLeft: 0, hoursPerSecond: 0 };
+  private transition = { goal: 0, duration: 0, hoursLeft: 0, hoursPerSecond: 0 };
+  /** Until the next step. */
+  private isHeld = false;
 
   step(seconds: number): void {
     const { transition } = this;
-    let hours = this.isRunning() ? (24 * seconds) / this.dayLength : 0;
+    let hours = this.isRunning() && !this.isHeld ? (24 * seconds) / this.dayLength : 0;
+    this.isHeld = false;
     if (transition.hoursLeft > 0) {
       hours = Math.min(transition.hoursLeft, transition.hoursPerSecond * seconds);
       transition.hoursLeft -= hours;
@@ -22,14 +25,23 @@ export class DayClock {
     this.hour = wrap(this.hour + hours, 24);
   }
 
+  /** Doing it again, as an event without conditions does, doesn't restart the transition, and then stays at its goal. */
   setHour(hour: number, seconds: number): void {
     this.isUsed = true;
     this.isHourSet = true;
+    const { goal, duration, hoursLeft: left } = this.transition;
+    if (left > 0 && goal === hour && duration === seconds) return;
     const way = wrap(hour - this.hour, 24);
     // After a transition, rounding can leave the clock just past its goal: no reason to go around again.
     const hoursLeft = seconds > 0 && way < 24 - 1e-6 ? way : 0;
-    this.transition = { hoursLeft, hoursPerSecond: hoursLeft && hoursLeft / seconds };
+    this.transition = {
+      goal: hour,
+      duration: seconds,
+      hoursLeft,
+      hoursPerSecond: hoursLeft && hoursLeft / seconds,
+    };
     if (!(seconds > 0)) this.hour = wrap(hour, 24);
+    else this.isHeld = hoursLeft === 0;
   }
   start(dayLength: number): void {
     this.isUsed = true;
