@@ -137,7 +137,8 @@ test('the tiles of several images are drawn in the order of the map, without the
 });
 
 test('texts are measured, wrapped, aligned and tinted', async () => {
-  await play([objects.Bitmap, objects.Rich], {
+  const bitmap = { ...objects.Bitmap, behaviors: [{ name: 'Tween', type: 'Tween::TweenBehavior' }] };
+  await play([bitmap, objects.Rich], {
     instances: [
       { name: 'Bitmap', x: 100, y: 100 },
       { name: 'Rich', y: 300 },
@@ -157,6 +158,9 @@ test('texts are measured, wrapped, aligned and tinted', async () => {
   for (const [code, result] of table) expect(await evaluate(code), code).toEqual(result);
   await evaluate(`it.setText('A'); it.setTextAlignment('right'); it.setTint('0;255;0')`);
   expect(await getColors([104, 104], [172, 104])).toEqual([black, '#00ff00']);
+  await evaluate(`it.getBehavior('Tween').addColorTween('a', '255;0;0', 'linear', 0.1, false)`);
+  await game.run(10);
+  expect(await getColors([172, 104])).toEqual([red]);
 
   await evaluate(`other.setBBText('[color=blurple]still there')`);
   await game.run(1);

@@ -40,6 +40,13 @@ export class BitmapTextRuntimeObject extends WrappingTextObject<BitmapTextConten
   setTint(color: string): void {
     this.setField('tint', color);
   }
+  // Tweens call it a color.
+  getColor(): string {
+    return this.content.tint;
+  }
+  setColor(color: string): void {
+    this.setTint(color);
+  }
   getTextAlignment(): string {
     return this.content.align;
   }
