@@ -87,8 +87,12 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   }
   /** `force` goes from 0 to 1. */
   simulateStick(angle: number, force: number): void {
-    this.inputX = Math.cos(toRadians(angle)) * Math.min(1, Math.max(0, force));
-    this.inputY = Math.sin(toRadians(angle)) * Math.min(1, Math.max(0, force));
+    let [x, y] = [Math.cos(toRadians(angle)), Math.sin(toRadians(angle))];
+    // No stick points exactly along an axis.
+    if (!this.settings.allowDiagonals)
+      [x, y] = Math.abs(x) > Math.abs(y) ? [Math.sign(x), 0] : [0, Math.sign(y)];
+    this.inputX = x * Math.min(1, Math.max(0, force));
+    this.inputY = y * Math.min(1, Math.max(0, force));
   }
 
   isMoving(): boolean {

@@ -38,6 +38,21 @@ describe('top-down movement', () => {
     run(30);
     expect((hero.getBehavior('Move') as TopDownMovementBehavior).isMoving()).toBe(false);
   });
+
+  test('goes in the nearest direction when a stick points across, but it can not go there', async () => {
+    const { scene, run } = await playScene([makeHero({ allowDiagonals: false })], [{ name: 'Hero' }]);
+    const hero = scene.getObjects('Hero')[0]!;
+    const push = (frames: number) => {
+      for (let frame = 0; frame < frames; frame++) {
+        (hero.getBehavior('Move') as TopDownMovementBehavior).simulateStick(5, 1);
+        run(1);
+      }
+    };
+    push(30);
+    const [x, y] = [hero.getX(), hero.getY()];
+    push(60);
+    expect([Math.round(hero.getX() - x), hero.getY() - y]).toEqual([100, 0]);
+  });
 });
 
 test('of objects that overlap, the one in front is dragged, and follows the pointer', async () => {
