@@ -212,6 +212,8 @@ test('a contact starts once, lasts through sleep and a new shape, and stops when
   };
   play(2, watch);
   body.setFriction(1);
+  // Events that read from the body give it its new shape at once.
+  body.getMass();
   play(2, watch);
   get('Ground').owner.deleteFromScene();
   play(0);

@@ -25,8 +25,11 @@ export class Touches<Other> {
     return this.started.length + this.stopped.length > 0;
   }
 
-  /** What bounced off within the frame counts as touching too. */
+  /**
+   * What bounced off within the frame counts as touching too. So does what a body lost since then: events may have
+   * given it a new shape, which finds its contacts in the next step.
+   */
   find(phase: TouchPhase): readonly Other[] {
-    return phase === 'touching' ? [...this.current, ...this.started] : this[phase];
+    return phase === 'touching' ? [...this.current, ...this.ended, ...this.started] : this[phase];
   }
 }
