@@ -24,6 +24,8 @@ const precision = 1 / 64;
 const floorReach = 1;
 /** Steepness shows only over a distance: a small step alone could be up a bump between two platforms. */
 const leastTestedStep = 4;
+/** In the air, such a short step tells a slope from the edge of a platform. */
+const slopeProbe = 1 / 8;
 
 const isWall = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Platform';
 const isJumpThrough = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'JumpThru';
@@ -204,9 +206,13 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (walls.length > 0) this.owner.separateFrom(walls.map(({ owner }) => owner));
   }
 
+  /** How far the steepest slope rises over a distance. */
+  private getSlopeHeight(distance: number): number {
+    return Math.abs(distance) * Math.tan(toRadians(Math.min(85, this.settings.slopeMaxAngle)));
+  }
   /** How much higher or lower the ground may be after a step of this length. */
   private getStepHeight(distance: number): number {
-    return Math.abs(distance) * Math.tan(toRadians(Math.min(85, this.settings.slopeMaxAngle))) + floorReach;
+    return this.getSlopeHeight(distance) + floorReach;
   }
   /** Goes down with a slope. Where the ground falls off too steeply, the character falls. */
   private stayOnFloor(walked: number): void {
@@ -233,7 +239,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     owner.setX(startX + distance);
     if (!this.findColliding().some(isStep)) return;
 
-    if (canStepUp) {
+    if (canStepUp || this.isAtSlope(startX, distance)) {
       const tested = Math.sign(distance) * Math.max(Math.abs(distance), leastTestedStep);
       const height = this.getStepHeight(tested);
       owner.setPosition(startX + tested, startY - height);
@@ -248,6 +254,18 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (!this.findColliding().some(isWall)) return;
     this.approach(0, distance, (at) => owner.setX(startX + at), isWall);
     this.speed = 0;
+  }
+
+  /** Whether what is in the way sideways is a slope that can be walked on. */
+  private isAtSlope(startX: number, distance: number): boolean {
+    const { owner } = this;
+    const startY = owner.getY();
+    this.approach(0, distance, (at) => owner.setX(startX + at), isWall);
+    const height = this.getSlopeHeight(slopeProbe);
+    owner.setPosition(owner.getX() + Math.sign(distance) * slopeProbe, startY - height);
+    const isFree = !this.findColliding().some(isWall);
+    owner.setPosition(startX + distance, startY);
+    return isFree;
   }
 
   /** Returns false when something was in the way. */

@@ -72,6 +72,14 @@ describe('a platformer character', () => {
     expect(platformer.isOnFloor()).toBe(true);
     hold(60, left);
     expect(character.getX()).toBeLessThan(100);
+
+    // In the air, its edge is no step to walk up.
+    character.setPosition(279, 163);
+    platformer.setCurrentSpeed(250);
+    platformer.setCurrentFallSpeed(-1);
+    hold(1, right);
+    expect(character.getX()).toBeCloseTo(280, 1);
+    expect(character.getY()).toBeGreaterThan(163);
   });
 
   test('jumps higher while the key is held, and lands again', async () => {
@@ -144,6 +152,17 @@ describe('a platformer character', () => {
     hold(30, left);
     expect(character.getY()).toBeGreaterThan(high + 20);
     expect(platformer.isOnFloor()).toBe(true);
+
+    // Also in the air, such a slope is no wall.
+    hold(30, right);
+    const speeds = new Set<number>();
+    for (let frame = 0; frame < 90; frame++) {
+      platformer.simulateRightKey();
+      if (frame < 2) platformer.simulateJumpKey();
+      run(1);
+      speeds.add(platformer.getCurrentSpeed());
+    }
+    expect([platformer.isOnFloor(), ...speeds]).toEqual([true, 250]);
 
     const steep = await play({ ...slope, angle: -70 });
     steep.run(60);
