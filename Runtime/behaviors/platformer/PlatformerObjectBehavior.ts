@@ -157,10 +157,19 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       const startY = this.owner.getY();
       const isFree = this.moveVertically(direction * this.settings.ladderClimbingSpeed * seconds);
       if (!isFree && direction > 0) this.land();
-      // Over the last rung there is nothing to hold on to.
-      if (direction < 0 && !this.findColliding().some(isLadder)) this.owner.setY(startY);
+      if (direction < 0 && !this.findColliding().some(isLadder)) this.leaveLadder(startY);
     } else if (this.floor) this.stayOnFloor(Math.abs(this.speed * seconds));
     else this.fly(seconds);
+  }
+
+  /** Over the last rung there is nothing to hold on to, but there may be a floor. */
+  private leaveLadder(lastY: number): void {
+    const reach = lastY - this.owner.getY() + floorReach;
+    if (this.findFloor(reach)) {
+      this.isClimbing = false;
+      this.moveVertically(reach);
+      this.land();
+    } else this.owner.setY(lastY);
   }
 
   private fly(seconds: number): void {

@@ -199,6 +199,22 @@ describe('a platformer character', () => {
     expect(character.getY()).toBeCloseTo(160, 1);
   });
 
+  test('climbs a ladder up to the ledge above it, and down again', async () => {
+    const { character, platformer, run, hold } = await play(
+      { name: 'Ladder', x: 95, y: 200 },
+      { name: 'Ledge', x: 60, y: 200 },
+    );
+    run(60);
+    hold(180, up);
+    expect([platformer.isOnLadder(), platformer.isOnFloor()]).toEqual([false, true]);
+    hold(10, right);
+    expect(character.getY()).toBeCloseTo(160, 1);
+    hold(10, left);
+    hold(30, down);
+    expect(platformer.isOnLadder()).toBe(true);
+    expect(character.getY()).toBeGreaterThan(200);
+  });
+
   test.each(['Ledge', 'Wall'])('stands still on a moving %s, which carries it', async (name) => {
     const { character, platformer, run, scene } = await play({ name, x: 60, y: 350 });
     run(60);
