@@ -51,6 +51,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   /** Where the floor was when the character last stood on it: it carries the character along. */
   private floorX = 0;
   private floorY = 0;
+  /** Where the character itself stood then. */
+  private standingY = 0;
+  private feetY = 0;
   private isClimbing = false;
   private isInJump = false;
   private sustainedTime = 0;
@@ -193,6 +196,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.floor = floor;
     this.floorX = floor.owner.getX();
     this.floorY = floor.owner.getY();
+    this.standingY = this.owner.getY();
+    this.feetY = this.owner.getBottom();
     this.isClimbing = false;
   }
 
@@ -201,7 +206,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (!this.floor) return;
     const { owner } = this.floor;
     const x = owner.getX() - this.floorX;
-    const y = owner.getY() - this.floorY;
+    // Another picture or size leaves the feet on the floor, unless events have placed the character themselves.
+    const isPlaced = this.owner.getY() !== this.standingY;
+    const grown = isPlaced ? 0 : this.owner.getBottom() - this.feetY;
+    const y = owner.getY() - this.floorY - grown;
     if (owner.wasDeleted() || !this.floor.activated()) this.floor = null;
     else {
       // The floor has already moved: one that rises would be a step in the way sideways.

@@ -215,6 +215,23 @@ describe('a platformer character', () => {
     expect(character.getY()).toBeGreaterThan(200);
   });
 
+  test('keeps its feet on a ledge when its size changes', async () => {
+    const { character, platformer, run } = await play({ name: 'Ledge', x: 60, y: 350 });
+    run(60);
+    const resize = (height: number, y = character.getY()) => {
+      character.setHeight(height);
+      character.setY(y);
+      run(1);
+      expect(platformer.isOnFloor()).toBe(true);
+      expect(character.getBottom()).toBeCloseTo(350, 1);
+    };
+    resize(44);
+    resize(36);
+    // Events can also keep the feet in place.
+    resize(20, character.getY() + 16);
+    resize(40, character.getY() - 20);
+  });
+
   test.each(['Ledge', 'Wall'])('stands still on a moving %s, which carries it', async (name) => {
     const { character, platformer, run, scene } = await play({ name, x: 60, y: 350 });
     run(60);
