@@ -54,6 +54,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   /** Where the character itself stood then. */
   private standingY = 0;
   private feetY = 0;
+  /** In the air, the jump-through platforms that were just below the feet after the last step. */
+  private platformsBelow: PlatformBehavior[] = [];
   private isClimbing = false;
   private isInJump = false;
   private sustainedTime = 0;
@@ -68,6 +70,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.speed = 0;
     this.fallSpeed = 0;
     this.floor = null;
+    this.platformsBelow = [];
     this.isClimbing = false;
     this.isInJump = false;
   }
@@ -80,6 +83,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { controls } = this;
 
     this.followFloor();
+    this.meetRisenPlatform();
     this.leaveWalls();
     // From here on, the character moves by itself.
     const startX = owner.getX();
@@ -95,6 +99,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
     this.hasMoved =
       Math.abs(owner.getX() - startX) > precision || Math.abs(owner.getY() - startY) > precision;
+    this.platformsBelow =
+      this.floor || this.isClimbing ? [] : this.findBelow(owner.getHeight() / 2).filter(isJumpThrough);
     this.wasJumpHeld = controls.jump;
     this.controls = { ...noControls };
   }
@@ -217,6 +223,20 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       if (x !== 0) this.moveSideways(x);
     }
   }
+  /** A falling character lands on a jump-through platform that has meanwhile risen into its feet. */
+  private meetRisenPlatform(): void {
+    const { owner, platformsBelow } = this;
+    const isRisen = (platform: PlatformBehavior) => platformsBelow.includes(platform);
+    if (platformsBelow.length === 0 || this.fallSpeed < 0 || !this.findColliding().some(isRisen)) return;
+    const startY = owner.getY();
+    this.approach(owner.getHeight() / 2, 0, (at) => owner.setY(startY - at), isRisen);
+    if (this.findColliding().some((platform) => isWall(platform) || isRisen(platform))) owner.setY(startY);
+    else {
+      this.land();
+      this.fallSpeed = 0;
+      this.isInJump = false;
+    }
+  }
   /** A wall that moves pushes the character away. */
   private leaveWalls(): void {
     const walls = this.findColliding().filter(isWall);
@@ -336,9 +356,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     owner.setY(startY);
     return colliding;
   }
-  private findFloor(reach: number): PlatformBehavior | null {
+  private findBelow(reach: number): PlatformBehavior[] {
     const passed = new Set(this.findColliding());
-    return this.findColliding(reach).find((platform) => !passed.has(platform) && !isLadder(platform)) ?? null;
+    return this.findColliding(reach).filter((platform) => !passed.has(platform));
+  }
+  private findFloor(reach: number): PlatformBehavior | null {
+    return this.findBelow(reach).find((platform) => !isLadder(platform)) ?? null;
   }
 
   // --- For events

@@ -232,6 +232,19 @@ describe('a platformer character', () => {
     resize(40, character.getY() - 20);
   });
 
+  test('lands on a ledge that rises, wherever the two meet', async () => {
+    for (let start = 100; start < 110; start++) {
+      const { character, platformer, run, scene } = await play({ name: 'Ledge', x: 60, y: 390 });
+      character.setY(start);
+      const lift = scene.getObjects('Ledge')[0]!;
+      for (let frame = 0; frame < 60 && !platformer.isOnFloor(); frame++) {
+        lift.setY(lift.getY() - 3);
+        run(1);
+      }
+      expect(character.getBottom()).toBeCloseTo(lift.getY(), 1);
+    }
+  });
+
   test.each(['Ledge', 'Wall'])('stands still on a moving %s, which carries it', async (name) => {
     const { character, platformer, run, scene } = await play({ name, x: 60, y: 350 });
     run(60);
