@@ -1,6 +1,7 @@
 import type { BehaviorData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toDegrees, toRadians, turnToward } from '../angles';
 import { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
+import type { Polygon } from '../collisions/polygons';
 import { EffectList } from '../effects/EffectList';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import { behaviorClasses, capabilities, objectClasses } from '../registry';
@@ -27,6 +28,8 @@ export interface ObjectRenderer {
 /** Dirty flags for the renderer. */
 enum Change {
   None,
+  /** It isn't rendered yet, but its parent has read its hit boxes, and must be told of the next change. */
+  Read,
   Place,
   Look,
 }
@@ -281,6 +284,7 @@ export class RuntimeObject extends PlacedObject {
   /** Call after any visual change. */
   markChanged(): void {
     if (this.change === Change.None) this.container.addChangedObject(this);
+    else if (this.change === Change.Read) this.getParent()?.onChildChanged();
     this.change = Change.Look;
   }
   /** Its fields were changed from outside. */
@@ -288,15 +292,24 @@ export class RuntimeObject extends PlacedObject {
     this.markResized();
   }
   protected markMoved(): void {
-    if (this.change !== Change.None) return;
+    if (this.change > Change.Read) return;
+    if (this.change === Change.Read) {
+      this.markChanged();
+      return;
+    }
     this.change = Change.Place;
     this.container.addChangedObject(this);
+  }
+  /** For its parent, which caches them until it is told of a change. */
+  readHitBoxes(): readonly Polygon[] {
+    if (this.change !== Change.None) this.change = Change.Read;
+    return this.getHitBoxes();
   }
   render(): void {
     const { change, renderer } = this;
     this.change = Change.None;
-    if (change === Change.Look) renderer?.update();
-    else renderer?.place();
+    if (change === Change.Place) renderer?.place();
+    else renderer?.update();
   }
 
   // --- Turning

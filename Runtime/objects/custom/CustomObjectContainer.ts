@@ -75,4 +75,8 @@ export class CustomObjectContainer extends InstanceContainer {
     super.addChangedObject(object);
     this.owner.onChildChanged();
   }
+  override removeInstance(object: RuntimeObject): void {
+    super.removeInstance(object);
+    this.owner.onChildChanged();
+  }
 }

@@ -260,7 +260,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     const children = this.children.getAllInstances();
     if (children.length === 0) return null;
     return children.flatMap((child) =>
-      child.getHitBoxes().map((box) => {
+      child.readHitBoxes().map((box) => {
         const local: Polygon = [];
         for (let i = 0; i < box.length; i += 2) {
           const { fromCenterX, fromCenterY } = this.fromCenter(box[i]!, box[i + 1]!);

@@ -100,10 +100,31 @@ describe('a custom object', () => {
     expect(label.getText()).toBe('Go on');
   });
 
-  test('collides where its children are', async () => {
-    const { button } = await play(makeType());
+  test('collides where its children are, also after several changes in a frame', async () => {
+    const { button, mark } = await play(makeType());
     expect(button.isPointInside(285, 115)).toBe(true);
     expect(button.isPointInside(270, 135)).toBe(false);
+    mark.setPosition(60, 20);
+    expect(button.isPointInside(270, 135)).toBe(true);
+    mark.setWidth(40);
+    expect(button.isPointInside(295, 135)).toBe(true);
+  });
+
+  test('neither shows nor collides with a child that was deleted', async () => {
+    const { button, mark, scene } = await play(makeType());
+    const removed: unknown[] = [];
+    button.children.setRenderer({
+      addObject() {},
+      removeObjects: (objects) => removed.push(...objects),
+      updateLayers() {},
+      destroy() {},
+    });
+    scene.render();
+    expect(button.isPointInside(285, 115)).toBe(true);
+    mark.deleteFromScene();
+    expect(button.isPointInside(285, 115)).toBe(false);
+    scene.render();
+    expect(removed).toEqual([mark]);
   });
 
   test('shows the default variant when the chosen one is gone', async () => {
