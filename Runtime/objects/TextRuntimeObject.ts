@@ -109,7 +109,9 @@ export class TextRuntimeObject extends RuntimeObject {
   // --- Size
 
   private measure(): { width: number; height: number } {
-    this.size ??= this.renderer?.measure() ?? estimateSize(this.text, this.look);
+    // An estimate isn't kept: an object that isn't preloaded gets its renderer later.
+    if (!this.renderer) return estimateSize(this.text, this.look);
+    this.size ??= this.renderer.measure();
     return this.size;
   }
   override getOriginalWidth(): number {

@@ -61,4 +61,7 @@ export class ImageLoader implements ResourceLoader {
   getSize(name: string): { width: number; height: number } {
     return this.get(name);
   }
+  isLoaded(name: string): boolean {
+    return this.textures.has(name) || this.outdated.has(name);
+  }
 }

@@ -17,6 +17,7 @@ export interface ResourceLoader {
 /** Provides image sizes. Without a renderer all have the size of the placeholder. */
 export interface Images {
   getSize(name: string): { width: number; height: number };
+  isLoaded(name: string): boolean;
 }
 
 /** The maximum number of concurrent downloads. */
@@ -34,7 +35,7 @@ export class ResourceManager {
   /** By their data: one that the editor has changed can need other files. */
   private readonly scenes = new WeakMap<SceneData, 'loading' | 'loaded'>();
   private readonly loadedObjects = new WeakSet<ObjectData>();
-  images: Images = { getSize: () => ({ width: 32, height: 32 }) };
+  images: Images = { getSize: () => ({ width: 32, height: 32 }), isLoaded: () => true };
   readonly json = new JsonLoader();
   readonly texts = new TextLoader();
   readonly fonts = new FontLoader();

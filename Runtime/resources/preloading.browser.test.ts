@@ -34,8 +34,14 @@ test('objects that are preloaded with an action come without their scene, and ar
             defaultVariant: {
               areaMaxX: 100,
               areaMaxY: 100,
-              objects: [picture('Wood', 'crate')],
-              instances: [{ name: 'Wood' }],
+              objects: [
+                {
+                  name: 'Wood',
+                  type: 'Sprite',
+                  animations: [{ directions: [{ sprites: [{ image: 'crate' }] }] }],
+                },
+              ],
+              instances: [{ name: 'Wood', customSize: true, width: 100, height: 100 }],
             },
           },
         ],

@@ -21,6 +21,8 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
   private updatesUnseen: boolean;
   private scaleX = 1;
   private scaleY = 1;
+  /** A size that was asked for before there was an image to scale to it. 0 leaves the scale. */
+  private wantedSize: { image: string; width: number; height: number } | null = null;
   /** The tint, 0xRRGGBB. */
   tint = 0xffffff;
 
@@ -37,6 +39,19 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     this.preScale = data.preScale || 1;
     this.updatesUnseen = data.updateIfNotVisible ?? true;
     super.updateFrom(data);
+  }
+
+  /** Its images may have arrived. */
+  override showAgain(): void {
+    const { images } = this.getGame().resources;
+    const { wantedSize } = this;
+    if (wantedSize && images.isLoaded(wantedSize.image)) {
+      const { width, height } = images.getSize(wantedSize.image);
+      this.wantedSize = null;
+      if (wantedSize.width > 0) this.setScaleX(wantedSize.width / (width * this.preScale));
+      if (wantedSize.height > 0) this.setScaleY(wantedSize.height / (height * this.preScale));
+    }
+    super.showAgain();
   }
 
   protected override update(): void {
@@ -111,10 +126,17 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
   override setWidth(width: number): void {
     const original = this.getOriginalWidth();
     if (original > 0) this.setScaleX(width / original);
+    this.noteWantedSize('width', width);
   }
   override setHeight(height: number): void {
     const original = this.getOriginalHeight();
     if (original > 0) this.setScaleY(height / original);
+    this.noteWantedSize('height', height);
+  }
+  private noteWantedSize(side: 'width' | 'height', size: number): void {
+    const image = this.getFrame()?.image;
+    if (!image || this.getGame().resources.images.isLoaded(image)) return;
+    this.wantedSize = { width: 0, height: 0, ...this.wantedSize, image, [side]: size };
   }
   override getScaleX(): number {
     return this.scaleX;
@@ -123,12 +145,14 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     return this.scaleY;
   }
   override setScaleX(scale: number): void {
+    if (this.wantedSize) this.wantedSize.width = 0;
     const clamped = Math.max(0, scale);
     if (clamped === this.scaleX) return;
     this.scaleX = clamped;
     this.markResized();
   }
   override setScaleY(scale: number): void {
+    if (this.wantedSize) this.wantedSize.height = 0;
     const clamped = Math.max(0, scale);
     if (clamped === this.scaleY) return;
     this.scaleY = clamped;

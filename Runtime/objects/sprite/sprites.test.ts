@@ -34,6 +34,29 @@ describe('a sprite', () => {
     expect(hero.getAnimationName()).toBe('fall');
   });
 
+  test('takes the size that it was given before its image had loaded', async () => {
+    const animations = [animation('walk', true, ['a', 'b'])];
+    const boss = { name: 'Boss', type: 'Sprite', animations, usedResources: [{ name: 'a' }] };
+    const { game, scene, run } = await playScene([boss], []);
+    let isLoaded = false;
+    const sizes: Record<string, number> = { a: 100, b: 50 };
+    game.resources.images = {
+      getSize: (name) => ({ width: (isLoaded && sizes[name]) || 32, height: 32 }),
+      isLoaded: () => isLoaded,
+    };
+    const [placed] = scene.createInstances([{ name: 'Boss', customSize: true, width: 200, height: 64 }]);
+    const [resized, scaled] = [scene.createObject('Boss')!, scene.createObject('Boss')!];
+    resized.setWidth(300);
+    scaled.setWidth(300);
+    scaled.setScale(4);
+    // They show the next image by now.
+    run(7);
+    isLoaded = true;
+    await expect.poll(() => placed!.getScaleX()).toBe(2);
+    expect([placed, resized, scaled].map((each) => each!.getWidth())).toEqual([100, 150, 200]);
+    expect([placed, resized, scaled].map((each) => each!.getHeight())).toEqual([64, 32, 128]);
+  });
+
   test('has points that turn and are mirrored with it', async () => {
     const hand = { name: 'Hand', x: 32, y: 16 };
     const { hero } = await play([{ directions: [{ sprites: [{ image: 'a', points: [hand] } as never] }] }]);
