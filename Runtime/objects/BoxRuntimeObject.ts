@@ -26,11 +26,15 @@ export class BoxRuntimeObject extends RuntimeObject {
   }
 
   override updateFrom(data: BoxData): void {
+    this.followOriginalSize(data);
+    super.updateFrom(data);
+  }
+  /** A size of its own stays. */
+  protected followOriginalSize(data: BoxData): void {
     const { originalWidth, originalHeight } = this;
     this.takeOriginalSize(data);
     if (this.width === originalWidth) this.width = this.originalWidth;
     if (this.height === originalHeight) this.height = this.originalHeight;
-    super.updateFrom(data);
   }
 
   override getWidth(): number {

@@ -178,6 +178,21 @@ test('a model keeps its proportions, stands on its origin and plays its clips', 
   await game.close();
 });
 
+test('a model that loads with an action keeps its proportions, too', async () => {
+  const objects = [{ ...figure, usedResources: [{ name: 'figure' }] }];
+  const instances = [{ name: 'Figure' }];
+  const layouts = [{ name: 'Scene', usedResources: [], objects, layers: [{ name: '' }], instances }];
+  const game = await play([], { data: { layouts } });
+  const readSize = () =>
+    game.page.evaluate(`(() => {
+    const [figure] = gamePage.game.getSceneStack().getCurrentScene().getObjects('Figure');
+    return [figure.getWidth(), figure.getHeight(), figure.getDepth()].map(Math.round);
+  })()`);
+  await expect.poll(readSize).toEqual([100, 50, 150]);
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
+
 test('a restored model is where it was in its clip', async () => {
   const game = await play([{ name: 'Figure', x: 400, y: 300 }]);
   const states = await game.page.evaluate<[boolean, string][]>(`(async () => {

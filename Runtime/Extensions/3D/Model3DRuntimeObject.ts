@@ -76,6 +76,13 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     this.content = data.content ?? {};
   }
 
+  private followModel(): void {
+    const hasOriginalDepth = this.depth === this.getOriginalDepth();
+    this.data = withFittedSize({ ...this.data, content: this.content });
+    this.followOriginalSize(this.data);
+    if (hasOriginalDepth) this.depth = this.getOriginalDepth();
+  }
+
   getModel(resourceName = this.content.modelResourceName ?? ''): Model {
     return models.get(resourceName);
   }
@@ -124,8 +131,9 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     this.player?.play(animation, crossfadeSeconds);
     this.player?.advance(this.animationTime);
   }
-  /** Another player of an online game may have changed the animation. */
+  /** Its model may have arrived, and another player of an online game may have changed the animation. */
   override showAgain(): void {
+    this.followModel();
     super.showAgain();
     if (this.animationIndex !== this.startedIndex) this.startAnimation(this.crossfadeDuration);
   }
