@@ -13,6 +13,8 @@ const reserved = [
 export class Names {
   private readonly taken = new Set(reserved);
   private readonly given = new Map<unknown, Map<string, string>>();
+  /** What to try first after each name that is taken: thousands of events can want the same one. */
+  private readonly nextNumbers = new Map<string, number>();
 
   /**
    * Always the same name for the same thing.
@@ -36,7 +38,9 @@ export class Names {
   private takeFree(wanted: string): string {
     const base = wanted.replace(/[^\p{ID_Continue}]/gu, '_').replace(/^(?!\p{ID_Start}|_)/u, '_');
     let name = base;
-    for (let number = 2; this.taken.has(name); number++) name = `${base}${number}`;
+    let number = this.nextNumbers.get(base) ?? 2;
+    for (; this.taken.has(name); number++) name = `${base}${number}`;
+    this.nextNumbers.set(base, number);
     this.taken.add(name);
     return name;
   }
