@@ -199,6 +199,20 @@ test('scripts of extensions are exported with what uses them, and 3D effects onl
   JsPlatform.get().removeExtension('Deep');
 });
 
+test('an extension with lifecycle functions is exported with its project, even if nothing refers to it', () => {
+  const extension = new PlatformExtension();
+  extension.setExtensionInformation('Clock', 'Clock', '', '', '');
+  extension.addLifecycleFunction().addIncludeFile('Extensions/Clock/Tick');
+  JsPlatform.get().addNewExtension(extension);
+  const project = makeProject();
+  const isExported = () => exportGame(project).paths.includes('/export/Extensions/Clock/Tick.js');
+  // The platform can still have those of another project.
+  expect(isExported()).toBe(false);
+  project.insertNewEventsFunctionsExtension('Clock', 0);
+  expect(isExported()).toBe(true);
+  JsPlatform.get().removeExtension('Clock');
+});
+
 test('the test helpers of an extension are only exported for gameplay tests of games that use it', () => {
   const extension = new PlatformExtension();
   extension

@@ -29,6 +29,7 @@ export class UsedParts {
       this.addLayers(layers);
     }
     this.addIncludeFiles(ofEvents);
+    this.addLifecycleFunctions();
     this.addNeedsOfGeneratedScripts();
     this.addLayerEffects();
   }
@@ -76,6 +77,19 @@ export class UsedParts {
     for (const path of paths) this.includeFiles.add(path);
   }
 
+  private getExtensionsOfProject(): PlatformExtension[] {
+    const names = new Set(this.project.extensions.map(({ name }) => name));
+    return this.platform.extensions.filter(({ name }) => names.has(name));
+  }
+  /**
+   * The game calls them by itself, whether or not anything refers to their extension. Empty ones are included too: in a
+   * running preview, they replace what they were.
+   */
+  private addLifecycleFunctions(): void {
+    for (const { lifecycleFunctions } of this.getExtensionsOfProject())
+      for (const { includeFiles } of lifecycleFunctions) this.addIncludeFiles(includeFiles);
+  }
+
   /**
    * The declaration of an events-based function, behavior or object lists its own script first, then its direct
    * dependencies. Their dependencies are listed by their own declarations. What all of them need is listed once, by
@@ -83,11 +97,9 @@ export class UsedParts {
    */
   private addNeedsOfGeneratedScripts(): void {
     const needs = new Map<string, readonly (readonly string[])[]>();
-    const names = new Set(this.project.extensions.map(({ name }) => name));
-    for (const extension of this.platform.extensions)
-      if (names.has(extension.name))
-        for (const { includeFiles } of declarationsIn(extension))
-          if (includeFiles[0]) needs.set(includeFiles[0], [extension.includeFiles, includeFiles]);
+    for (const extension of this.getExtensionsOfProject())
+      for (const { includeFiles } of declarationsIn(extension))
+        if (includeFiles[0]) needs.set(includeFiles[0], [extension.includeFiles, includeFiles]);
     const added = new Set<readonly string[]>();
     // Scripts added during the iteration are visited too.
     for (const path of this.includeFiles)
