@@ -32,16 +32,20 @@ export function keep(lists: Lists, isKept: (object: RuntimeObject) => boolean): 
   return areAnyLeft;
 }
 
-const changeEach = (lists: ObjectLists, change: (list: RuntimeObject[]) => RuntimeObject[]): ObjectLists => {
+const changeEach = (
+  lists: ObjectLists,
+  change: (list: RuntimeObject[], name: string) => RuntimeObject[],
+): ObjectLists => {
   const changed = new Map<string, RuntimeObject[]>();
-  for (const [name, list] of lists) changed.set(name, change(list));
+  for (const [name, list] of lists) changed.set(name, change(list, name));
   return changed;
 };
 export const copy = (lists: ObjectLists): ObjectLists => changeEach(lists, (list) => list.slice());
 /** For new instances of the same objects. */
 export const empty = (lists: ObjectLists): ObjectLists => changeEach(lists, () => []);
+/** By its name: events may have picked an instance that isn't in these lists. */
 export const only = (lists: ObjectLists, one: RuntimeObject): ObjectLists =>
-  changeEach(lists, (list) => (list.includes(one) ? [one] : []));
+  changeEach(lists, (_, name) => (name === one.name ? [one] : []));
 
 /** After a wait, an event continues with the instances that are still alive. */
 export function living<Picked extends RuntimeObject[] | ObjectLists>(picked: Picked): Picked {

@@ -199,6 +199,17 @@ const functions = [
       ),
     ),
   ),
+  makeFunction(
+    'Raise_all',
+    [['Those', 'objectList']],
+    [
+      when(
+        [condition('AjoutObjConcern', 'Those')],
+        [],
+        event('forEach', [], [action('SetY', 'Those', '+', '1')], { object: 'Those' }),
+      ),
+    ],
+  ),
   makeFunction('onScenePreEvents', [], [always(set('Frames', '1', '+'))]),
   makeFunction('Frames', [], [always(returnNumber('Frames'))], { functionType: 'Expression' }),
 ];
@@ -368,6 +379,11 @@ const cases: Case[] = [
     "a function sees what its caller's event has deleted, but not what its own earlier events have",
     [when([coinIs('2')], [action('Delete', 'Coin'), action('Lab::Collect', '', 'Things', 'Hero', '')])],
     { 'Hero.x': [12], 'Coin.x': [100, 300] },
+  ],
+  [
+    'a function picks instances that it was not given',
+    [when([coinIs('2')], [action('Lab::Raise_all', '', 'Coin', '')])],
+    { 'Coin.y': [101, 101, 101] },
   ],
   [
     'a function is given behaviors of the same name for two objects',
