@@ -31,6 +31,11 @@ export function keep(lists: Lists, isKept: (object: RuntimeObject) => boolean): 
   }
   return areAnyLeft;
 }
+/** The same for a function that reads the lists: they don't change before its last call. */
+export function keepAtOnce(lists: Lists, isKept: (object: RuntimeObject) => boolean): boolean {
+  const kept = new Set(allIn(lists).filter(isKept));
+  return keep(lists, (object) => kept.has(object));
+}
 
 const changeEach = (
   lists: ObjectLists,

@@ -6,7 +6,7 @@ import type { CodePlace } from './CodePlace';
 import { functionCode } from './expressions';
 import { findInstances } from './instances';
 import { argumentsOf, findNamedValue, findOperation } from './instructions';
-import { grouped, negated, recordCode } from './javaScript';
+import { grouped, isReading, negated, recordCode } from './javaScript';
 import { listsCode } from './objects';
 import { comparisonCode, readCode } from './values';
 
@@ -55,7 +55,8 @@ function conditionCode(condition: Instruction, place: CodePlace): string {
   if (!instances) return 'false';
   const test = invert(testCode(condition, metadata, instances.place, instances.call));
   const lists = listsCode(place.code, instances.sources, 'narrow');
-  return `evtTools.lists.keep(${lists}, (${instances.instance}) => ${test})`;
+  const keep = instances.sources.some(({ list }) => isReading(test, list)) ? 'keepAtOnce' : 'keep';
+  return `evtTools.lists.${keep}(${lists}, (${instances.instance}) => ${test})`;
 }
 
 function testCode(

@@ -266,6 +266,12 @@ const health = {
         ),
       ],
     ),
+    makeFunction(
+      'IsRightOf',
+      [...own, ['Others', 'objectList']],
+      [when([condition('X', 'Others', '<', 'Object.X()')], [action('SetReturnBoolean', 'yes')])],
+      { functionType: 'Condition' },
+    ),
     makeFunction('Ask', own, [always(action('Lab::Where_is_it', '', ''))]),
     makeFunction('Deaths', own, [always(returnNumber('Deaths'))], { functionType: 'Expression' }),
   ],
@@ -448,6 +454,17 @@ const cases: Case[] = [
     ],
     { Result: 11 },
     2,
+  ],
+  [
+    'a condition compares an instance with all that were picked before',
+    [
+      always(action('Create', 'Hero', '20', '0'), action('Create', 'Hero', '10', '0')),
+      when(
+        [condition('Lab::Health::IsRightOf', 'Hero', 'Health', 'Hero', '')],
+        [action('SetX', 'Hero', '+', '100')],
+      ),
+    ],
+    { 'Hero.x': [0, 120, 110] },
   ],
   [
     'a custom object works with its children',

@@ -28,6 +28,10 @@ function endOfText(code: string, start: number): number {
   return position;
 }
 
+/** Whether code reads a variable. A word in a longer string literal counts too. */
+export const isReading = (code: string, variable: string): boolean =>
+  code.includes(variable) && code.split(/[^\p{ID_Continue}"]+/u).includes(variable);
+
 /** The opposite of a test. */
 export function negated(test: string): string {
   if (test === 'true') return 'false';
