@@ -78,6 +78,33 @@ export function withoutGone<Picked extends RuntimeObject[] | ObjectLists>(picked
   return picked;
 }
 
+/**
+ * Calls an action for one instance after the other. What a call deletes is missing from the lists that the next ones are
+ * given, so that two players don't collect the same coin. Later actions of the event still find it there.
+ */
+export function actInTurn(
+  objects: readonly RuntimeObject[],
+  given: readonly RuntimeObject[][],
+  act: (object: RuntimeObject) => void,
+): void {
+  const start = deletionsCount;
+  let known = start;
+  const before = given.map((list) => list.slice());
+  // The action may create more instances, which don't act.
+  for (const object of objects.slice()) {
+    if (isGone(object, start)) continue;
+    if (known < deletionsCount) for (const list of given) keepIn(list, (other) => !isGone(other, start));
+    known = deletionsCount;
+    act(object);
+  }
+  if (known === start) return;
+  for (const [index, list] of given.entries()) {
+    const all = new Set([...before[index]!, ...list]);
+    list.length = 0;
+    for (const object of all) list.push(object);
+  }
+}
+
 /** Sorts by the function's result, and applies the limit. */
 export function sort(
   objects: readonly RuntimeObject[],

@@ -73,22 +73,36 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
   const { sources, instance } = instances;
   const list = instancesCode(code, sources, 'act');
   const done = actionCode(action, metadata, called, instances.place, instances.call);
-  // The function may create more instances, which must not be iterated.
-  const isListGiven = metadata.parameters.parameters.some(
-    ({ valueType }, index) =>
-      index > 0 &&
-      familyOf(valueType.type) === 'object' &&
-      sourcesOf(action.parameters[index] ?? '', place).some((source) => sources.includes(source)),
+  const tasks = isAwaited ? code.script.file.names.of(action, 'tasks') : undefined;
+  if (tasks) code.declare(tasks, 'new vnrt.TaskGroup()');
+  const act = tasks ? `${tasks}.add(${done})` : done;
+  const given = givenListsCode(action, metadata, place);
+  code.add(
+    given
+      ? `evtTools.lists.actInTurn(${list}, [${given}], (${instance}) => ${act});`
+      : `for (const ${instance} of ${list}) ${act};`,
   );
-  const each = `for (const ${instance} of ${isListGiven ? `[...${list}]` : list})`;
-  if (!isAwaited) {
-    code.add(`${each} ${done};`);
-    return undefined;
-  }
-  const tasks = code.script.file.names.of(action, 'tasks');
-  code.declare(tasks, 'new vnrt.TaskGroup()');
-  code.add(`${each} ${tasks}.add(${done});`);
   return tasks;
+}
+
+/** The lists that an action is given besides that of its owner. */
+function givenListsCode(
+  { parameters }: Instruction,
+  { parameters: declared, ownParametersCount }: InstructionMetadata,
+  place: CodePlace,
+): string {
+  const sources = declared.parameters.flatMap(({ valueType }, index) =>
+    index >= ownParametersCount && familyOf(valueType.type) === 'object'
+      ? sourcesOf(parameters[index] ?? '', place)
+      : [],
+  );
+  return [...new Set(sources)]
+    .filter((source) => place.code.isPicked(source))
+    .map((source) => {
+      const list = place.code.pick(source);
+      return source.isMap ? `...${list}.values()` : list;
+    })
+    .join(', ');
 }
 
 function actionCode(

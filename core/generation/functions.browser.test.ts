@@ -267,6 +267,11 @@ const health = {
       ],
     ),
     makeFunction(
+      'Take',
+      [...own, ['Item', 'objectList']],
+      [when([condition('X', 'Item', '>', '0')], [action('Delete', 'Item'), set('Points', '1', '+')])],
+    ),
+    makeFunction(
       'IsRightOf',
       [...own, ['Others', 'objectList']],
       [when([condition('X', 'Others', '<', 'Object.X()')], [action('SetReturnBoolean', 'yes')])],
@@ -465,6 +470,18 @@ const cases: Case[] = [
       ),
     ],
     { 'Hero.x': [0, 120, 110] },
+  ],
+  [
+    'what an action deletes for one instance is gone for the next, but not for later actions',
+    [
+      always(action('Create', 'Hero', '0', '0')),
+      always(
+        action('Lab::Health::Take', 'Hero', 'Health', 'Coin', ''),
+        action('SetX', 'Hero', '=', 'Hero.Health::Level()'),
+        set('Result', 'Coin.Value'),
+      ),
+    ],
+    { 'Hero.x': [16, 15], 'Coin.x': [], Result: 1 },
   ],
   [
     'a custom object works with its children',
