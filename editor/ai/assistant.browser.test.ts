@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
-import { openAs, readScenes } from '@editor/storage/cloud/testing/cloudPeople';
+import { addScene, openAs, readScenes } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startTestProvider, type TestProvider } from '../../app/creatorPanel/testing/startTestProvider';
@@ -251,16 +251,18 @@ test('a game that begins with a sentence is stored in the cloud, with a version 
   await expect.poll(() => getVersions().at(-1)).toBeTruthy();
   expect(getVersions().filter(Boolean)).toHaveLength(3);
 
-  // The chat goes on as a copy from where the game is taken back to.
+  // The chat goes on as a copy from where the game is taken back to. The version history keeps what was made by hand.
   await page.getByRole('tab', { name: 'Boss', exact: true }).waitFor();
+  await addScene(page, 'By hand');
   await page.getByText('Restore version').first().click();
   await page.getByRole('dialog').getByRole('button', { name: 'Restore' }).click();
   await page.getByRole('tab', { name: 'Boss', exact: true }).waitFor({ state: 'detached' });
   await page.getByText('View original chat').waitFor();
   expect(await page.getByText('Add a boss scene').count()).toBe(0);
+  const [project] = [...services.state.projects.values()];
+  expect(readScenes(services, project!.name)).toEqual(['Scene', 'Boss', 'By hand']);
   await sendMessage(page, 'Make a plan');
   await page.getByText('the score is counted').waitFor();
-  const [project] = [...services.state.projects.values()];
   await expect.poll(() => readScenes(services, project!.name)).toEqual(['Scene', 'Arena']);
   await services.close();
 });

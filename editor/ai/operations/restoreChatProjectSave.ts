@@ -87,8 +87,8 @@ async function checkSave(
 }
 
 /**
- * Opens the project as it was at a message of the chat, after asking. The chat goes on there as a copy, unless nothing came
- * after that save. Never rejects: the user is told of problems.
+ * Opens the project as it was at a message of the chat, after asking, and saving what isn't yet. The chat goes on there as
+ * a copy, unless nothing came after that save. Never rejects: the user is told of problems.
  */
 export async function restoreChatProjectSave(
   chats: AiChats,
@@ -118,6 +118,8 @@ export async function restoreChatProjectSave(
   // The chat stays selected, though its project is replaced.
   store.update({ forkingState: { aiRequestId: request.id, messageId: forkPoint ?? '' } });
   try {
+    // The version history keeps what the user has changed. Why it can't be saved is already shown.
+    if (host.hasUnsavedChanges() && (await host.saveProject()) !== null) return;
     if (!(await host.restoreVersion(versionId))) return;
     if (forkPoint && forkPoint === getLatestSavedMessageId(request)) return;
     if (!forkPoint) return selectAiRequest(chats, null);
