@@ -246,7 +246,8 @@ test('a game that begins with a sentence is stored in the cloud, with a version 
     );
   await expect.poll(() => getVersions().at(-1)).toBeTruthy();
   expect([...services.state.projects.values()]).toMatchObject([{ name: 'My new game' }]);
-  await sendMessage(page, 'Add a boss scene');
+  await page.getByRole('button', { name: 'Add a boss' }).click();
+  await page.keyboard.press('Enter');
   await page.getByText('There is a').waitFor();
   await expect.poll(() => getVersions().at(-1)).toBeTruthy();
   expect(getVersions().filter(Boolean)).toHaveLength(3);

@@ -11,7 +11,7 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Link, OptionalLink } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, type Ref, useContext, useState } from 'react';
+import { type ReactNode, type RefObject, useContext, useState } from 'react';
 import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
 import { isAutoEditEnabled, setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
@@ -22,7 +22,7 @@ import { sendChatMessage } from '../operations/sendChatMessage';
 import { startChatRequest } from '../operations/startChatRequest';
 import { stopChatRequest } from '../operations/suspendAiRequest';
 import { aiPreferences } from '../preferences';
-import { getSendingState, loadAiRequest } from '../requests/aiRequestStorage';
+import { addToDraft, getSendingState, loadAiRequest } from '../requests/aiRequestStorage';
 import { AiConfigurationPresetSelector } from './AiConfigurationPresetSelector';
 import { ChatInput } from './ChatInput';
 import { EditApprovalRow } from './EditApprovalRow';
@@ -35,7 +35,7 @@ interface AiRequestChatProps {
   /** Null for a new chat. */
   aiRequestId: string | null;
   onStartOrOpenChat: (aiRequestId: string | null) => void;
-  inputRef?: Ref<HTMLTextAreaElement>;
+  inputRef: RefObject<HTMLTextAreaElement | null>;
 }
 
 /** So many messages of the user that a new chat would be better. */
@@ -197,6 +197,10 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
             isForAnotherProject={isForAnotherProject}
             hasReachedLimit={wasRefused && !canPay}
             onStartOrOpenChat={onStartOrOpenChat}
+            onChooseSuggestion={(suggestedMessage) => {
+              addToDraft(chats, id, suggestedMessage);
+              inputRef.current?.focus();
+            }}
           />
           <EditApprovalRow project={project} aiRequestId={id} />
           {userMessagesCount >= longChat && (

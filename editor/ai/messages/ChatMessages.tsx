@@ -13,7 +13,7 @@ import { canSendAiRequest, getAiLimits, switchToCredits, useUsesCredits } from '
 import { restoreChatProjectSave } from '../operations/restoreChatProjectSave';
 import { retryChatRequest } from '../operations/retryChatRequest';
 import { sendChatFeedback } from '../operations/sendChatFeedback';
-import { addToDraft, getSendingState } from '../requests/aiRequestStorage';
+import { getSendingState } from '../requests/aiRequestStorage';
 import { getPendingEditApproval } from '../requests/editApprovals';
 import { AiCreditsLimitRow } from './AiCreditsLimitRow';
 import { AiRequestErrorRow } from './AiRequestErrorRow';
@@ -43,6 +43,7 @@ interface ChatMessagesProps {
   /** The user has tried to send a message, and has nothing left to pay it with. */
   hasReachedLimit: boolean;
   onStartOrOpenChat: (aiRequestId: string | null) => void;
+  onChooseSuggestion: (suggestedMessage: string) => void;
 }
 
 /** The conversation of a chat, and how it stands. */
@@ -176,7 +177,7 @@ export function ChatMessages(props: ChatMessagesProps) {
               <SuggestionLines
                 suggestions={suggestions}
                 disabled={disabled}
-                onChoose={(suggestedMessage) => addToDraft(chats, id, suggestedMessage)}
+                onChoose={props.onChooseSuggestion}
               />
             )}
           </div>
