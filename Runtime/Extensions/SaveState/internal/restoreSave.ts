@@ -2,6 +2,7 @@ import {
   type AsyncTask,
   CustomRuntimeObject,
   type InstanceContainer,
+  type Layer,
   ManualTask,
   PromiseTask,
   type RuntimeGame,
@@ -11,7 +12,7 @@ import {
   TaskGroup,
   type VariablesContainer,
 } from '@runtime/engine';
-import { type Encoded, FieldReader } from '../../internal/savedFields';
+import { type Encoded, FieldReader, type SavedFields } from '../../internal/savedFields';
 import { configuration, defaultProfile, getObjectProfiles, type IsLoaded, makeLoadFilter } from './profiles';
 import {
   getContainers,
@@ -164,14 +165,20 @@ class Restoration {
       if (behavior) this.fieldSteps.push(() => this.reader.read(behavior, state));
     }
     this.fieldSteps.push(() => {
-      this.reader.read(object, saved);
+      this.readWithEffects(object, saved);
       object.showAgain();
     });
   }
   private addLayers(container: InstanceContainer, layers: SavedLayer[]): void {
     for (const saved of layers)
       if (container.hasLayer(saved.name))
-        this.fieldSteps.push(() => this.reader.read(container.getLayer(saved.name), saved));
+        this.fieldSteps.push(() => this.readWithEffects(container.getLayer(saved.name), saved));
+  }
+  /** The save lacks the effects that the game has got since. */
+  private readWithEffects(owner: RuntimeObject | Layer, saved: SavedFields): void {
+    this.reader.read(owner, saved);
+    for (const effect of owner.data.effects ?? [])
+      if (!owner.effects.has(effect.name)) owner.effects.add(effect);
   }
 
   addContainers(
