@@ -39,13 +39,14 @@
  *         event0();
  *         event1();
  *       };
- *     });
+ *     }, { onceTriggers: [90412663844805], continuations: { event1After: [90412663844805] } });
  *
  * `triggerOnce(id)` is called only when the conditions before it are true, and is true when it wasn't called in the
  * frame before. Inside the functions of a custom behavior or object, the behavior or object is asked.
  * `registerContinuation` and its call also take the events' own variables, by their names. `evtTools.lists` narrows,
  * copies, sorts and joins lists of instances. A sub-event or a round of a loop begins by taking deleted instances out
- * of the lists that it was given (`withoutGone`).
+ * of the lists that it was given (`withoutGone`). By the hashes at the end (`EventHashes`), a saved game finds its events
+ * again after an update.
  *
  * JavaScript written in an event
  * -------------------------------

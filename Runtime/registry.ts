@@ -16,6 +16,16 @@ export type BehaviorClass = new (owner: never, data: BehaviorData) => RuntimeBeh
 /** The per-frame function of the events of a scene. */
 export type SceneEvents = () => void;
 export type SceneCode = (scene: RuntimeScene) => SceneEvents;
+/**
+ * Hashes of the events that saves refer to. The ids in the code follow from where an event is: an update of the game
+ * can change them.
+ */
+export interface EventHashes {
+  /** Of each "trigger once". Their ids begin with 1. */
+  readonly onceTriggers: readonly number[];
+  /** By id. The names of the events' variables that a continuation takes follow the hash. */
+  readonly continuations: Readonly<Record<string, readonly [hash: number, ...locals: string[]]>>;
+}
 
 export interface ExtensionCallbacks {
   onFirstSceneLoaded?(scene: RuntimeScene): void;
@@ -37,6 +47,7 @@ export const behaviorClasses = new Map<string, BehaviorClass>();
 export const capabilities = new Set<string>();
 export const resourceLoaders = new Map<string, ResourceLoader>();
 export const sceneCodes = new Map<string, SceneCode>();
+export const eventHashes = new Map<string, EventHashes>();
 export const extensionCallbacks = new Map<string, ExtensionCallbacks>();
 
 export function registerObject(type: string, objectClass: ObjectClass): void {
@@ -53,8 +64,13 @@ export function registerResourceLoader(kind: string, loader: ResourceLoader): vo
   resourceLoaders.set(kind, loader);
 }
 /** The code of a scene's events, by the scene's name. */
-export function registerSceneCode(sceneName: string, code: SceneCode): void {
+export function registerSceneCode(
+  sceneName: string,
+  code: SceneCode,
+  hashes: EventHashes = { onceTriggers: [], continuations: {} },
+): void {
   sceneCodes.set(sceneName, code);
+  eventHashes.set(sceneName, hashes);
 }
 /** Lifecycle functions of an extension. Each can come in a script of its own. */
 export function registerExtensionCallbacks(extensionName: string, callbacks: ExtensionCallbacks): void {

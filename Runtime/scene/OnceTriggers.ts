@@ -10,4 +10,13 @@ export class OnceTriggers {
     this.lastFrames.set(id, frame);
     return last === undefined || last < frame - 1;
   }
+  /** After a load, for code in which triggers have other ids, or are gone. */
+  renumber(findId: (id: number) => number | undefined): void {
+    const entries = [...this.lastFrames];
+    this.lastFrames.clear();
+    for (const [oldId, frame] of entries) {
+      const id = findId(oldId);
+      if (id !== undefined) this.lastFrames.set(id, frame);
+    }
+  }
 }

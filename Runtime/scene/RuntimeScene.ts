@@ -56,7 +56,7 @@ export class RuntimeScene extends InstanceContainer {
   externalLayoutName = '';
 
   private events: SceneEvents = () => {};
-  private readonly onceTriggers = new OnceTriggers();
+  readonly onceTriggers = new OnceTriggers();
   private readonly extensionVariables = new Map<string, VariablesContainer>();
   private readonly endOfStep: (() => void)[] = [];
   private frameNumber = 0;

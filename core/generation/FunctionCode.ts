@@ -23,6 +23,8 @@ export class FunctionCode {
   /** The statement that runs when a condition is false. */
   failure = 'return;';
   private readonly tests: string[] = [];
+  /** Identifies the event that the function belongs to. */
+  hashEvent = () => 0;
   /** Given once the function has its place in the script. */
   name = '';
 
@@ -31,6 +33,7 @@ export class FunctionCode {
     outer?: FunctionCode,
     private readonly comment = '',
   ) {
+    if (outer) this.hashEvent = outer.hashEvent;
     for (const source of outer?.lists.keys() ?? []) {
       this.lists.set(source, 'given');
       this.unchecked.add(source);

@@ -11,6 +11,8 @@ import type { NamedValue, Surroundings } from './Surroundings';
  */
 export class SceneSurroundings implements Surroundings {
   readonly isClosure = true;
+  /** Code for `EventHashes.continuations`. */
+  readonly continuations: string[] = [];
 
   scene(code: FunctionCode): string {
     return code.use('scene');
@@ -34,6 +36,7 @@ export class SceneSurroundings implements Surroundings {
     const names = after.getParameters();
     const lists = names.filter((name) => script.isList(name));
     const variables = names.filter((name) => !script.isList(name));
+    this.continuations.push(`${after.name}: [${[after.hashEvent(), ...variables.map(textCode)].join(', ')}]`);
     const given = `(${recordCode(lists)}, ${recordCode(variables)}) => ${after.name}(${names.join(', ')})`;
     const start = script.file.names.of(
       after,

@@ -8,13 +8,14 @@ export class ScriptFile {
   readonly writtenFunctions: string[] = [];
   /** Scripts of the runtime without which this one can't run. */
   readonly includeFiles = new Set<string>();
-  private onceTriggersCount = 0;
+  /** The hashes of the events that have a "trigger once", in the order of its ids. */
+  readonly onceTriggers: number[] = [];
 
   /** Triggers stored by the same scene or instance need unique ids. */
   constructor(private readonly firstOnceTrigger = 1) {}
 
-  takeOnceTrigger(): number {
-    return this.firstOnceTrigger + this.onceTriggersCount++;
+  takeOnceTrigger(eventHash: number): number {
+    return this.firstOnceTrigger + this.onceTriggers.push(eventHash) - 1;
   }
 
   /** User code isn't re-indented: its strings can span lines. */

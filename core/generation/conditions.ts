@@ -30,10 +30,10 @@ function conditionCode(condition: Instruction, place: CodePlace): string {
   const { type, inverted, subInstructions } = condition;
   const turn = (test: string) => (inverted ? negated(test) : test);
   const { script } = place.code;
-  if (type === once)
-    return turn(
-      `${script.surroundings.triggerOwner(place.code)}.triggerOnce(${script.file.takeOnceTrigger()})`,
-    );
+  if (type === once) {
+    const id = script.file.takeOnceTrigger(place.code.hashEvent());
+    return turn(`${script.surroundings.triggerOwner(place.code)}.triggerOnce(${id})`);
+  }
   if (type === not || type === and) return negated(allCode(subInstructions?.instructions ?? [], place));
   if (type === or)
     return (

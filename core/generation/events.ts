@@ -16,6 +16,7 @@ import { writeActions } from './actions';
 import type { CodePlace } from './CodePlace';
 import { writeConditions } from './conditions';
 import { FunctionCode } from './FunctionCode';
+import { hashEvent } from './hashEvent';
 import { textCode } from './javaScript';
 import { writeJsCode } from './jsCode';
 import { writeForEach, writeForEachChildVariable, writeRepeat, writeWhile } from './loops';
@@ -103,6 +104,7 @@ export function beginEvent(event: BaseEvent, place: CodePlace, path: EventPath):
   const { code, scope, loopVariables } = place;
   const { script } = code;
   const inner = new FunctionCode(script, code, describe(event));
+  inner.hashEvent = () => hashEvent(event);
   script.addFunction(inner, `${script.eventName}${path.join('_')}`);
   if (event.hasVariables())
     for (const variable of event.variables!.variables) {

@@ -5,7 +5,7 @@ import type { Project } from '../project/Project';
 import { EventsScript } from './EventsScript';
 import { writeEvents } from './events';
 import { FunctionCode } from './FunctionCode';
-import { indented, textCode } from './javaScript';
+import { indented, recordCode, textCode } from './javaScript';
 import { SceneSurroundings } from './SceneSurroundings';
 import { ScriptFile } from './ScriptFile';
 
@@ -18,7 +18,8 @@ export interface GeneratedCode {
 /** Turns the events of a scene into a script, and adds their diagnostics to the report. */
 export function generateSceneCode(project: Project, layout: Layout, report: DiagnosticReport): GeneratedCode {
   const file = new ScriptFile();
-  const script = new EventsScript(file, new SceneSurroundings(), layout.name, 'event', (problem) =>
+  const surroundings = new SceneSurroundings();
+  const script = new EventsScript(file, surroundings, layout.name, 'event', (problem) =>
     report.diagnostics.push(problem),
   );
   const frame = new FunctionCode(script);
@@ -32,8 +33,14 @@ export function generateSceneCode(project: Project, layout: Layout, report: Diag
     `return () => {\n${indented(frame.getBody())}\n};`,
   ];
   const events = parts.filter((part) => part !== '').join('\n\n');
+  const { onceTriggers } = file;
+  const { continuations } = surroundings;
+  const hashes =
+    onceTriggers.length + continuations.length > 0
+      ? `, { onceTriggers: [${onceTriggers.join(', ')}], continuations: ${recordCode(continuations)} }`
+      : '';
   const code = file.wrap(
-    `vnrt.registerSceneCode(${textCode(layout.name)}, (scene) => {\n${indented(events)}\n});`,
+    `vnrt.registerSceneCode(${textCode(layout.name)}, (scene) => {\n${indented(events)}\n}${hashes});`,
   );
   return { code, includeFiles: file.includeFiles };
 }

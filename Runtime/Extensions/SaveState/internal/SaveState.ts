@@ -1,4 +1,4 @@
-import type { RuntimeGame, RuntimeScene, Variable, VariablesContainer } from '@runtime/engine';
+import type { EventHashes, RuntimeGame, RuntimeScene, Variable, VariablesContainer } from '@runtime/engine';
 import type { SavedPlayback } from '@runtime/sounds/SoundManager';
 import type { Encoded, SavedFields } from '../../internal/savedFields';
 
@@ -32,6 +32,8 @@ export interface SavedScene {
     layers: SavedLayer[];
     waits: Encoded[];
     extensions: Record<string, SavedFields>;
+    /** Older saves have none. */
+    eventHashes?: EventHashes;
   };
 }
 

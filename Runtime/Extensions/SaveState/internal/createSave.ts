@@ -1,5 +1,6 @@
 import {
   CustomRuntimeObject,
+  eventHashes,
   type InstanceContainer,
   type RuntimeGame,
   type RuntimeObject,
@@ -109,6 +110,7 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
             extensions: Object.fromEntries(
               [...savedSceneStates].map(([name, getState]) => [name, writer.write(getState(scene))]),
             ),
+            eventHashes: eventHashes.get(scene.getName()),
           }
         : undefined,
     };

@@ -1,4 +1,10 @@
+import { generateSceneCode } from '@core/generation/generateSceneCode';
+import { DiagnosticReport } from '@core/project/DiagnosticReport';
+import { ProjectHelper } from '@core/project/ProjectHelper';
+import type { JsonRecord } from '@core/serialization/json';
 import type { EffectData } from '@core/tables/savedFormat';
+import { action, awaited, condition, once, when } from '@core/testing/writeEvents';
+import * as engine from '@runtime/engine';
 import { expect, test } from 'vitest';
 import { box, playScene } from '../../../testing/playScene';
 import { createSave } from './createSave';
@@ -23,4 +29,44 @@ test('effects that are newer than a save stay', async () => {
     ['Old: false', 'New: true'],
     ['Old: true', 'New: true'],
   ]);
+});
+
+ProjectHelper.initializePlatforms();
+const names = ['Coins', 'Gems', 'Lives', 'Waited'];
+async function playEvents(events: JsonRecord[]) {
+  const variables = names.map((name) => ({ name, type: 'number', value: 0 }));
+  const project = ProjectHelper.createNewVNRTProject();
+  project.load({ layouts: [{ name: 'Scene', variables, events }] });
+  const { code } = generateSceneCode(project, project.getLayout('Scene'), new DiagnosticReport());
+  const played = await playScene([], [], { scene: { variables } });
+  new Function('vnrt', code)(engine);
+  played.scene.startEvents();
+  return played;
+}
+const add = (name: string, value: number | string) => action('SetNumberVariable', name, '+', String(value));
+const wait = (seconds: number, ...then: JsonRecord[]) =>
+  when([condition('DepartScene')], [awaited(action('Wait', String(seconds))), ...then]);
+const step = { variables: [{ name: 'Step', type: 'number', value: 1 }] };
+const short = { ...wait(0.2, add('Waited', 'Step')), ...step };
+const long = wait(1, add('Waited', 10));
+const coins = (value: number) => when([once()], [add('Coins', value)]);
+const gems = (value: number) => when([once()], [], when([], [add('Gems', value)]));
+const lives = { ...when([once()], [add('Lives', 'Step')]), ...step };
+
+test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: boolean]>([
+  ['unchanged, by a game without hashes', [short, long, gems(1), coins(1)], {}, true],
+  ['added and moved', [lives, long, short, coins(1), gems(1)], { Lives: 1 }],
+  ['changed', [wait(0.2, add('Waited', 2)), long, lives, gems(5), coins(5)], { Lives: 1, Waited: 2 }],
+  ['removed', [long, coins(1), gems(1)], { Waited: 0 }],
+])('a save goes on where events were %s', async (_, events, changes, isOld) => {
+  const old = await playEvents([short, long, gems(1), coins(1)]);
+  old.run(5);
+  const save = JSON.stringify(createSave(old.game, ['default']), (key, value) =>
+    isOld && key === 'eventHashes' ? undefined : value,
+  );
+  const { game, scene, run } = await playEvents(events);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  run(10);
+  const values = names.map((name) => [name, scene.getVariables().get(name).getAsNumber()]);
+  expect(Object.fromEntries(values)).toEqual({ Coins: 1, Gems: 1, Lives: 0, Waited: 1, ...changes });
 });

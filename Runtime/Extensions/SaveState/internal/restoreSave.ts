@@ -13,6 +13,7 @@ import {
   type VariablesContainer,
 } from '@runtime/engine';
 import { type Encoded, FieldReader, type SavedFields } from '../../internal/savedFields';
+import { followEvents, type Waits } from './followEvents';
 import { configuration, defaultProfile, getObjectProfiles, type IsLoaded, makeLoadFilter } from './profiles';
 import {
   getContainers,
@@ -32,8 +33,6 @@ const listProfiles = ({ data, variables, scenes }: SaveState): string[][] =>
     ...scenes.flatMap((scene) => [scene.data, ...scene.objects]),
     ...[variables, ...scenes.map((scene) => scene.variables)].flatMap((each) => Object.values(each).flat()),
   ].flatMap((saved) => (saved?.profiles ? [saved.profiles] : []));
-
-type Waits = RuntimeScene['_asyncTasksManager']['tasksWithCallback'];
 
 /** What waits for the load goes on after it. So does what may wait for the function that called the load. */
 function keepWaits(waits: Waits, load: AsyncTask | undefined): Waits {
@@ -117,10 +116,10 @@ class Restoration {
     this.fieldSteps.push(() => {
       reader.read(scene, data);
       const tasks = scene._asyncTasksManager;
-      const saved = reader.decode(data.waits) as Waits;
+      const saved = (reader.decode(data.waits) as Waits).filter(canResume);
       tasks.tasksWithCallback = [
         ...keepWaits(tasks.tasksWithCallback, this.task),
-        ...saved.filter(canResume),
+        ...followEvents(scene, saved, data.eventHashes),
       ];
       for (const [name, state] of Object.entries(data.extensions)) {
         const current = savedSceneStates.get(name)?.(scene);
