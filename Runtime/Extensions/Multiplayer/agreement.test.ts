@@ -65,7 +65,9 @@ function connectToService(state: State) {
   return network;
 }
 
-const data: GameData = { variables: [{ name: 'Score', type: 'number', value: 0 }] };
+const data: GameData = {
+  variables: ['Score', 'Turn'].map((name) => ({ name, type: 'number', value: 0 })),
+};
 const behaviors = [{ name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: {} }];
 
 const getShared = (object: RuntimeObject) =>
@@ -81,12 +83,13 @@ async function openPlayer(name: string) {
   }));
   const { multiplayer } = await import('./multiplayertools');
   const { multiplayerMessageManager: messages } = await import('./messageManager');
+  const { multiplayerVariablesManager: variables } = await import('./multiplayerVariablesManager');
   const { peers } = await import('./peerJsHelper');
   await import('./multiplayerobjectruntimebehavior');
   const { playScene, box } = await import('../../testing/playScene');
   const opening = playScene(
-    ['Boat', 'Crab'].map((object) => box(object, 20, 20, ...behaviors)),
-    ['Boat', 'Crab'].map((object) => ({ name: object, persistentUuid: object })),
+    ['Boat', 'Crab', 'Ball'].map((object) => box(object, 20, 20, ...behaviors)),
+    ['Boat', 'Crab', 'Ball'].map((object) => ({ name: object, persistentUuid: object })),
     { data },
   );
   await vi.advanceTimersByTimeAsync(10);
@@ -99,15 +102,18 @@ async function openPlayer(name: string) {
   void multiplayer.authenticateAndQuickJoinLobby(scene, false, false);
   await vi.advanceTimersByTimeAsync(500);
   expect(multiplayer.isLobbyGameRunning()).toBe(true);
-  const [boat, crab] = ['Boat', 'Crab'].map((object) => scene.getObjects(object)[0]!);
+  const [boat, crab, ball] = ['Boat', 'Crab', 'Ball'].map((object) => scene.getObjects(object)[0]!);
   return {
     multiplayer,
     messages,
+    variables,
     peers,
     scene,
     boat: boat!,
     crab: crab!,
+    ball: ball!,
     score: game.getVariables().get('Score'),
+    turn: game.getVariables().get('Turn'),
     step: () => game.step(1000 / 60),
   };
 }
@@ -140,8 +146,8 @@ async function playTogether(count: number, seed = 0) {
 
 test.each([2, 4])('%d players agree within 200 ms on a slow network', async (count) => {
   const { players, pass } = await playTogether(count);
-  const [host, ...others] = players;
-  const longest = { object: 0, variable: 0, message: 0, owner: 0 };
+  const [host] = players;
+  const longest = { object: 0, variable: 0, message: 0, owner: 0, takenObject: 0, takenVariable: 0 };
   const kinds = Object.keys(longest) as (keyof typeof longest)[];
   for (let round = 1; round <= 100; round++) {
     const owner = round % 2 ? 2 : 1;
@@ -149,14 +155,24 @@ test.each([2, 4])('%d players agree within 200 ms on a slow network', async (cou
     host!.score.setNumber(round);
     host!.messages.sendCustomMessage('round', String(round));
     getShared(host!.crab).setPlayerObjectOwnership(owner);
+    // Each player who takes these sets what they had set before.
+    const taker = players[owner - 1]!;
+    getShared(taker.ball).takeObjectOwnership();
+    taker.ball.setX(owner);
+    taker.variables.takeVariableOwnership(taker.scene, taker.turn);
+    taker.turn.setNumber(owner);
     for (let time = 1; time <= 400; time++) {
       pass();
-      for (const { boat, crab, score, messages } of others) {
+      for (const player of players) {
+        const { boat, crab, ball, score, turn, messages } = player;
         const isSeen = {
           object: boat.getX() === round,
           variable: score.getAsNumber() === round,
-          message: messages.getCustomMessageData('round') === String(round),
+          // Its sender gets none.
+          message: player === host || messages.getCustomMessageData('round') === String(round),
           owner: getShared(crab).getPlayerObjectOwnership() === owner,
+          takenObject: ball.getX() === owner,
+          takenVariable: turn.getAsNumber() === owner,
         };
         for (const kind of kinds) if (!isSeen[kind]) longest[kind] = Math.max(longest[kind], time);
       }

@@ -28,9 +28,11 @@ sharedStates['variables'] = {
   collect(scene, { isWhole }) {
     const own = peers.lobby?.own;
     const values: Record<string, unknown> = {};
-    for (const [key, variable] of listVariables(scene))
-      if (peers.resolve(owners.get(key) ?? 0) === own && !notShared.has(variable))
-        values[key] = variable.toObject();
+    for (const [key, variable] of listVariables(scene)) {
+      // Others change it, so that nothing told before counts once it is this player's again.
+      if (peers.resolve(owners.get(key) ?? 0) !== own) changes.forget(key);
+      else if (!notShared.has(variable)) values[key] = variable.toObject();
+    }
     return changes.pick(values, isWhole);
   },
   receive(scene, content, from) {

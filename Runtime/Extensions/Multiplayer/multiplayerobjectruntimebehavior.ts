@@ -34,7 +34,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   hasNewOwner = false;
   /** Created because another player told of it. */
   isCopy = false;
-  private readonly changes = new InstanceChanges();
+  private changes = new InstanceChanges();
   private readonly createdAt = performance.now();
   /** Others know it, or will in a moment. */
   isTold = false;
@@ -70,6 +70,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   /** What has changed, or all that others need to create it. */
   tell(now: number, isWhole: boolean): InstanceNews | undefined {
     if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
+    if (!this.isTold) this.changes = new InstanceChanges();
     if (isWhole) {
       // Somebody has asked, or nobody knows it yet.
       if (this.lastWhole === Number.NEGATIVE_INFINITY) this.changes.pieces.repeat();
@@ -79,6 +80,11 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     const hasBehaviors = isWhole || now - this.lastBehaviors >= behaviorsInterval;
     if (hasBehaviors) this.lastBehaviors = now;
     return this.describe(isWhole, hasBehaviors);
+  }
+  /** Others change it, so that nothing told before counts once it is this player's again. */
+  forgetTold(): void {
+    this.isTold = false;
+    this.lastWhole = Number.NEGATIVE_INFINITY;
   }
   private describe(isWhole: boolean, hasBehaviors: boolean): InstanceNews | undefined {
     const { writer } = getSharedInstances(this.getScene());

@@ -10,6 +10,10 @@ export class RecentChanges {
     const known = this.known.get(name);
     return known !== undefined && known.mark === value && known.toTell === 0;
   };
+  /** Its value will be told, even if it is the one that was told last. */
+  forget(name: string): void {
+    this.known.delete(name);
+  }
   /** Returns undefined when there is nothing to tell. */
   pick<Value>(values: Readonly<Record<string, Value>>, isWhole: boolean): Record<string, Value> | undefined {
     let changed: Record<string, Value> | undefined;

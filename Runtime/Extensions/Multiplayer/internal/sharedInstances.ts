@@ -73,7 +73,10 @@ class SharedInstances {
    */
   collect({ now, isWhole, isAsked }: Parameters<SharedState['collect']>[1]) {
     const states: Record<string, InstanceNews> = {};
-    const own = [...this.members].filter((member) => member.isOwn());
+    const own: Shared[] = [];
+    for (const member of this.members)
+      if (member.isOwn()) own.push(member);
+      else member.forgetTold();
     if (isAsked) for (const member of own) member.lastWhole = Number.NEGATIVE_INFINITY;
     // Those that have waited longest come first: otherwise the last of many would never have their turn.
     own.sort((one, other) => one.lastWhole - other.lastWhole || 0);
