@@ -255,6 +255,23 @@ describe('players who come back', () => {
     expect([guest.peers.lobby?.own, guest.crab.getX()]).toEqual([2, 77]);
   });
 
+  test('are seen with what the host had created for them', async () => {
+    const { host, guest, play } = await start();
+    host.scene.createObject('Crab', { x: 5, y: 0, layer: '' });
+    await play(500);
+    const made = guest.scene.getObjects('Crab')[1]!;
+    getShared(made).takeObjectOwnership();
+    await play(500);
+    guest.multiplayer.leaveGameLobby();
+    await play(500);
+    expect(host.scene.getObjects('Crab')).toHaveLength(1);
+    void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    await play(3000);
+    made.setX(50);
+    await play(500);
+    expect(host.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 50]);
+  });
+
   test('keep their place when the first attempt takes too long', async () => {
     const { guest, network, play } = await start();
     network.delay = 2600;

@@ -150,12 +150,16 @@ sharedStates['objects'] = {
     if (isRecord(content)) getSharedInstances(scene).follow(content, from);
   },
   onPlayerLeft(player) {
-    for (const scene of getOpenScenes())
-      for (const { properties, owner } of [...getSharedInstances(scene).members]) {
+    for (const scene of getOpenScenes()) {
+      const { members, gone } = getSharedInstances(scene);
+      for (const { id, properties, owner } of [...members]) {
         if (properties.playerNumber !== player) continue;
-        if (properties.actionOnPlayerDisconnect === 'DestroyObject') owner.deleteFromScene();
-        else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
+        if (properties.actionOnPlayerDisconnect === 'DestroyObject') {
+          gone.add(id);
+          owner.deleteFromScene();
+        } else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
       }
+    }
   },
   onOwnersUncertain() {
     // The host's next list of owners counts again.

@@ -34,6 +34,8 @@ class SharedInstances {
   readonly ownDeletions = new Map<string, number>();
   /** The owners that the host has told of. */
   readonly owners = new Map<string, number>();
+  /** The ids of what went with players who left. They can come back with it, whoever had named it. */
+  readonly gone = new Set<string>();
   /** While news are followed, creations and deletions aren't those of this player's events. */
   isFollowing = false;
 
@@ -182,7 +184,11 @@ class SharedInstances {
   ): Shared | undefined {
     const isPlaced = this.scene.data.instances?.some(({ persistentUuid }) => persistentUuid === id);
     const mayName =
-      id.startsWith(`${from}:`) || isPlaced || this.owners.get(id) === from || from === peers.lobby?.host;
+      id.startsWith(`${from}:`) ||
+      isPlaced ||
+      this.owners.get(id) === from ||
+      this.gone.has(id) ||
+      from === peers.lobby?.host;
     if (!mayName || typeof owner !== 'number' || peers.resolve(owner) !== from) return undefined;
     if (this.deletions.has(id)) return undefined;
     // This player's events may have created it, too, or somebody else's for its owner.
