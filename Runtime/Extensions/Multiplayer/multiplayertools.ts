@@ -112,24 +112,24 @@ function onReconnected(): void {
   peers.send('whole state', null);
 }
 
-let connecting: Promise<boolean> | null = null;
-/** Resolves with false when the player cancelled, or the service can't be reached. */
-function connect(): Promise<boolean> {
-  if (peers.connection?.isOpen()) return Promise.resolve(true);
+type Outcome = 'connected' | 'cancelled' | 'unreachable';
+let connecting: Promise<Outcome> | null = null;
+function connect(): Promise<Outcome> {
+  if (peers.connection?.isOpen()) return Promise.resolve('connected');
   connecting ??= open().finally(() => {
     connecting = null;
   });
   return connecting;
 }
-async function open(): Promise<boolean> {
+async function open(): Promise<Outcome> {
   const serviceUrl = page?.game.options.playServiceUrl;
   if (!page || !serviceUrl) {
     // Not an error of the game: its events see that joining failed.
     console.log('This game was exported by an editor that has no service for lobbies.');
-    return false;
+    return 'unreachable';
   }
   const player = await authenticatePlayer(page);
-  if (!player) return false;
+  if (!player) return 'cancelled';
   const game = page.game.data.properties?.projectUuid ?? '';
   try {
     peers.connection = await LobbyConnection.open(
@@ -146,10 +146,10 @@ async function open(): Promise<boolean> {
         onReconnected,
       },
     );
-    return true;
+    return 'connected';
   } catch (error) {
     console.warn(error);
-    return false;
+    return 'unreachable';
   }
 }
 const ask = (request: LobbyRequest) => peers.connection?.ask(request);
@@ -158,7 +158,9 @@ async function openLobbiesWindow(): Promise<void> {
   if (!page || lobbiesWindow) return;
   lobbiesWindow = new LobbiesWindow(page.element, ask, closeWindow);
   showWindow();
-  if (await connect()) ask({ do: 'list' });
+  const outcome = await connect();
+  if (outcome === 'connected') ask({ do: 'list' });
+  else if (outcome === 'cancelled') closeWindow();
   else lobbiesWindow?.showProblem(unreachable);
 }
 
@@ -193,11 +195,16 @@ async function quickJoin(showsLoader: boolean, showsLobbies: boolean, lobby?: st
     showsLobbies,
   };
   search = started;
-  const isConnected = await connect();
+  const outcome = await connect();
   // The player may have cancelled meanwhile.
   if (search !== started) return;
-  if (isConnected) ask({ do: 'quickJoin', lobby });
-  else failSearch('UNKNOWN');
+  if (outcome === 'connected') {
+    ask({ do: 'quickJoin', lobby });
+    return;
+  }
+  // The lobbies would ask for the name again.
+  if (outcome === 'cancelled') started.showsLobbies = false;
+  failSearch('UNKNOWN');
 }
 
 // --- Playing together
