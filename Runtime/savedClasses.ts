@@ -16,6 +16,11 @@ export interface Saved {
   getSaveState?(): unknown;
   /** Called once the fields of all objects are back, with what `getSaveState` returned. */
   onRestored?(state: never): void;
+  /**
+   * Plain data that stays the same while only time goes by. That happens on the computers of all players: in online games,
+   * they are told of the fields at once only when this changes.
+   */
+  getTimelessState?(): unknown;
 }
 
 export const savedClasses = new Map<string, { prototype: object }>();

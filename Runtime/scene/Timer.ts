@@ -1,14 +1,21 @@
 import { NamedItems } from '../NamedItems';
 
+let lastStart = 0;
+
 export class Timer {
+  static readonly notSaved: readonly string[] = ['start'];
+
   /** In milliseconds. */
   _time = 0;
   _paused = false;
+  /** Each start has a number of its own. */
+  private start = 0;
 
   constructor(readonly _name: string) {}
 
   reset(): void {
     this._time = 0;
+    this.start = ++lastStart;
   }
   setPaused(isPaused: boolean): void {
     this._paused = isPaused;
@@ -19,6 +26,10 @@ export class Timer {
   /** In seconds. */
   getTime(): number {
     return this._time / 1000;
+  }
+  getTimelessState(): unknown {
+    // Events may start it again in every frame.
+    return [this._name, this._paused, this._time && this.start];
   }
 }
 
@@ -41,6 +52,9 @@ export class Timers extends NamedItems<Timer> {
   }
   resume(name: string): void {
     (this.get(name) ?? this.set(name, new Timer(name))).setPaused(false);
+  }
+  getTimelessState(): unknown {
+    return this.values().map((timer) => timer.getTimelessState());
   }
   /** In seconds; 0 for a timer that was never started. */
   getTime(name: string): number {

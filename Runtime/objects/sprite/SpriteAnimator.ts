@@ -4,7 +4,7 @@ const noDirection: Direction = { isLooping: false, secondsPerFrame: 0, frames: [
 
 /** Which frame of its animations something shows, as time goes by. */
 export class SpriteAnimator {
-  static readonly notSaved: readonly string[] = ['animations', 'direction'];
+  static readonly notSaved: readonly string[] = ['animations', 'direction', 'jumps', 'hasMoved'];
 
   private animationIndex = 0;
   private directionIndex = 0;
@@ -13,6 +13,9 @@ export class SpriteAnimator {
   private elapsedTime = 0;
   private isPaused = false;
   speedScale = 1;
+  /** How often events have put it at another time, and whether it has moved on from there. */
+  private jumps = 0;
+  private hasMoved = false;
   private direction: Direction;
 
   constructor(private animations: readonly Animation[]) {
@@ -43,6 +46,7 @@ export class SpriteAnimator {
     const { frames, isLooping, secondsPerFrame } = this.direction;
     if (this.isPaused || frames.length <= 1) return false;
     this.elapsedTime += seconds * this.speedScale;
+    this.hasMoved = true;
     if (secondsPerFrame <= 0 || this.elapsedTime < secondsPerFrame) return false;
     const before = this.frameIndex;
     const passed = Math.floor(this.elapsedTime / secondsPerFrame);
@@ -98,8 +102,19 @@ export class SpriteAnimator {
     return this.isPaused;
   }
   restart(): void {
-    this.frameIndex = 0;
-    this.elapsedTime = 0;
+    this.jump(0, 0);
+  }
+  private jump(frameIndex: number, elapsedTime: number): void {
+    this.frameIndex = frameIndex;
+    this.elapsedTime = elapsedTime;
+    this.jumps++;
+    this.hasMoved = false;
+  }
+  getTimelessState(): unknown {
+    const { animationIndex, directionIndex, isPaused, speedScale } = this;
+    // Events may put it at the same time in every frame.
+    const time = this.hasMoved ? this.jumps : [this.frameIndex, this.elapsedTime];
+    return [animationIndex, directionIndex, isPaused, speedScale, time];
   }
   /** An animation that loops never ends; any other has, once its last frame was seen for its time. */
   hasEnded(): boolean {
@@ -119,8 +134,7 @@ export class SpriteAnimator {
   setFrameIndex(index: number): boolean {
     const position = Math.floor(index);
     if (position === this.frameIndex || !this.direction.frames[position]) return false;
-    this.frameIndex = position;
-    this.elapsedTime = 0;
+    this.jump(position, 0);
     return true;
   }
   /** In seconds, from the start of the animation. */
@@ -131,9 +145,9 @@ export class SpriteAnimator {
     const { frames, secondsPerFrame } = this.direction;
     if (secondsPerFrame <= 0 || frames.length === 0) return false;
     const before = this.frameIndex;
-    this.frameIndex = Math.min(frames.length - 1, Math.max(0, Math.floor(seconds / secondsPerFrame)));
-    this.elapsedTime = Math.max(0, seconds - this.frameIndex * secondsPerFrame);
-    return this.frameIndex !== before;
+    const frame = Math.min(frames.length - 1, Math.max(0, Math.floor(seconds / secondsPerFrame)));
+    this.jump(frame, Math.max(0, seconds - frame * secondsPerFrame));
+    return frame !== before;
   }
   getDuration(): number {
     return this.direction.frames.length * this.direction.secondsPerFrame;

@@ -14,12 +14,17 @@ export class RecentChanges {
   forget(name: string): void {
     this.known.delete(name);
   }
-  /** Returns undefined when there is nothing to tell. */
-  pick<Value>(values: Readonly<Record<string, Value>>, isWhole: boolean): Record<string, Value> | undefined {
+  /** Returns undefined when there is nothing to tell. `findState` returns what to compare instead of a value. */
+  pick<Value>(
+    values: Readonly<Record<string, Value>>,
+    isWhole: boolean,
+    findState?: (name: string) => unknown,
+  ): Record<string, Value> | undefined {
     let changed: Record<string, Value> | undefined;
     for (const name in values) {
       const value = values[name]!;
-      const mark = typeof value === 'object' && value !== null ? JSON.stringify(value) : value;
+      const state = findState?.(name) ?? value;
+      const mark = typeof state === 'object' && state !== null ? JSON.stringify(state) : state;
       let known = this.known.get(name);
       if (!known || known.mark !== mark) {
         known = { mark, toTell: repetitions };

@@ -2,6 +2,7 @@
 import type { ObjectData } from '@core/tables/savedFormat';
 import { expect, test, vi } from 'vitest';
 import type { RuntimeObject } from '../../../objects/RuntimeObject';
+import type { SpriteRuntimeObject } from '../../../objects/sprite/SpriteRuntimeObject';
 import { objects, painting, tiledMap } from '../../../testing/extensionObjects';
 import { playScene } from '../../../testing/playScene';
 import { FieldReader, FieldWriter } from '../../internal/savedFields';
@@ -28,18 +29,20 @@ async function share<Shared extends RuntimeObject>(object: ObjectData) {
   );
   const data = { resources: { resources: [{ kind: 'tilemap', name: 'map', file: 'map.json' }] } };
   const instances = [1, 2].map(() => ({ name: object.name, stringProperties: painting(cells) }));
-  const { scene } = await playScene([object], instances, { data });
+  const { scene, run } = await playScene([object], instances, { data });
   const [own, other] = scene.getAllInstances() as [Shared, Shared];
   const changes = new InstanceChanges();
+  const send = (isWhole = false) => {
+    const values = changes.pick(own, writer, { isWhole, hasBehaviors: true, isShared: () => true });
+    const received = JSON.parse(JSON.stringify(values ?? {}));
+    readInstance(other, received, writer, reader);
+    reader.finish();
+    return received;
+  };
   /** Returns how many characters the pieces of each message had. */
   const tell = (messages: number, isWhole = false) =>
-    Array.from({ length: messages }, () => {
-      const values = changes.pick(own, writer, { isWhole, hasBehaviors: true, isShared: () => true });
-      const received = JSON.parse(JSON.stringify(values ?? {}));
-      readInstance(other, received, writer, reader);
-      return JSON.stringify(received.pieces ?? '').length;
-    });
-  return { own, other, changes, tell };
+    Array.from({ length: messages }, () => JSON.stringify(send(isWhole).pieces ?? '').length);
+  return { own, other, changes, run, send, tell };
 }
 
 test.each([objects.Painted, objects.Tiled])('others see the changed tiles of a $type', async (object) => {
@@ -93,4 +96,53 @@ test('others see the changed blocks of a voxel world', async () => {
   tell(4);
   expect(look(other)).toEqual(look(own));
   expect(own.grid.edits.pack()).toEqual([]);
+});
+
+test('others hear what events do to animations and timers, but not that time goes by', async () => {
+  const directions = [
+    { looping: true, timeBetweenFrames: 0.1, sprites: ['a', 'b', 'c'].map((image) => ({ image })) },
+  ];
+  const coin = { name: 'Coin', type: 'Sprite', animations: [{ name: 'Spin', directions }, { directions }] };
+  const { own, other, run, send } = await share<SpriteRuntimeObject>(coin);
+  /** The fields that are told in each of some frames. */
+  const listTold = (frames: number, act = () => {}) =>
+    Array.from({ length: frames }, () => {
+      run(1);
+      act();
+      return Object.keys(send().fields ?? {}).join();
+    });
+  const look = (object: SpriteRuntimeObject) => [
+    object.getAnimationIndex(),
+    object.isAnimationPaused(),
+    object.getAnimationElapsedTime().toFixed(3),
+    object.getTimerElapsedTime('Age').toFixed(3),
+  ];
+  own.resetTimer('Age');
+  listTold(10);
+  expect(new Set(listTold(40))).toEqual(new Set(['']));
+
+  for (const [field, act] of [
+    ['animator', () => own.setAnimationFrame((own.getAnimationFrame() + 1) % 3)],
+    ['animator', () => own.setAnimationElapsedTime(0.15)],
+    ['animator', () => own.setAnimationIndex(1)],
+    ['animator', () => own.pauseAnimation()],
+    ['animator', () => own.resumeAnimation()],
+    ['_timers', () => own.resetTimer('Age')],
+    ['_timers', () => own.pauseTimer('Age')],
+    ['_timers', () => own.resumeTimer('Age')],
+  ] as const) {
+    expect([String(act), listTold(1, act)]).toEqual([String(act), [field]]);
+    expect(look(other)).toEqual(look(own));
+    expect(listTold(20).at(-1)).toBe('');
+    expect(look(other)).toEqual(look(own));
+  }
+
+  // Events that hold the time are told of once, and so is that they have let it go.
+  const hold = () => {
+    own.resetTimer('Age');
+    own.setAnimationElapsedTime(0.15);
+  };
+  expect(listTold(20, hold).at(-1)).toBe('');
+  expect(listTold(1)).toEqual(['_timers,animator']);
+  expect(look(other)).toEqual(look(own));
 });

@@ -1,5 +1,5 @@
 /** The state of an instance as its owner sends it to the other players, who can send anything. */
-import { type RuntimeObject, savedClasses } from '@runtime/engine';
+import { type RuntimeObject, type Saved, savedClasses } from '@runtime/engine';
 import { hasPieces } from '../../internal/pieces';
 import { type Encoded, type FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
 import { isRecord } from './isRecord';
@@ -44,7 +44,9 @@ export class InstanceChanges {
     for (const [name, variable] of Object.entries(object.getVariables()._variables.items))
       values[name] = variable.toObject();
 
-    const fields = this.fields.pick(writtenFields, isWhole);
+    const findTimelessState = (name: string) =>
+      (Reflect.get(object, name) as Saved | null | undefined)?.getTimelessState?.();
+    const fields = this.fields.pick(writtenFields, isWhole, findTimelessState);
     const variables = this.variables.pick(values, isWhole);
     const behaviors = this.behaviors.pick(written, isWhole);
     const pieces = hasBehaviors && hasPieces(object) ? this.pieces.pick(object, isWhole) : undefined;
