@@ -6,9 +6,13 @@ import type {
   Project,
 } from '@core/library';
 import { Rectangle } from '@editor/geometry/Rectangle';
-import { edit, forgetSteps } from '@editor/project/edits/edit';
+import { edit } from '@editor/project/edits/edit';
 import { insertNewExtension } from '@editor/project/items/extensions';
-import { followObjectList, getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
+import {
+  followObjectList,
+  getValidatedObjectOrGroupName,
+  removeObjects,
+} from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
@@ -125,14 +129,14 @@ export async function extractAsCustomObject(
         .getObjects()
         .objects.map((child) => child.getName())
         .filter((each) => objectsContainer.hasObjectNamed(each) && !isPlaced(target, each))
+        .map((each) => objectsContainer.getObject(each))
     : [];
   if (unused.length > 0) {
-    // An undo would bring back instances without their objects.
-    forgetSteps(editor.instancesTarget);
-    edit({ kind: 'objects', place: target }, () => {
-      for (const each of unused) objectsContainer.removeObject(each);
+    const remove = () => {
+      removeObjects(target, unused);
       followObjectList(target);
-    });
+    };
+    edit({ kind: 'objects', place: target }, remove, { refactors: true });
   }
 
   editor.closeDialog('extractAsCustomObject');

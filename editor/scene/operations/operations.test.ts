@@ -1,4 +1,4 @@
-import { edit } from '@editor/project/edits/edit';
+import { canUndoEdit, edit } from '@editor/project/edits/edit';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { Clipboard } from '@foundation/Clipboard';
@@ -187,6 +187,19 @@ test('a custom object takes the place of the selection', async () => {
     { name: 'Tree', x: 300, y: 250, layer: 'Top' },
     { x: 900 },
   ]);
+  const group = layout.getObjects().getObjectGroups().insertNew('Plants', 0);
+  group.addObject('Tree');
+  const externalLayout = project.insertNewExternalLayout('Room', 0);
+  externalLayout.setAssociatedLayout(layout.getName());
+  const room = externalLayout.getInitialInstances();
+  const roomTarget = {
+    kind: 'instances',
+    place: { project, layout, externalLayout },
+    instances: room,
+  } as const;
+  edit(roomTarget, () => void room.insertNewInitialInstance().setObjectName('Tree'), { origin: 'tool' });
+  edit(roomTarget, () => room.removeInstances(() => true), { origin: 'tool' });
+  expect(canUndoEdit(roomTarget)).toBe(true);
   setSelectedInstances(editor, instances.slice(0, 2));
   await extractAsCustomObject(editor, { ...extraction, shouldRemoveSceneObjectsWhenNoMoreInstance: true });
 
@@ -201,8 +214,9 @@ test('a custom object takes the place of the selection', async () => {
   ]);
   expect(read('name', 'x', 'y', 'layer', 'zOrder').at(-1)).toEqual(['Crate2', 100, 200, 'Top', 4]);
   expect(['Crate', 'Tree'].map((name) => layout.getObjects().hasObjectNamed(name))).toEqual([true, false]);
+  expect(group.getAllObjectsNames().size()).toBe(0);
   // It would bring back a tree without its object.
-  expect(editor.canUndo()).toBe(false);
+  expect([editor.canUndo(), canUndoEdit(roomTarget)]).toEqual([false, false]);
 });
 
 test('turned instances give a custom object whole bounds, and keep whole positions', async () => {
