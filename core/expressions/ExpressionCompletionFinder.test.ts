@@ -7,6 +7,7 @@ import { ExpressionCompletionFinder } from './ExpressionCompletionFinder';
 import { ExpressionParser2 } from './ExpressionParser2';
 
 const project = buildProjectWithUses();
+project.variables.get('Settings').getChild('Sound 2');
 const scene = new EventsScope({ project, layout: project.getLayout('Shore') }).containers;
 const Kind = ExpressionCompletionDescription;
 const kinds = new Map([
@@ -59,7 +60,7 @@ test.each([
   ['number', 'Gull.Floating::Sp|', ['functions Gull::Floating <Sp>']],
   // Inside a variable
   ['number', 'Settings.M|', ['variable Music <M>']],
-  ['variable', 'Settings.|', ['variable Music <>', 'variable Keys <>']],
+  ['variable', 'Settings.|', ['variable Music <>', 'variable Keys <>', 'variable ["Sound 2"] <.>']],
   // In the parentheses of a function
   ['number', 'Gull.Distance(Kee|)', ['object Keeper <Kee>']],
   ['number', 'CameraX("S|")', ['texts for layer <"S">']],

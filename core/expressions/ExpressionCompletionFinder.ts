@@ -1,10 +1,18 @@
 import { Vector } from '../binding/collections';
 import { ParameterMetadata } from '../metadata/ParameterMetadata';
 import type { Platform } from '../metadata/Platform';
+import { isNameSafe } from '../model/names';
 import type { Variable } from '../model/variables/Variable';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { ExpressionNode } from '../parser/ExpressionNode';
-import type { CallSyntax, Name, PathSyntax, Span, Syntax } from '../parser/syntax';
+import {
+  type CallSyntax,
+  type Name,
+  type PathSyntax,
+  type Span,
+  type Syntax,
+  writeChildStep,
+} from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
 import { ExpressionCompletionDescription } from './ExpressionCompletionDescription';
@@ -137,8 +145,7 @@ class Completion {
       }
   }
 
-  private addVariable(replaced: Name, variable: Variable, source: number): void {
-    const { name: completion } = variable;
+  private addVariable(replaced: Name, variable: Variable, source: number, completion = variable.name): void {
     if (source === VariablesContainer.Properties)
       this.add(Description.Property, replaced, { completion, type: this.typeOfProperty(completion) });
     else if (source === VariablesContainer.Parameters)
@@ -187,7 +194,12 @@ class Completion {
     const parent = findVariable(containers, root === 'object' ? children : before);
     const source = containers[0]?.sourceType ?? VariablesContainer.Unknown;
     for (const child of matching(parent?.children ?? [], step.name))
-      this.addVariable(step.name, child, source);
+      if (isNameSafe(child.name)) this.addVariable(step.name, child, source);
+      else {
+        // Brackets also take the place of the dot.
+        const replaced = { ...step.name, start: step.start };
+        this.addVariable(replaced, child, source, writeChildStep(child.name));
+      }
   }
 
   private addOfObject(name: Name, objectName: string): void {

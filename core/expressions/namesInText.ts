@@ -1,5 +1,5 @@
 import { parseExpression } from '../parser/parse';
-import { quote, type Span } from '../parser/syntax';
+import { quote, type Span, writeChildStep } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
 import type { NameUse, ValuePlace } from './names';
@@ -41,8 +41,12 @@ export function renameInText(
   const changes: Replacement[] = [];
   forEachName(text, place, scope, (use) => {
     const name = rename(use);
-    if (name !== use.name)
-      changes.push({ start: use.start, end: use.end, written: use.isQuoted ? quote(name) : name });
+    if (name === use.name) return;
+    const { start, end } = use;
+    if (use.isQuoted) changes.push({ start, end, written: quote(name) });
+    else if (use.kind === 'variable' && use.parents.length > 0)
+      changes.push({ start: text.lastIndexOf('.', start), end, written: writeChildStep(name) });
+    else changes.push({ start, end, written: name });
   });
   return replaceSpans(text, changes);
 }

@@ -1,3 +1,5 @@
+import { isNameSafe } from '../model/names';
+
 /** Positions in the text, counted from 0. The end is exclusive. */
 export interface Span {
   readonly start: number;
@@ -109,3 +111,6 @@ export function valuesIn(syntax: Syntax): readonly Syntax[] {
 
 /** Quotes and escapes a string for an expression. */
 export const quote = (text: string): string => `"${text.replace(/[\\"]/g, '\\$&')}"`;
+
+/** How a child of a variable is written after it: `.Name` or, for any other text, `["My name"]`. */
+export const writeChildStep = (name: string): string => (isNameSafe(name) ? `.${name}` : `[${quote(name)}]`);

@@ -51,6 +51,25 @@ test('two variables that swap their names also do in events, and in long lists',
   expect(variables.get('Wind').value).toBe(1);
 });
 
+test('a child whose new name has other characters is written in brackets', () => {
+  const { project, shore } = build();
+  const { variables } = project;
+  addActions(shore.events, ['SetNumberVariable Settings.Music|=|Settings . Music + 1']);
+  const renameChild = (oldName: string, newName: string) => {
+    const { changeset, original } = edit(variables, () =>
+      variables.get('Settings').renameChild(oldName, newName),
+    );
+    WholeProjectRefactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original);
+    return instructionsIn(project, shore.events);
+  };
+  expect(renameChild('Music', 'Max-2')).toEqual([
+    'SetNumberVariable Settings["Max-2"]|=|Settings ["Max-2"] + 1',
+  ]);
+  expect(renameChild('Max-2', 'Sound')).toEqual([
+    'SetNumberVariable Settings["Sound"]|=|Settings ["Sound"] + 1',
+  ]);
+});
+
 test('what the elements of an array have is renamed in events and in instances', () => {
   const { project, shore, gull } = build();
   const { variables } = gull;

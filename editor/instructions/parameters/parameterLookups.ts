@@ -59,15 +59,6 @@ export const getObjectTypeForParameter = (parameters: ParameterMetadataContainer
 export const getPreviousParameterValue = (location: ParameterLocation, distance = 1): string | null =>
   location.parameterIndex === undefined ? null : getValueAt(location, location.parameterIndex - distance);
 
-export const toStringLiteral = (text: string): string =>
-  `"${text.replace(/["\\]/g, '\\$&').replaceAll('\n', '\\n')}"`;
-
-/** Returns the text between the outer quotes, unescaped, or null when the expression isn't quoted. */
-export function getStringLiteralContent(expression: string | null | undefined): string | null {
-  const content = /^"(.*)"$/s.exec(expression?.trim() ?? '')?.[1];
-  return content?.replace(/\\(["\\n])/g, (_, escaped) => (escaped === 'n' ? '\n' : escaped)) ?? null;
-}
-
 /** Choices are declared as a JSON array in the parameter's extra information. */
 export function getParameterChoices(metadata: ParameterMetadata | null | undefined): string[] {
   if (!metadata) return [];

@@ -1,5 +1,6 @@
 /** A variable, at any depth, is named by the path of names and array positions that leads to it. */
 import type { Variable, VariablesContainer } from '@core/library';
+import { getStringLiteralContent, toStringLiteral } from '@editor/project/stringLiterals';
 
 export type VariableNodeId = string;
 
@@ -53,19 +54,32 @@ export function getVariableContextFromNodeId(
   return { variable, name, depth: lineage.length, lineage };
 }
 
-/** For a name as it is written in expressions. What follows a bracket is only known while the game runs. */
+/** `Name`, `.Name` or `["My name"]`. */
+const writtenStep = /\.?([^.[]+)|\[("(?:[^"\\]|\\.)*")\]/gy;
+
+/** For a name as it is written in expressions. Other values in brackets are only known while the game runs. */
 export const getNodeIdFromVariableName = (name: string): VariableNodeId =>
-  (name.split('[')[0] ?? '').split('.').join(separator);
+  Array.from(
+    name.matchAll(writtenStep),
+    ([, plain, quoted]) => plain ?? getStringLiteralContent(quoted),
+  ).join(separator);
 
 const getPath = ({ lineage, name }: VariableContext) => [...lineage.map((ancestor) => ancestor.name), name];
 
 export const getNodeIdFromVariableContext = (context: VariableContext): VariableNodeId | null =>
   context.name === null ? null : getPath(context).join(separator);
 
-export const getVariableNameFromNodeId = (nodeId: VariableNodeId, container: VariablesContainer): string =>
-  getPath(getVariableContextFromNodeId(nodeId, container))
-    .filter((name) => name !== null)
-    .join('.');
+/** As it is written in expressions, but with array positions behind a dot. */
+export function getVariableNameFromNodeId(nodeId: VariableNodeId, container: VariablesContainer): string {
+  const context = getVariableContextFromNodeId(nodeId, container);
+  const [root = '', ...steps] = getPath(context).filter((name) => name !== null);
+  const isPlain = (name: string, depth: number) =>
+    vn.Project.isNameSafe(name) || isArray(context.lineage[depth]?.variable);
+  return steps.reduce(
+    (path, name, depth) => path + (isPlain(name, depth) ? `.${name}` : `[${toStringLiteral(name)}]`),
+    root,
+  );
+}
 
 export function updateNodeIdsAfterRename(
   nodeIds: readonly VariableNodeId[],

@@ -3,7 +3,12 @@ import { expect, test } from 'vitest';
 import { makeVariables, readVariables } from '../testing/plainVariables';
 import { getFlattenedVariables, searchVariables } from './flattenVariables';
 import { planMove } from './moveVariable';
-import { getVariableContextFromNodeId, updateNodeIdsAfterRename } from './nodeIds';
+import {
+  getNodeIdFromVariableName,
+  getVariableContextFromNodeId,
+  getVariableNameFromNodeId,
+  updateNodeIdsAfterRename,
+} from './nodeIds';
 
 globalThis.vn = createCoreLibrary();
 
@@ -25,6 +30,16 @@ test.each([
 ])('resolves %s', (path, context) =>
   expect(getVariableContextFromNodeId(id(path), makeVariables(values))).toMatchObject(context),
 );
+
+test.each([
+  ['Hero.Bag.Keys', 'Hero/Bag/Keys'],
+  ['Hero["The \\"best\\" [1.5]"].Keys', 'Hero/The "best" [1.5]/Keys'],
+])('expressions call a variable %s', (name, path) => {
+  const container = makeVariables({ Hero: { Bag: { Keys: 2 }, 'The "best" [1.5]': { Keys: 3 } } });
+  expect(getVariableNameFromNodeId(id(path), container)).toBe(name);
+  expect(getNodeIdFromVariableName(name)).toBe(id(path));
+  expect(getNodeIdFromVariableName(`${name}[Index].Price`)).toBe(id(path));
+});
 
 test('a rename changes the ids of the node and of its descendants only', () =>
   expect(updateNodeIdsAfterRename(['A', 'A/A', 'A/A/x', 'A/AB'].map(id), id('A/A'), 'C')).toEqual(

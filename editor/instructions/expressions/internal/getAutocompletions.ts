@@ -1,6 +1,7 @@
 import type { ExpressionCompletionDescription as Description } from '@core/library';
 import { getNamedEasingNames, getScopeNamedEasings, mergeNameLists } from '@editor/project/namedEasings';
 import type { ProjectScopedContainersAccessor as Accessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { toStringLiteral } from '@editor/project/stringLiterals';
 import type { EnumeratedExpression } from '../../catalogue/CatalogueEntry';
 import {
   enumerateBehaviorExpressions,
@@ -16,11 +17,7 @@ import {
   getPointNames,
   getSceneNames,
 } from '../../parameters/internal/elementNames';
-import {
-  getEasingParameterChoices,
-  getParameterChoices,
-  toStringLiteral,
-} from '../../parameters/parameterLookups';
+import { getEasingParameterChoices, getParameterChoices } from '../../parameters/parameterLookups';
 import type { ExpressionAutocompletion } from '../ExpressionAutocompletion';
 
 /** Offered so that users discover the syntax. */

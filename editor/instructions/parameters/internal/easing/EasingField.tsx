@@ -10,6 +10,7 @@ import {
   updateNamedEasing,
   validateEasingValue,
 } from '@editor/project/namedEasings';
+import { toStringLiteral } from '@editor/project/stringLiterals';
 import { i18n, msg, t } from '@foundation/i18n';
 import { NestedDialogs } from '@ui/dialogs/NestedDialogs';
 import { type RichSelectOption, SelectFieldWithExtraOptions } from '@ui/fields/SelectFieldWithExtraOptions';
@@ -17,7 +18,7 @@ import { type ComponentProps, type ReactNode, useState } from 'react';
 import { EditIcon } from '../../../internal/icons';
 import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
-import { getEasingParameterChoices, toStringLiteral } from '../../parameterLookups';
+import { getEasingParameterChoices } from '../../parameterLookups';
 import { ExpressionSwitch } from '../fields/ExpressionSwitch';
 import { getFieldId, getInputProps, useDefaultValue } from '../fields/fieldHelpers';
 import { getDefaultOption, toNameOptions } from '../fields/ParameterSelect';

@@ -1,3 +1,4 @@
+import { toStringLiteral } from '@editor/project/stringLiterals';
 import {
   getLeaderboardDisplayName,
   useLeaderboards,
@@ -12,7 +13,6 @@ import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 import { ExpressionField } from '../../../expressions/ExpressionField';
 import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
-import { toStringLiteral } from '../../parameterLookups';
 import { renderInlineDefault } from '../inline/renderInlineValue';
 import { getInputProps } from './fieldHelpers';
 import { StringField } from './textFields';

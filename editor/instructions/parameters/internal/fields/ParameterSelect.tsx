@@ -1,9 +1,9 @@
+import { toStringLiteral } from '@editor/project/stringLiterals';
 import type { MessageDescriptor } from '@foundation/i18n';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ExpressionField } from '../../../expressions/ExpressionField';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
-import { toStringLiteral } from '../../parameterLookups';
 import { ExpressionSwitch } from './ExpressionSwitch';
 import { getFieldId, getInputProps, useDefaultValue } from './fieldHelpers';
 

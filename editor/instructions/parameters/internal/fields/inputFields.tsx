@@ -1,13 +1,13 @@
 /** The fields for mouse buttons and keyboard keys. */
 import { keys } from '@core/tables/keys';
 import type { MouseButton } from '@core/tables/mouseButtons';
+import { toStringLiteral } from '@editor/project/stringLiterals';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
 import { findMeantName } from '@ui/fields/suggestions';
 import type { ReactNode } from 'react';
 import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
-import { toStringLiteral } from '../../parameterLookups';
 import { renderHighlightedValue } from '../inline/renderInlineValue';
 import { ExpressionSwitch } from './ExpressionSwitch';
 import { getFieldId, getInputProps, useFocusTarget } from './fieldHelpers';

@@ -1,5 +1,6 @@
 /** The fields that name an element of the project, or one of the choices that the parameter declares. */
 import type { EventsScope } from '@editor/project/scope/EventsScope';
+import { getStringLiteralContent } from '@editor/project/stringLiterals';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { useEffect, useState } from 'react';
 import { ExpressionField } from '../../../expressions/ExpressionField';
@@ -8,7 +9,6 @@ import {
   getObjectParameterValueFor,
   getParameterChoices,
   getPreviousParameterValue,
-  getStringLiteralContent,
 } from '../../parameterLookups';
 import {
   getAnimationNames,

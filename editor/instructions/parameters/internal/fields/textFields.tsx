@@ -1,4 +1,5 @@
 /** The fields in which the value is typed. */
+import { toStringLiteral } from '@editor/project/stringLiterals';
 import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { ColorPicker } from '@ui/fields/ColorPicker';
 import {
@@ -11,7 +12,7 @@ import type { ExpressionAutocompletion } from '../../../expressions/ExpressionAu
 import { ExpressionField } from '../../../expressions/ExpressionField';
 import { getExpressionPlace, validateExpression } from '../../../expressions/internal/analyzeExpression';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
-import { getObjectParameterValueFor, toStringLiteral } from '../../parameterLookups';
+import { getObjectParameterValueFor } from '../../parameterLookups';
 import { getFunctionParameterNames, getPointNames } from '../elementNames';
 import { getFieldId, getInputProps, useFocusTarget } from './fieldHelpers';
 
