@@ -1,5 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { Project, VariablesContainer } from '@core/library';
+import { eventTypes } from '@core/tables/eventTypes';
+import { addActions } from '@core/testing/actions';
 import { buildProjectWithUses } from '@core/testing/richUses';
 import { expect, onTestFinished, test } from 'vitest';
 import { followVariables } from '../followVariables';
@@ -11,7 +13,7 @@ import { updateNamedEasing } from '../namedEasings';
 import { followObjectVariables } from '../objects/followObjectVariables';
 import { renameObjectAnimation, renameObjectEffect, renameObjectPoint } from '../objects/objectRenaming';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
-import { edit, openHistory, undoEdit } from './edit';
+import { canUndoEdit, edit, openHistory, undoEdit } from './edit';
 
 globalThis.vn = createCoreLibrary();
 
@@ -48,6 +50,13 @@ function renameVariable(variables: VariablesContainer, oldName: string, newName:
   return old;
 }
 
+const renameSceneVariable = reported((project, ...names) => {
+  const variables = getShore(project).layout.getVariables();
+  const old = renameVariable(variables, ...names);
+  const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(old, variables);
+  followVariables(project, variables, changeset, old);
+});
+
 test.each<[what: string, name: string, newName: string, rename: Rename]>([
   ['a scene', 'Menu', 'The "end"', item('scene')],
   ['an external layout', 'Storm', 'The "end"', item('external-layout')],
@@ -82,17 +91,7 @@ test.each<[what: string, name: string, newName: string, rename: Rename]>([
       renameLayerEffect(place, place.layout.getLayers().getLayer('Sky'), ...names);
     }),
   ],
-  [
-    'a variable',
-    'Wind',
-    'Storm',
-    reported((project, ...names) => {
-      const variables = getShore(project).layout.getVariables();
-      const old = renameVariable(variables, ...names);
-      const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(old, variables);
-      followVariables(project, variables, changeset, old);
-    }),
-  ],
+  ['a variable', 'Wind', 'Storm', renameSceneVariable],
   [
     'a variable of an object, which instances have, too',
     'Hunger',
@@ -123,4 +122,28 @@ test.each<[what: string, name: string, newName: string, rename: Rename]>([
   expect(save()).not.toBe(original);
   renameBetweenSteps(newName, name);
   expect(save()).toBe(original);
+});
+
+test('undo steps keep using a local variable when one of the scene with its name is renamed', () => {
+  const project = buildProjectWithUses();
+  const place = getShore(project);
+  const events = place.layout.getEvents();
+  events.clear();
+  const outer = events.insertNewEvent(project, eventTypes.standard, 0);
+  outer.getVariables().insertNew('Wind', 0);
+  const inner = outer.getSubEvents();
+  addActions(inner, ['SetNumberVariable Wind|=|Wind + 1']);
+  const original = events.save();
+  const target = { kind: 'events', place, events } as const;
+  onTestFinished(openHistory(target, 10));
+
+  edit(target, () => void events.insertNewEvent(project, eventTypes.comment, 1));
+  renameSceneVariable(project, 'Wind', 'Storm');
+  expect(canUndoEdit(target)).toBe(true);
+  renameSceneVariable(project, 'Storm', 'Wind');
+  edit(target, () => inner.clear());
+  renameSceneVariable(project, 'Wind', 'Storm');
+  undoEdit(target);
+  undoEdit(target);
+  expect(events.save()).toEqual(original);
 });

@@ -8,6 +8,7 @@ import type {
   VariablesContainer,
 } from '@core/library';
 import type { Json, JsonRecord } from '@core/serialization/json';
+import { eventTypes } from '@core/tables/eventTypes';
 
 export type UndoableContainer = InitialInstancesContainer | EventsList | VariablesContainer;
 export type Item = InitialInstance | BaseEvent | Variable;
@@ -23,6 +24,8 @@ export interface ItemAccess<List = UndoableContainer, ListItem = Item> {
   getPosition?(list: List, item: ListItem): number;
   /** The part of a record in which refactorings rename what it uses. */
   getUses?(record: JsonRecord): Json;
+  /** The record of an item that declares the same variables for its sub-items, and does nothing else. */
+  getScope?(record: JsonRecord): JsonRecord | undefined;
   save(item: ListItem): JsonRecord;
   load(item: ListItem, record: JsonRecord, project?: Project): void;
   create(record: JsonRecord, project?: Project): ListItem;
@@ -52,6 +55,7 @@ const eventsAccess: ItemAccess<EventsList, BaseEvent> = {
   },
   getSubList: (event) => event.subEvents,
   getUses: (record) => record,
+  getScope: ({ variables }) => (variables ? { type: eventTypes.standard, variables } : undefined),
   save: (event) => event.withoutSubEvents(() => event.save()),
   load: (event, record) => event.withoutSubEvents(() => event.load({ ...record, folded: event.folded })),
   create: (record) => vn.EventsList.readEvent(record),

@@ -295,13 +295,20 @@ export function renameInInstances(
 const getSearchText = (name: string): string =>
   name.split(/["\\\p{Cc}]/u).reduce((longest, part) => (part.length > longest.length ? part : longest));
 
-/** The items of all snapshots that may use one of the names, not counting their sub-events. */
-function findUses(snapshots: readonly Snapshot[], names: readonly string[], access: ItemAccess): Entry[] {
+/**
+ * The items of all snapshots that may use one of the names, not counting their sub-events. Each comes with the scopes that
+ * it is in, from the outermost.
+ */
+function findUses(
+  snapshots: readonly Snapshot[],
+  names: readonly string[],
+  access: ItemAccess,
+): Map<Entry, readonly JsonRecord[]> {
   const texts = names.map(getSearchText);
   // They share most of what they hold.
   const seen = new Set<Snapshot | Chunk>();
-  const found = new Set<Entry>();
-  const search = (snapshot: Snapshot) => {
+  const found = new Map<Entry, readonly JsonRecord[]>();
+  const search = (snapshot: Snapshot, scopes: readonly JsonRecord[]) => {
     if (seen.has(snapshot)) return;
     seen.add(snapshot);
     for (const chunk of snapshot) {
@@ -310,13 +317,14 @@ function findUses(snapshots: readonly Snapshot[], names: readonly string[], acce
       for (const entry of chunk) {
         const uses = !found.has(entry) && access.getUses?.(entry.record);
         const written = uses ? JSON.stringify(uses) : '';
-        if (written && texts.some((text) => written.includes(text))) found.add(entry);
-        search(entry.children);
+        if (written && texts.some((text) => written.includes(text))) found.set(entry, scopes);
+        const scope = access.getScope?.(entry.record);
+        search(entry.children, scope ? [...scopes, scope] : scopes);
       }
     }
   };
-  for (const snapshot of snapshots) search(snapshot);
-  return [...found];
+  for (const snapshot of snapshots) search(snapshot, []);
+  return found;
 }
 
 /**
@@ -330,18 +338,23 @@ export function lendItems(
   project: Project,
 ): () => void {
   const access = getItemAccess(container);
-  const lent = findUses(snapshots, names, access).map((entry) => ({
-    entry,
-    item: access.create(entry.record, project),
-  }));
+  const putInside = (item: Item, scope: JsonRecord): Item => {
+    const outer = access.create(scope, project);
+    access.setItems(access.getSubList!(outer), [item]);
+    return outer;
+  };
+  const lent = Array.from(findUses(snapshots, names, access), ([entry, scopes]) => {
+    const item = access.create(entry.record, project);
+    return { entry, item, outermost: scopes.reduceRight(putInside, item) };
+  });
   if (lent.length === 0) return () => {};
   const items = [...access.getItems(container)];
-  access.setItems(container, [...items, ...lent.map(({ item }) => item)]);
+  access.setItems(container, [...items, ...lent.map(({ outermost }) => outermost)]);
   return () => {
     access.setItems(container, items);
-    for (const { entry, item } of lent) {
+    for (const { entry, item, outermost } of lent) {
       entry.record = access.save(item);
-      item.destroy();
+      outermost.destroy();
     }
   };
 }
