@@ -27,7 +27,8 @@ export function arrangeFrames(
 ): PixelDocument | null {
   const current = resources.map(({ origin, dataUrl }) => ({
     name: origin.originalResourceName,
-    hash: hashDataUrl(dataUrl),
+    // One that can't be read has none.
+    hash: dataUrl && hashDataUrl(dataUrl),
   }));
   const places = matchFrames(
     resourceNames.map((name, index) => ({ name, hash: imageHashes[index] })),
@@ -74,23 +75,27 @@ function makeRoom(document: PixelDocument, images: readonly ImageBitmap[]): Pixe
 }
 
 /**
- * For each image the index of its stored frame, or -1. A renamed image is found by its content. A frame that was new at
- * the last save was stored without a name: such frames are, in their order, those of the images that nothing else is
- * known of.
+ * For each image the index of its stored frame, or -1. Images may have been renamed, also to the name of another one, and
+ * changed. A frame that was new at the last save was stored without a name: such frames are, in their order, those of the
+ * images that nothing else is known of.
  */
 export function matchFrames(
   stored: readonly { name: string | null; hash?: string }[],
   images: readonly { name: string; hash: string }[],
 ): number[] {
   const isTaken = stored.map(() => false);
-  const take = (isSame: (frame: (typeof stored)[number]) => boolean): number => {
-    const place = stored.findIndex((frame, index) => !isTaken[index] && isSame(frame));
-    if (place >= 0) isTaken[place] = true;
-    return place;
+  const places = images.map(() => -1);
+  const match = (isSame: (frame: (typeof stored)[number], image: (typeof images)[number]) => boolean) => {
+    for (const [index, image] of images.entries()) {
+      if (places[index] !== -1) continue;
+      const place = stored.findIndex((frame, at) => !isTaken[at] && isSame(frame, image));
+      places[index] = place;
+      if (place >= 0) isTaken[place] = true;
+    }
   };
-  const byName = images.map((image) => take(({ name }) => name === image.name));
-  const byContent = images.map((image, index) =>
-    byName[index]! >= 0 ? byName[index]! : take(({ hash }) => hash === image.hash),
-  );
-  return byContent.map((place) => (place >= 0 ? place : take(({ name }) => !name)));
+  match((frame, { name, hash }) => frame.name === name && frame.hash === hash);
+  match((frame, { hash }) => frame.hash === hash);
+  match((frame, { name }) => frame.name === name);
+  match((frame) => !frame.name);
+  return places;
 }
