@@ -137,6 +137,9 @@ function fitVariant(
   const shift = (isCentered ? getMiddle({ min, max }) : min).map((value) => -value);
   const place = { ...scope, eventsBasedObjectVariant: variant };
   let otherArea = readArea(variant);
+  const isSame = (['min', 'max'] as const).every((end) =>
+    area[end].every((value, axis) => value === otherArea[end][axis]),
+  );
   const swapAreas = () => {
     const current = readArea(variant);
     edit({ kind: 'properties', place }, () => writeArea(variant, otherArea));
@@ -151,7 +154,7 @@ function fitVariant(
       editAsTool({ kind: 'properties', place }, () => writeArea(variant, area));
     },
     // The history of the instances doesn't hold the area.
-    { companions: [{ undo: swapAreas, redo: swapAreas }] },
+    { companions: isSame ? [] : [{ undo: swapAreas, redo: swapAreas }] },
   );
 
   const format = (point: Vector) => point.map(round).join(';');

@@ -40,7 +40,10 @@ export const getHistoryInitialState = (
 export const canUndo = (history: History): boolean => history.previousActions.length > 0;
 export const canRedo = (history: History): boolean => history.futureActions.length > 0;
 
-/** Records a change that has been made. Returns the same history if there is none, so that no undo is an empty one. */
+/**
+ * Records a change that has been made, in the list or by companions. Returns the same history if there is none, so that no
+ * undo is an empty one.
+ */
 export function saveToHistory(
   history: History,
   container: UndoableContainer,
@@ -48,7 +51,7 @@ export function saveToHistory(
   changed?: ReadonlySet<object>,
 ): History {
   const currentValue = takeSnapshot(container, history.currentValue, changed);
-  if (currentValue === history.currentValue) return history;
+  if (currentValue === history.currentValue && !companions?.length) return history;
   const action = { type, changeContext, companions, valueBeforeChange: history.currentValue };
   const previousActions = [...history.previousActions, action].slice(-history.maxSize);
   return { ...history, previousActions, currentValue, futureActions: [] };

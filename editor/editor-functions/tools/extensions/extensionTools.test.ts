@@ -310,6 +310,13 @@ it.each([
   expect(defaultVariant.save()).toEqual(before);
   redoEdit(target);
   expect(defaultVariant.save()).toEqual(fitted);
+
+  // The children are in their places already.
+  defaultVariant.setAreaMaxX(500);
+  await run(project, 'change_custom_object', { ...bar, fit_area_to_children: mode });
+  expect(defaultVariant.save()).toEqual(fitted);
+  undoEdit(target);
+  expect(defaultVariant.getAreaMaxX()).toBe(500);
 });
 
 it('fits no area to a 3D model that it cannot measure', async () => {
