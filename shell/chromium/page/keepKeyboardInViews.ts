@@ -75,7 +75,7 @@ export function keepKeyboardInViews(
   listenToMessages(secret, (data, { source }) => {
     const message = data as FrameMessage;
     const frame = findFrame(source);
-    if (message === 'pressed' || message === 'tab') awaitedView = undefined;
+    if (frame !== awaitedView && (message === 'pressed' || message === 'tab')) awaitedView = undefined;
     if (message === 'pressed') {
       focusedFrames.clear();
       dialogField = undefined;
