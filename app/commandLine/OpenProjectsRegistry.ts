@@ -2,9 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync
 import { join, resolve } from 'node:path';
 import { isProcessAlive } from './isProcessAlive';
 
-/**
- * Normalizes a project path, identically in every process of the app. Projects that aren't local keep their identifier.
- */
+/** Normalizes a project path, identically in every process of the app. URLs stay as they are. */
 export function normalizeFileIdentifier(
   identifier: string | null | undefined,
   platform: string = process.platform,
