@@ -51,9 +51,10 @@ function withFittedSize(data: Model3DData): Model3DData {
 
 /** An animated 3D model. */
 export class Model3DRuntimeObject extends RuntimeObject3D {
-  static readonly notSaved = ['content', 'startedIndex'];
+  static readonly notSaved = ['content', 'startedIndex', 'originalWidth', 'originalHeight'];
 
   content: Content;
+  private readonly hasOwnSize: boolean;
   private animationIndex = 0;
   /** Of the animation that the player was last told to play. */
   private startedIndex = 0;
@@ -67,6 +68,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   constructor(container: InstanceContainer, data: Model3DData, instance?: InstanceData) {
     super(container, withFittedSize(data), instance);
     this.content = data.content ?? {};
+    this.hasOwnSize = instance?.customSize ?? false;
     this.crossfadeDuration = this.content.crossfadeDuration ?? 0.1;
     const animation = instance?.numberProperties?.find(({ name }) => name === 'animation');
     if (animation) this.animationIndex = animation.value;
@@ -77,10 +79,12 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   }
 
   private followModel(): void {
-    const hasOriginalDepth = this.depth === this.getOriginalDepth();
+    const { width, height, depth } = this;
+    const hasOriginalDepth = depth === this.getOriginalDepth();
     this.data = withFittedSize({ ...this.data, content: this.content });
     this.followOriginalSize(this.data);
     if (hasOriginalDepth) this.depth = this.getOriginalDepth();
+    if (this.hasOwnSize) Object.assign(this, { width, height, depth });
   }
 
   getModel(resourceName = this.content.modelResourceName ?? ''): Model {
