@@ -45,5 +45,11 @@ export function getSceneHitBoxes(object: RuntimeObject, ...area: Bounds): readon
   const sceneObject = getSceneObject(object);
   if (!sceneObject.isNear(...area)) return [];
   if (sceneObject === object) return object.getHitBoxesAround(...area);
-  return object.getHitBoxes().map((box) => placePolygon(box, (x, y) => toScene(object, x, y)));
+  const [left, top, right, bottom] = area;
+  const corners = [left, top, right, top, right, bottom, left, bottom];
+  const ownArea = getBounds(placePolygon(corners, (x, y) => fromScene(object, x, y)));
+  if (!object.isNear(...ownArea)) return [];
+  return object
+    .getHitBoxesAround(...ownArea)
+    .map((box) => placePolygon(box, (x, y) => toScene(object, x, y)));
 }
