@@ -108,9 +108,9 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   scene.updateLayers(data.layers ?? []);
   updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data, logs);
   const oldLayout = findStartLayout(scene, oldGame);
-  // One that was renamed or deleted stays as it was.
-  const layout = findStartLayout(scene, game) ?? oldLayout;
-  updateInstances(scene, getInstances(old, oldLayout), getInstances(data, layout));
+  const layout = findStartLayout(scene, game);
+  // One that was renamed or deleted stays as it was, also when it comes back.
+  updateInstances(scene, getInstances(old, oldLayout ?? layout), getInstances(data, layout ?? oldLayout));
   scene.followReload();
   scene.startEvents();
   scene.showAgain();
