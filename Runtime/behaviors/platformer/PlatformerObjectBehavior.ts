@@ -94,7 +94,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.dropThroughFloor();
     // In small steps, to avoid tunnelling at high speeds.
     const distance = Math.hypot(this.speed, Math.max(Math.abs(this.fallSpeed), settings.jumpSpeed)) * seconds;
-    const steps = Math.ceil(distance / Math.max(4, Math.min(owner.getWidth(), owner.getHeight()) / 2));
+    const longest = Math.max(4, Math.min(owner.getWidth(), owner.getHeight()) / 2);
+    const steps = Math.max(1, Math.ceil(distance / longest));
     for (let step = 0; step < steps; step++) this.move(seconds / steps);
 
     this.hasMoved =
