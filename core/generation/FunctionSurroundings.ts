@@ -70,7 +70,7 @@ export class FunctionSurroundings implements Surroundings {
       (parameter) => parameter.name === name && isWanted(parameter.valueType),
     );
   }
-  /** That of the object, or else of another one. */
+  /** That of the object; for a group of the function, the first of that name. */
   private findBehavior(name: string, objectName: string): ParameterMetadata | undefined {
     const { parameters } = this.parameters;
     const ofObject = parameters.find((parameter, index) => {
@@ -79,7 +79,8 @@ export class FunctionSurroundings implements Surroundings {
         parameter.name === name && parameter.valueType.isBehavior() && parameters[owner]?.name === objectName
       );
     });
-    return ofObject ?? this.find(name, (type) => type.isBehavior());
+    if (ofObject || !this.place.eventsFunction.objectGroups.has(objectName)) return ofObject;
+    return this.find(name, (type) => type.isBehavior());
   }
 
   // --- The game

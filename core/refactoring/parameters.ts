@@ -45,7 +45,7 @@ function withReaders(
 
 // --- Names and types, which only the function's own events know
 
-/** The parameter still has its old name. */
+/** The parameter still has its old name. It must be given where others may have that name, too. */
 export function renameParameter(
   _project: Project,
   containers: ProjectScopedContainers,
@@ -53,15 +53,18 @@ export function renameParameter(
   _objects: ObjectsContainer,
   oldName: string,
   newName: string,
+  given?: ParameterMetadata,
 ): void {
   const owner = ownerOf(containers);
   const { parameters } = owner
     ? eventsFunction.getParametersForEvents(owner.eventsFunctions)
     : eventsFunction.parameters;
-  const parameter = parameters.find(({ name }) => name === oldName);
+  const parameter = given ?? parameters.find(({ name }) => name === oldName);
   if (!parameter) return;
   const renaming = { oldName, newName };
-  const isMeant = (use: NameUse) => isParameter(use, parameter, parameters);
+  const before = parameters.slice(0, parameters.indexOf(parameter));
+  const objectName = before.findLast(({ valueType }) => valueType.isObject())?.name;
+  const isMeant = (use: NameUse) => isParameter(use, parameter, objectName);
   walkFunction(eventsFunction, containers, renamingVisitor(renaming, isMeant));
   if (parameter.valueType.isObject()) renameMembers([eventsFunction.objectGroups], renaming);
 }
@@ -88,22 +91,11 @@ function walkFunction(
     walkEvents(each.events, new EventsScope({ ...place, eventsFunction: each }), visitor);
 }
 
-/** Each type of parameter is named in places of its own. */
-function isParameter(
-  use: NameUse,
-  { name, valueType }: ParameterMetadata,
-  parameters: readonly ParameterMetadata[],
-): boolean {
+/** Each type of parameter is named in places of its own: a behavior, for instance, with its object. */
+function isParameter(use: NameUse, { valueType }: ParameterMetadata, objectName?: string): boolean {
   if (use.kind === 'value' && use.place.type === 'functionParameterName') return true;
   if (valueType.isObject()) return use.kind === 'object';
-  if (valueType.isBehavior()) {
-    const before = parameters.slice(
-      0,
-      parameters.findIndex((parameter) => parameter.name === name),
-    );
-    const object = before.findLast((parameter) => parameter.valueType.isObject());
-    return use.kind === 'behavior' && use.objectName === object?.name;
-  }
+  if (valueType.isBehavior()) return use.kind === 'behavior' && use.objectName === objectName;
   if (valueType.isResource()) return use.kind === 'value' && familyOf(use.place.type) === 'resource';
   return (
     use.kind === 'variable' &&

@@ -232,3 +232,28 @@ it.each([
   ).toBe(parameterNames);
   expect(made.getObjectGroups().count()).toBe(groupsCount);
 });
+
+it('changes the given one of two parameters of the same name', () => {
+  const { project, eventsFunctionsExtension, read } = setUp();
+  const eventsFunction = eventsFunctionsExtension.getEventsFunctions().insertNewEventsFunction('Drain', 0);
+  const parameters = eventsFunction.getParameters();
+  for (const name of ['Hero', 'Coin']) {
+    parameters.addNewParameter(name).setType('objectList');
+    parameters.addNewParameter('Health').setType('behavior');
+  }
+  const events = eventsFunction.getEvents();
+  unserializeFromJSObject(events, [
+    always(
+      action('ActivateBehavior', 'Hero', 'Health', 'no'),
+      action('ActivateBehavior', 'Coin', 'Health', 'no'),
+    ),
+  ]);
+  const scope = { project, eventsFunctionsExtension, eventsFunction };
+  const accessor = new ExtensionScopeContainers().makeAccessor(scope);
+  renameParameter(accessor, parameters.getParameterAt(3), 'Grab');
+  expect(read(events)).toEqual(['ActivateBehavior Hero|Health|no', 'ActivateBehavior Coin|Grab|no']);
+
+  parameters.getParameterAt(3).setName('Health');
+  removeParameter(accessor, parameters.getParameterAt(3));
+  expect(parameters.parameters.map(({ name }) => name)).toEqual(['Hero', 'Health', 'Coin']);
+});

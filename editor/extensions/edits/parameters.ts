@@ -133,6 +133,8 @@ export function removeParameter(
           position,
         ),
       );
+    // The first of its name is removed, and two objects may have behaviors of the same name.
+    parameters.moveParameter(position, 0);
     parameters.removeParameter(parameter.getName());
   });
 }
@@ -181,7 +183,12 @@ export function renameParameter(
   const newName = getUniqueParameterName(accessor, wantedName, oldName);
   if (!wantedName || newName === oldName) return;
   const change = () => {
-    vn.WholeProjectRefactorer.renameParameter(...getRefactoringContext(accessor), oldName, newName);
+    vn.WholeProjectRefactorer.renameParameter(
+      ...getRefactoringContext(accessor),
+      oldName,
+      newName,
+      parameter,
+    );
     parameter.setName(newName);
   };
   refactor(accessor.getScope(), options, () => refactorWithSteps([oldName], change));
