@@ -8,14 +8,14 @@ export class ScriptFile {
   readonly writtenFunctions: string[] = [];
   /** Scripts of the runtime without which this one can't run. */
   readonly includeFiles = new Set<string>();
-  /** The hashes of the events that have a "trigger once", in the order of its ids. */
-  readonly onceTriggers: number[] = [];
+  /** They hash the events that have a "trigger once", in the order of its ids. */
+  readonly onceTriggers: (() => number)[] = [];
 
   /** Triggers stored by the same scene or instance need unique ids. */
   constructor(private readonly firstOnceTrigger = 1) {}
 
-  takeOnceTrigger(eventHash: number): number {
-    return this.firstOnceTrigger + this.onceTriggers.push(eventHash) - 1;
+  takeOnceTrigger(hashEvent: () => number): number {
+    return this.firstOnceTrigger + this.onceTriggers.push(hashEvent) - 1;
   }
 
   /** User code isn't re-indented: its strings can span lines. */

@@ -31,7 +31,7 @@ function conditionCode(condition: Instruction, place: CodePlace): string {
   const turn = (test: string) => (inverted ? negated(test) : test);
   const { script } = place.code;
   if (type === once) {
-    const id = script.file.takeOnceTrigger(place.code.hashEvent());
+    const id = script.file.takeOnceTrigger(place.code.hashEvent);
     return turn(`${script.surroundings.triggerOwner(place.code)}.triggerOnce(${id})`);
   }
   if (type === not || type === and) return negated(allCode(subInstructions?.instructions ?? [], place));

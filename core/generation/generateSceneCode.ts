@@ -33,7 +33,7 @@ export function generateSceneCode(project: Project, layout: Layout, report: Diag
     `return () => {\n${indented(frame.getBody())}\n};`,
   ];
   const events = parts.filter((part) => part !== '').join('\n\n');
-  const { onceTriggers } = file;
+  const onceTriggers = file.onceTriggers.map((hashEvent) => hashEvent());
   const { continuations } = surroundings;
   const hashes =
     onceTriggers.length + continuations.length > 0
