@@ -79,6 +79,12 @@ export interface BehaviorOwner {
   shouldShowCapabilityBehaviors?: boolean;
 }
 
+/** Whether a behavior, with all that it requires, works inside a custom object. */
+export const isUsableByChildren = (type: string): boolean =>
+  [type, ...getAllRequiredBehaviorTypes(type)].every((each) =>
+    getBehaviorMetadata(each).isRelevantForChildObjects(),
+  );
+
 export function isBehaviorCompatible(type: string, owner: BehaviorOwner): boolean {
   const { objectType, objectBehaviorsTypes, isChildObject } = owner;
   const restriction = getBehaviorMetadata(type).getObjectType();
@@ -87,8 +93,7 @@ export function isBehaviorCompatible(type: string, owner: BehaviorOwner): boolea
     getBehaviorMetadata(each).isHidden() && !objectBehaviorsTypes.includes(each);
   return (
     (!restriction || restriction === objectType) &&
-    (!isChildObject ||
-      [type, ...required].every((each) => getBehaviorMetadata(each).isRelevantForChildObjects())) &&
+    (!isChildObject || isUsableByChildren(type)) &&
     (!!owner.shouldShowCapabilityBehaviors || !required.some(isMissingCapability))
   );
 }

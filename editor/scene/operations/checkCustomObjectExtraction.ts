@@ -1,7 +1,7 @@
 import type { InitialInstance } from '@core/library';
 import {
-  getAllRequiredBehaviorTypes,
   getBehaviorMetadata,
+  isUsableByChildren,
 } from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
 import { findObject, getObjectMetadata, type SceneTarget } from '../model/SceneTarget';
 
@@ -12,10 +12,6 @@ export function checkCustomObjectExtraction(target: SceneTarget, instances: read
   const objects = [...counts.keys()].flatMap((name) => findObject(target, name) ?? []);
   const dimensions = new Set(objects.map((object) => getObjectMetadata(target, object).isRenderedIn3D()));
 
-  const isUsableByChildren = (type: string) =>
-    [type, ...getAllRequiredBehaviorTypes(type)].every((each) =>
-      getBehaviorMetadata(each).isRelevantForChildObjects(),
-    );
   const behaviorTypes = new Set(
     objects.flatMap((object) =>
       object
