@@ -1,5 +1,5 @@
 import type { InstanceData } from '@core/tables/savedFormat';
-import { Euler, Group, Matrix4, type PerspectiveCamera, Quaternion, Vector3 } from 'three';
+import { Euler, Group, Matrix4, type PerspectiveCamera, Quaternion, Vector3, type Vector3Like } from 'three';
 import type { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
 import { moveChangedInstance } from '../debugger';
 import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
@@ -26,11 +26,11 @@ type ScreenPoint = { x: number; y: number };
 const toGrid = (value: number, size = 0, offset = 0): number =>
   size > 0 ? Math.round((value - offset) / size) * size + offset : Math.round(value);
 
-const resize = (length: number, scale: number): number =>
-  scale === 1 ? length : Math.max(1, Math.round(Math.abs(length * scale)));
-
 /** Matrices and quaternions leave noise such as 449.9999999999. */
 const toHundredths = (value: number): number => Math.round(value * 100) / 100 || 0;
+const resize = (length: number, scale: number): number =>
+  Math.abs(scale - 1) < 1e-6 ? length : Math.max(1, Math.round(length * scale));
+const shift = (from = 0, distance: number): number => (distance === 0 ? from : toHundredths(from + distance));
 const toRoundDegrees = (radians: number): number => toHundredths(toDegrees(radians));
 
 /** How much of the screen's height the pointer crosses to double all sides. */
@@ -141,26 +141,42 @@ export class Mover {
     if (handles.mode === 'scale' && handles.axis === 'XYZ') pivot.scale.setScalar(this.getUniformScale());
     pivot.updateMatrix();
     const change = pivot.matrix.clone().multiply(this.start.clone().invert());
+    if (handles.mode === 'translate') this.translate(new Vector3().setFromMatrixPosition(change));
+    else this.turnOrResize(change);
+    this.onMoving();
+  }
+  /** The first object snaps, and the others move as far as it does: they stay together. */
+  private translate(dragged: Vector3): void {
+    const [first] = this.moved;
+    if (!first) return;
+    const { x = 0, y = 0, z = 0 } = first.before;
+    const snapped = this.snap(x + dragged.x, y - dragged.y, z + dragged.z);
+    // A drag along X must not snap or round Y and Z.
+    const axes = this.handles.axis ?? '';
+    const movedX = axes.includes('X') ? snapped.x - x : 0;
+    const movedY = axes.includes('Y') ? snapped.y - y : 0;
+    const movedZ = axes.includes('Z') ? snapped.z - z : 0;
+    for (const { object, before } of this.moved) {
+      object.setPosition(shift(before.x, movedX), shift(before.y, movedY));
+      object.setZ(shift(before.z, movedZ));
+    }
+  }
+  private turnOrResize(change: Matrix4): void {
     const turn = new Quaternion().setFromRotationMatrix(new Matrix4().extractRotation(change));
-    for (const { object, before, center, rotation, size } of this.moved) {
-      if (handles.mode === 'scale') {
-        const { x, y, z } = pivot.scale;
+    for (const { object, center, rotation, size } of this.moved) {
+      if (this.handles.mode === 'scale') {
+        // Several objects grow along the axes of the scene. In a turned one, that may be another side.
+        const sides = change.clone().multiply(new Matrix4().makeRotationFromQuaternion(rotation));
+        const { x, y, z } = new Vector3().setFromMatrixScale(sides);
         object.setSize(resize(size.x, x), resize(size.y, y));
         object.setDepth(resize(size.z, z));
-      }
-      if (handles.mode === 'rotate') setAngles(object, turn.clone().multiply(rotation));
+      } else setAngles(object, turn.clone().multiply(rotation));
       const { x, y, z } = center.clone().applyMatrix4(change);
       object.setCenterPositionInScene(x, -y);
       object.setCenterZInScene(z);
-      if (handles.mode === 'translate') {
-        this.snap(object);
-        this.keepUntouchedAxes(object, before);
-      } else {
-        object.setPosition(toHundredths(object.getX()), toHundredths(object.getY()));
-        object.setZ(toHundredths(object.getZ()));
-      }
+      object.setPosition(toHundredths(object.getX()), toHundredths(object.getY()));
+      object.setZ(toHundredths(object.getZ()));
     }
-    this.onMoving();
   }
   /**
    * Grows when the pointer goes up or to the right. The controls would divide by the distance between the press and
@@ -175,26 +191,20 @@ export class Mover {
     const moved = pointEnd.clone().sub(pointStart).dot(toUpperRight) / seenHeight;
     return 2 ** (moved / doublingDistance);
   }
-  /** A drag along X must not snap or round Y and Z. */
-  private keepUntouchedAxes(object: RuntimeObject3D, before: InstanceData): void {
-    const axes = this.handles.axis ?? '';
-    if (!axes.includes('X')) object.setX(before.x ?? 0);
-    if (!axes.includes('Y')) object.setY(before.y ?? 0);
-    if (!axes.includes('Z')) object.setZ(before.z ?? 0);
-  }
   /** Without a grid, positions are whole pixels. */
-  private snap(object: RuntimeObject, isFree = this.isFree): void {
-    const settings = this.settings.snap && !isFree ? this.settings : {};
-    object.setPosition(
-      toGrid(object.getX(), settings.gridWidth, settings.gridOffsetX),
-      toGrid(object.getY(), settings.gridHeight, settings.gridOffsetY),
-    );
-    if (isIn3D(object)) object.setZ(toGrid(object.getZ(), settings.gridDepth, settings.gridOffsetZ));
+  private snap(x: number, y: number, z: number, isFree = this.isFree): Vector3Like {
+    const settings = this.settings.grid && this.settings.snap && !isFree ? this.settings : {};
+    return {
+      x: toGrid(x, settings.gridWidth, settings.gridOffsetX),
+      y: toGrid(y, settings.gridHeight, settings.gridOffsetY),
+      z: toGrid(z, settings.gridDepth, settings.gridOffsetZ),
+    };
   }
   /** Places a new object on a point. */
   put(object: RuntimeObject, { x, y, z }: Vector3, isFree: boolean): void {
     object.setCenterPositionInScene(x, y);
-    this.snap(object, isFree);
+    const snapped = this.snap(object.getX(), object.getY(), z, isFree);
+    object.setPosition(snapped.x, snapped.y);
     // It stands on the surface, whatever the grid says.
     if (isIn3D(object)) object.setZ(toHundredths(z + object.getOriginZ()));
   }
