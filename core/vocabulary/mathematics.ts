@@ -137,7 +137,7 @@ export const mathematics: ExtensionDeclaration = {
         },
         AngleDifference: ofTwo(
           'Difference between two angles',
-          'Return how far the first angle is ahead of the second one, from -180 to 180 degrees.',
+          'Return how far the second angle is ahead of the first one, from -180 to 180 degrees.',
           'getAngleDifference',
           'First angle, in degrees',
           'Second angle, in degrees',
