@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { evtTools } from '../engine';
 import { registerSceneCode } from '../registry';
 import { GamePage } from './GamePage';
@@ -26,6 +26,22 @@ test('a scene that was opened is drawn once its events have run, unless the game
   page.game.pause(false);
   for (let frame = 0; frame < 3; frame++) page.runFrame(16);
   expect(drawn).toEqual(['Level 0', 'Level 1', 'Menu 2']);
+});
+
+test('a stretched game gets its proportions back when the player leaves the full screen', async () => {
+  const page = new GamePage({ layouts: [{ name: 'Scene' }] }, { isInGameEdition: true });
+  page.requestFrame = () => {};
+  // Nothing draws this game.
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  await page.start();
+  page.game.setKeepsRatio(false);
+  const keepsRatioWith = (fullscreenElement: Element | null) => {
+    Object.assign(document, { fullscreenElement });
+    document.dispatchEvent(new Event('fullscreenchange'));
+    return page.game.keepsRatio();
+  };
+  expect([keepsRatioWith(document.documentElement), keepsRatioWith(null)]).toEqual([false, true]);
+  page.dispose();
 });
 
 test('events go on where a page has no full screen, as on phones', async () => {

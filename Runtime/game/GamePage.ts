@@ -75,6 +75,7 @@ export class GamePage {
     this.fit();
     window.addEventListener('resize', this.onWindowResized);
     document.addEventListener('visibilitychange', this.onVisibilityChanged);
+    document.addEventListener('fullscreenchange', this.onFullScreenChanged);
     this.endListening = listenToPage(game, canvas);
     if (!makeRenderer) reportError('Nothing draws the game: its renderer script is missing.');
     else
@@ -156,6 +157,10 @@ export class GamePage {
     if (document.hidden) game.sounds.pauseAll();
     else if (!game.isPaused()) game.sounds.resumeAll();
   };
+  /** Players also leave the full screen with Esc, without an event of the game. */
+  private readonly onFullScreenChanged = (): void => {
+    if (!document.fullscreenElement) this.game.setKeepsRatio(true);
+  };
 
   /** Puts the canvas in the middle of the window, as large as its aspect ratio allows. */
   private fit(): void {
@@ -221,6 +226,7 @@ export class GamePage {
     if (runningPage === this) runningPage = null;
     window.removeEventListener('resize', this.onWindowResized);
     document.removeEventListener('visibilitychange', this.onVisibilityChanged);
+    document.removeEventListener('fullscreenchange', this.onFullScreenChanged);
     this.endListening();
     this.game.dispose();
     this.element.remove();
