@@ -6,6 +6,9 @@ import { RuntimeBehavior } from './RuntimeBehavior';
 /** The object that each touch holds. When objects overlap, the one in front wins. */
 const held = new WeakMap<RuntimeScene, Map<number, DraggableBehavior>>();
 
+const isShown = (object: RuntimeObject): boolean =>
+  !object.isHidden() && object.getRuntimeLayer().isVisible();
+
 /** Lets the player drag an object with the mouse or a finger. */
 export class DraggableBehavior extends RuntimeBehavior {
   private isPrecise = true;
@@ -54,7 +57,7 @@ export class DraggableBehavior extends RuntimeBehavior {
   }
   private tryToTake(touch: number): void {
     const { owner } = this;
-    if (this.touch !== null || owner.isHidden() || !owner.getRuntimeLayer().isVisible()) return;
+    if (this.touch !== null || !owner.getLineage().every(isShown)) return;
     const { x, y } = this.locate(touch);
     if (!(this.isPrecise ? owner.isPointInside(x, y) : owner.isNear(x, y, x, y))) return;
 

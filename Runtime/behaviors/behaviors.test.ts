@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { registerBehavior } from '../registry';
+import { CustomRuntimeObject } from '../objects/custom/CustomRuntimeObject';
+import { registerBehavior, registerObject } from '../registry';
 import { box, playScene } from '../testing/playScene';
 import type { DraggableBehavior } from './DraggableBehavior';
 import { RuntimeBehavior } from './RuntimeBehavior';
@@ -77,6 +78,47 @@ test('of objects that overlap, the one in front is dragged, and follows the poin
     [100, 10],
     [10, 10],
   ]);
+});
+
+test('what covers or hides a custom object keeps its children from being dragged', async () => {
+  registerObject('Ui::Bag', CustomRuntimeObject);
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const type = {
+    name: 'Bag',
+    defaultVariant: {
+      area: { minX: 0, minY: 0, minZ: 0, maxX: 50, maxY: 50, maxZ: 0 },
+      objects: [box('Item', 50, 50, drag)],
+      layers: [{ name: '' }],
+      instances: [{ name: 'Item', zOrder: 9 }],
+    },
+  };
+  const { game, scene, run } = await playScene(
+    [box('Crate', 50, 50, drag), { name: 'Bag', type: 'Ui::Bag' }],
+    [
+      { name: 'Crate', zOrder: 2 },
+      { name: 'Bag', zOrder: 1 },
+    ],
+    { data: { eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [type] }] } },
+  );
+  const crate = scene.getObjects('Crate')[0]!;
+  const bag = scene.getObjects('Bag')[0] as CustomRuntimeObject;
+  const item = bag.children.getObjects('Item')[0]!;
+  const findDragged = () => {
+    game.input.onMouseMove(20, 20);
+    game.input.onMouseButtonPressed(0);
+    run(1);
+    const dragged = [crate, item].filter((each) =>
+      (each.getBehavior('Drag') as DraggableBehavior).isDragged(),
+    );
+    game.input.onMouseButtonReleased(0);
+    run(1);
+    return dragged.map(({ name }) => name);
+  };
+  expect(findDragged()).toEqual(['Crate']);
+  bag.setZOrder(3);
+  expect(findDragged()).toEqual(['Item']);
+  bag.hide();
+  expect(findDragged()).toEqual(['Crate']);
 });
 
 test('an object is dropped for one frame, also when that deactivates its behavior', async () => {

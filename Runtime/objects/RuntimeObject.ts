@@ -232,6 +232,10 @@ export class RuntimeObject extends PlacedObject {
   getParent(): CustomRuntimeObject | null {
     return 'owner' in this.container ? (this.container.owner as CustomRuntimeObject) : null;
   }
+  /** The custom objects that it is in, from the scene inward, and the object itself. */
+  getLineage(): RuntimeObject[] {
+    return [...(this.getParent()?.getLineage() ?? []), this];
+  }
   getVariables(): VariablesContainer {
     return this._variables;
   }
@@ -376,11 +380,16 @@ export class RuntimeObject extends PlacedObject {
     this.zOrder = zOrder;
     this.markChanged();
   }
-  /** Whether it covers the other where they overlap. */
+  /** Whether it covers the other where they overlap. Children are in front of their custom object. */
   isInFrontOf(other: RuntimeObject): boolean {
-    const layers = this.container.getLayers();
-    const distance = layers.indexOf(this.getRuntimeLayer()) - layers.indexOf(other.getRuntimeLayer());
-    return (distance || this.zOrder - other.zOrder || this.id - other.id) > 0;
+    const otherLineage = other.getLineage();
+    const lineage = this.getLineage();
+    const fork = lineage.findIndex((object, depth) => object !== otherLineage[depth]);
+    const [own, its] = [lineage[fork], otherLineage[fork]];
+    if (!own || !its) return own !== undefined;
+    const layers = own.container.getLayers();
+    const distance = layers.indexOf(own.getRuntimeLayer()) - layers.indexOf(its.getRuntimeLayer());
+    return (distance || own.zOrder - its.zOrder || own.id - its.id) > 0;
   }
   getLayer(): string {
     return this.layer;
