@@ -154,6 +154,11 @@ test('texts are measured, wrapped, aligned and tinted', async () => {
       2,
     ],
     [`other.setWrapping(false); other.setFontSize(40); Math.round(other.getHeight() / line)`, 2],
+    [`other.setCharacterSize(20); Math.round(other.getHeight() / line)`, 1],
+    [
+      `window.width = other.getWidth(); for (const scale of [2, 3]) other.setScale(scale); [other.getWidth() / width, other.getHeight() / line]`,
+      [3, 3],
+    ],
   ];
   for (const [code, result] of table) expect(await evaluate(code), code).toEqual(result);
   await evaluate(`it.setText('A'); it.setTextAlignment('right'); it.setTint('0;255;0')`);

@@ -22,12 +22,14 @@ class BBTextRenderer extends PixiObjectRenderer<BBTextRuntimeObject, Text> imple
       fontSize,
       fontFamily: object.getGame().resources.fonts.getFontFamily(fontFamily),
       align,
-      wrappingWidth: object.isWrapping() ? object.getWrappingWidth() : null,
+      wrappingWidth: object.isWrapping() ? object.getWrappingWidth() / (object.getScaleX() || 1) : null,
     });
+    this.view.scale.set(object.getScaleX(), object.getScaleY());
   }
   measure(): { width: number; height: number } {
     this.updateView();
-    return this.richText.size;
+    const { width, height } = this.richText.size;
+    return { width: width * this.object.getScaleX(), height: height * this.object.getScaleY() };
   }
 }
 

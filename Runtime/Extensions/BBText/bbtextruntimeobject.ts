@@ -29,6 +29,13 @@ export class BBTextRuntimeObject extends WrappingTextObject<BBTextContent> {
   setFontSize(size: number): void {
     this.setField('fontSize', Math.max(1, size));
   }
+  // Tweens call it the character size.
+  getCharacterSize(): number {
+    return this.getFontSize();
+  }
+  setCharacterSize(size: number): void {
+    this.setFontSize(size);
+  }
   getFontFamily(): string {
     return this.content.fontFamily;
   }

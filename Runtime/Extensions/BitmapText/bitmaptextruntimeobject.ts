@@ -6,25 +6,11 @@ import type { InstalledFont } from './internal/bitmapFonts';
 import { type BitmapTextContent, initialContent } from './internal/content';
 
 /** A text whose characters are cut from an image. */
-export class BitmapTextRuntimeObject extends WrappingTextObject<BitmapTextContent & { scaleY?: number }> {
+export class BitmapTextRuntimeObject extends WrappingTextObject<BitmapTextContent> {
   declare renderer: (TextRenderer & { getFont(): InstalledFont }) | null;
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, data, instance, initialContent);
-  }
-
-  override getScaleX(): number {
-    return this.content.scale;
-  }
-  override getScaleY(): number {
-    return this.content.scaleY ?? this.content.scale;
-  }
-  override setScaleX(scale: number): void {
-    this.content.scaleY = this.getScaleY();
-    this.setField('scale', Math.max(0, scale));
-  }
-  override setScaleY(scale: number): void {
-    this.setField('scaleY', Math.max(0, scale));
   }
 
   getFontSize(): number {

@@ -103,6 +103,13 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
   setFontSize(size: number): void {
     this.setField('fontSize', Math.max(1, size));
   }
+  // Tweens call it the character size.
+  getCharacterSize(): number {
+    return this.getFontSize();
+  }
+  setCharacterSize(size: number): void {
+    this.setFontSize(size);
+  }
   getFontResourceName(): string {
     return this.content.fontResourceName;
   }

@@ -3,10 +3,17 @@ import { getChangedValues, RuntimeObject, type TextRenderer } from '@runtime/eng
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { getAlignmentFactor } from './textAlignment';
 
+interface TextContent {
+  text: string;
+  align: string;
+  verticalTextAlignment: string;
+  opacity: number;
+  scale?: number;
+  scaleY?: number;
+}
+
 /** The base of texts whose renderer knows their size. A width doesn't stretch them: their lines wrap there. */
-export abstract class WrappingTextObject<
-  Content extends { text: string; align: string; verticalTextAlignment: string; opacity: number },
-> extends RuntimeObject {
+export abstract class WrappingTextObject<Content extends TextContent> extends RuntimeObject {
   declare renderer: TextRenderer | null;
   readonly content: Content;
   private wrapping: boolean;
@@ -60,6 +67,19 @@ export abstract class WrappingTextObject<
   override setWidth(width: number): void {
     this.setWrappingWidth(width);
     this.setWrapping(true);
+  }
+  override getScaleX(): number {
+    return this.content.scale ?? 1;
+  }
+  override getScaleY(): number {
+    return this.content.scaleY ?? this.getScaleX();
+  }
+  override setScaleX(scale: number): void {
+    this.content.scaleY = this.getScaleY();
+    this.setField('scale', Math.max(0, scale));
+  }
+  override setScaleY(scale: number): void {
+    this.setField('scaleY', Math.max(0, scale));
   }
   override getOriginY(): number {
     return this.getHeight() * getAlignmentFactor(this.content.verticalTextAlignment);
