@@ -28,6 +28,7 @@ export {
 } from './objects/ParticleEmitterRuntimeObject';
 export { type ObjectRenderer, RuntimeObject } from './objects/RuntimeObject';
 export { type Brush, type Shape, ShapePainterRuntimeObject } from './objects/ShapePainterRuntimeObject';
+export * from './objects/sceneCoordinates';
 export { SpriteRuntimeObject } from './objects/sprite/SpriteRuntimeObject';
 export {
   readTextLook,

@@ -1,11 +1,15 @@
 import {
+  fromScene,
+  getBounds,
+  getSceneHitBoxes,
   type Polygon,
   perScene,
+  placePolygon,
   RuntimeBehavior,
   type RuntimeObject,
   registerBehavior,
+  toScene,
 } from '@runtime/engine';
-import { fromScene, getBounds, getSceneHitBoxes, placePolygon, toScene } from '../internal/sceneCoordinates';
 
 const getObstacles = perScene(() => new Set<RuntimeObject>());
 

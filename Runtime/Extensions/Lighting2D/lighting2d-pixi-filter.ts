@@ -3,6 +3,7 @@ import {
   clamp,
   type Effect,
   getEffectParameters,
+  getSceneHitBoxes,
   type RuntimeScene,
   readColor,
   toRadians,
@@ -16,7 +17,6 @@ import {
   toRgb,
 } from '@runtime/pixi';
 import { BufferImageSource, Texture } from 'pixi.js';
-import { getSceneHitBoxes } from '../internal/sceneCoordinates';
 import { lightingShader, makeLightingUniforms, maxLights } from './internal/lightingShader';
 import { MaterialPasses } from './internal/materialPasses';
 import { lightingProperties } from './internal/properties';

@@ -1,12 +1,13 @@
 import {
   ConfiguredBehavior,
+  getSceneObject,
   RuntimeBehavior,
   readColor,
   registerBehavior,
   smoothNoise,
   toRadians,
+  toScene,
 } from '@runtime/engine';
-import { getSceneObject, toScene } from '../internal/sceneCoordinates';
 import { emissiveProperties, light2DProperties, normalMapProperties } from './internal/properties';
 import { getSceneLighting, type Light } from './lighting2dtools';
 

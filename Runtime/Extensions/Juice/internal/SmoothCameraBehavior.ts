@@ -1,5 +1,13 @@
-import { ConfiguredBehavior, clamp, lerp, perScene } from '@runtime/engine';
-import { type Bounds, getBounds, placePolygon, toScene } from '../../internal/sceneCoordinates';
+import {
+  type Bounds,
+  ConfiguredBehavior,
+  clamp,
+  getBounds,
+  lerp,
+  perScene,
+  placePolygon,
+  toScene,
+} from '@runtime/engine';
 import { cameraZoneProperties, smoothCameraProperties } from './properties';
 
 const getZones = perScene(() => new Set<CameraZoneBehavior>());

@@ -1,4 +1,5 @@
 import {
+  getSceneObject,
   hash,
   perScene,
   type RuntimeScene,
@@ -10,7 +11,6 @@ import {
 import { makeTextStyle, PixiContainerRenderer } from '@runtime/pixi';
 import type { ObjectLists } from '@runtime/tools/lists';
 import { Text } from 'pixi.js';
-import { getSceneObject } from '../../internal/sceneCoordinates';
 
 interface FloatingText {
   view: Text | null;

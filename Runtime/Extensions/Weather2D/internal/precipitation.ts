@@ -1,5 +1,4 @@
-import { castRay, clamp, hash, lerp, readColor } from '@runtime/engine';
-import { getSceneHitBoxes } from '../../internal/sceneCoordinates';
+import { castRay, clamp, getSceneHitBoxes, hash, lerp, readColor } from '@runtime/engine';
 import type { WeatherFrame } from './registerWeather';
 import type { Specks } from './Specks';
 import { onScreen, registerSpeckWeather, scaleAmount } from './speckWeather';

@@ -1,5 +1,6 @@
 /** Children of custom objects have coordinates of their own. These find where they are in the scene. */
-import type { Polygon, RuntimeObject } from '@runtime/engine';
+import type { Polygon } from '../collisions/polygons';
+import type { RuntimeObject } from './RuntimeObject';
 
 /** The object itself, or the custom object of the scene that it is a part of. */
 export function getSceneObject(object: RuntimeObject): RuntimeObject {
@@ -34,6 +35,10 @@ export function placePolygon(
 
 export type Bounds = [left: number, top: number, right: number, bottom: number];
 
+export const getCorners = (...[left, top, right, bottom]: Bounds): Polygon => [
+  ...[left, top, right, top],
+  ...[right, bottom, left, bottom],
+];
 export function getBounds(polygon: Polygon): Bounds {
   const xs = polygon.filter((_, i) => i % 2 === 0);
   const ys = polygon.filter((_, i) => i % 2 === 1);
@@ -45,9 +50,7 @@ export function getSceneHitBoxes(object: RuntimeObject, ...area: Bounds): readon
   const sceneObject = getSceneObject(object);
   if (!sceneObject.isNear(...area)) return [];
   if (sceneObject === object) return object.getHitBoxesAround(...area);
-  const [left, top, right, bottom] = area;
-  const corners = [left, top, right, top, right, bottom, left, bottom];
-  const ownArea = getBounds(placePolygon(corners, (x, y) => fromScene(object, x, y)));
+  const ownArea = getBounds(placePolygon(getCorners(...area), (x, y) => fromScene(object, x, y)));
   if (!object.isNear(...ownArea)) return [];
   return object
     .getHitBoxesAround(...ownArea)
