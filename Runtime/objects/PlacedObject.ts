@@ -168,19 +168,28 @@ export abstract class PlacedObject implements Bounded {
     this.angle = angle;
     this.markPlaced();
   }
+
   // --- Other places
 
+  /** Another object as this one sees it: the coordinates can differ. */
+  seeFromHere(other: PlacedObject): PlacedObject {
+    return other;
+  }
   getDistanceToPosition(x: number, y: number): number {
     return Math.hypot(x - this.getCenterXInScene(), y - this.getCenterYInScene());
   }
   getDistanceToObject(other: PlacedObject | null): number {
-    return other ? this.getDistanceToPosition(other.getCenterXInScene(), other.getCenterYInScene()) : 0;
+    if (!other) return 0;
+    const seen = this.seeFromHere(other);
+    return this.getDistanceToPosition(seen.getCenterXInScene(), seen.getCenterYInScene());
   }
   getAngleToPosition(x: number, y: number): number {
     return toDegrees(Math.atan2(y - this.getCenterYInScene(), x - this.getCenterXInScene()));
   }
   getAngleToObject(other: PlacedObject | null): number {
-    return other ? this.getAngleToPosition(other.getCenterXInScene(), other.getCenterYInScene()) : 0;
+    if (!other) return 0;
+    const seen = this.seeFromHere(other);
+    return this.getAngleToPosition(seen.getCenterXInScene(), seen.getCenterYInScene());
   }
   isTurnedToward(other: PlacedObject, tolerance: number): boolean {
     return Math.abs(getAngleDifference(this.angle, this.getAngleToObject(other))) <= tolerance;
@@ -286,8 +295,18 @@ export abstract class PlacedObject implements Bounded {
     );
   }
   collidesWith(other: PlacedObject): boolean {
-    if (other === this || !this.isNear(other.getLeft(), other.getTop(), other.getRight(), other.getBottom()))
-      return false;
+    return this.overlaps(this.seeFromHere(other));
+  }
+  private overlaps(other: PlacedObject): boolean {
+    if (this.areHitBoxesOutdated) this.updateHitBoxes();
+    if (other.areHitBoxesOutdated) other.updateHitBoxes();
+    // Fast path: most pairs are far apart.
+    const isNear =
+      this.left < other.right &&
+      this.right > other.left &&
+      this.top < other.bottom &&
+      this.bottom > other.top;
+    if (!isNear || other === this) return false;
     if (this.isRectangle && other.isRectangle) return true;
     const otherBoxes = other.getHitBoxesNear(this);
     return this.getHitBoxesNear(other).some((box) =>
@@ -316,8 +335,9 @@ export abstract class PlacedObject implements Bounded {
   /** Moves the object out of the others. Returns whether it had to move. */
   separateFrom(others: Iterable<PlacedObject>): boolean {
     let hasMoved = false;
-    for (const other of others) {
-      if (!this.collidesWith(other)) continue;
+    for (const each of others) {
+      const other = this.seeFromHere(each);
+      if (!this.overlaps(other)) continue;
       let last: Separation | null = null;
       for (const otherBox of other.getHitBoxesNear(this))
         for (let i = 0; i < this.getHitBoxes().length; i++) {
@@ -329,7 +349,7 @@ export abstract class PlacedObject implements Bounded {
       if (!last) continue;
       hasMoved = true;
       // Rounding can leave an overlap that is too small for another separation to end it.
-      if (this.collidesWith(other)) {
+      if (this.overlaps(other)) {
         const step = roundingMargin / Math.hypot(last.x, last.y);
         this.setPosition(this.x + last.x * step, this.y + last.y * step);
       }

@@ -16,6 +16,7 @@ import type { CustomRuntimeObject } from './custom/CustomRuntimeObject';
 import { getChangedValues } from './custom/properties';
 import { Forces } from './Forces';
 import { PlacedObject } from './PlacedObject';
+import { TransformedObject } from './TransformedObject';
 
 /** The renderer of an object. It reads the object when notified of a change. */
 export interface ObjectRenderer {
@@ -235,6 +236,9 @@ export class RuntimeObject extends PlacedObject {
   /** The custom objects that it is in, from the scene inward, and the object itself. */
   getLineage(): RuntimeObject[] {
     return [...(this.getParent()?.getLineage() ?? []), this];
+  }
+  override seeFromHere(other: RuntimeObject): PlacedObject {
+    return other.container === this.container ? other : new TransformedObject(other, this);
   }
   getVariables(): VariablesContainer {
     return this._variables;

@@ -1,8 +1,9 @@
 import { toRadians } from '../angles';
 import { type Bounded, SpatialGrid } from '../collisions/SpatialGrid';
+import type { PlacedObject } from '../objects/PlacedObject';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { type AsyncTask, ManualTask } from '../scene/AsyncTask';
-import type { ObjectsContext } from '../scene/InstanceContainer';
+import type { InstanceContainer, ObjectsContext } from '../scene/InstanceContainer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import type { Variable } from '../variables/Variable';
 import { allIn, keep, keepIn, type ObjectLists } from './lists';
@@ -55,7 +56,7 @@ class Center implements Bounded {
   private readonly x: number;
   private readonly y: number;
 
-  constructor(object: RuntimeObject) {
+  constructor(object: PlacedObject) {
     this.x = object.getCenterXInScene();
     this.y = object.getCenterYInScene();
   }
@@ -83,13 +84,15 @@ function keepPairs(
   isInverted: boolean,
   reach: number,
   isPair: (object: RuntimeObject, other: RuntimeObject) => boolean,
-  getBox: (object: RuntimeObject) => Bounded = (object) => object,
+  getBox: (object: PlacedObject) => Bounded = (object) => object,
 ): boolean {
   const objects = allIn(first);
   const others = allIn(second);
   const picked = new Set<RuntimeObject>();
   const pickedOthers = new Set<RuntimeObject>();
-  const grid = objects.length * others.length > fewPairs ? new SpatialGrid(others.map(getBox)) : null;
+  const usesGrid = objects.length * others.length > fewPairs;
+  let grid: SpatialGrid<Bounded> | null = null;
+  let container: InstanceContainer | null = null;
   for (const object of objects) {
     const test = (_: unknown, index: number) => {
       const other = others[index]!;
@@ -99,6 +102,11 @@ function keepPairs(
       // One match is enough.
       return isInverted;
     };
+    if (usesGrid && object.container !== container) {
+      // Each container has its own coordinates.
+      container = object.container;
+      grid = new SpatialGrid(others.map((other) => getBox(object.seeFromHere(other))));
+    }
     if (grid) {
       const box = getBox(object);
       grid.search(

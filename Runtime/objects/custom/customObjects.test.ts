@@ -3,6 +3,8 @@ import { describe, expect, test } from 'vitest';
 import { EventsBasedBehavior } from '../../behaviors/EventsBasedBehavior';
 import { registerBehavior, registerObject } from '../../registry';
 import { box, playScene } from '../../testing/playScene';
+import { evtTools } from '../../tools/index';
+import type { ObjectLists } from '../../tools/lists';
 import type { TextRuntimeObject } from '../TextRuntimeObject';
 import { CustomRuntimeObject } from './CustomRuntimeObject';
 
@@ -126,6 +128,39 @@ describe('a custom object', () => {
     scene.render();
     expect(removed).toEqual([mark]);
   });
+
+  test.each([0, 300])(
+    'has children that see what is outside of it, with %i others far away',
+    async (count) => {
+      const { mark, scene } = await play(makeType(), {
+        customSize: true,
+        width: 200,
+        height: 40,
+        angle: 180,
+      });
+      scene.registerObject(box('Rock', 20, 20));
+      // Straight below the mark, which is upside down.
+      const rock = scene.createObject('Rock', { x: 210, y: 210 })!;
+      for (let i = 0; i < count; i++) scene.createObject('Rock', { x: 2000 });
+      expect(mark.getAngleToObject(rock)).toBeCloseTo(-90);
+      expect(mark.getDistanceToObject(rock)).toBeCloseTo(100);
+
+      const { areNear, collide } = evtTools.objects;
+      const pick = (isPair: (marks: ObjectLists, rocks: ObjectLists) => boolean) => {
+        const rocks = new Map([['Rock', [...scene.getObjects('Rock')]]]);
+        const marks = new Map([['Mark', [mark]]]);
+        return [isPair(marks, rocks), isPair(rocks, marks), rocks.get('Rock')!.length];
+      };
+      expect(pick((some, others) => areNear(some, others, 99, false))).toEqual([false, false, 0]);
+      expect(pick((some, others) => areNear(some, others, 101, false))).toEqual([true, true, 1]);
+      expect(pick((some, others) => collide(some, others, false))).toEqual([false, false, 0]);
+      rock.setPosition(185, 110);
+      expect(pick((some, others) => collide(some, others, false))).toEqual([true, true, 1]);
+      mark.separateFrom([rock]);
+      expect(mark.getX()).toBeCloseTo(77.5);
+      expect(pick((some, others) => collide(some, others, false))).toEqual([false, false, 0]);
+    },
+  );
 
   test('shows the default variant when the chosen one is gone', async () => {
     const type = makeType({ variants: [{ name: 'Small', instances: [] }] });
