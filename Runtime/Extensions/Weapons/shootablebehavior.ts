@@ -9,6 +9,7 @@ import {
 import { Quaternion, type QuaternionTuple, Vector3, type Vector3Like } from 'three';
 import { is3D } from '../internal/objectKinds';
 import {
+  findPhysics,
   forward,
   getCenter,
   getDynamicBody,
@@ -51,6 +52,8 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
   private rockAngle = 0;
   private hitDirection = toPlain(forward);
   private hasHiddenOwner = false;
+  /** A hidden object would go on blocking the way. */
+  private hasStoppedPhysics = false;
   /** While it is tilted: toward where, and the pose that it has left. */
   private tilt: {
     way: Vector3Like;
@@ -114,6 +117,10 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
     else if (!owner.hidden) {
       owner.hide();
       this.hasHiddenOwner = true;
+      const physics = findPhysics(owner);
+      // Events may have shown it meanwhile.
+      this.hasStoppedPhysics ||= !!physics?.activated();
+      physics?.activate(false);
     }
   }
 
@@ -163,7 +170,8 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
     if (this.isDead()) return;
     this.deadFor = 0;
     if (this.hasHiddenOwner) this.owner.show();
-    this.hasHiddenOwner = false;
+    if (this.hasStoppedPhysics) findPhysics(this.owner)?.activate(true);
+    this.hasHiddenOwner = this.hasStoppedPhysics = false;
   }
   getMaxHealth(): number {
     return this.properties.maxHealth;

@@ -117,6 +117,26 @@ test('events see each hit once, and a target falls and comes back, also across a
   expect(deaths).toEqual([[near(500, 10), 0, false]]);
 });
 
+test('a target that disappears blocks nothing until it comes back, also across a load', async () => {
+  const { play, get, getHealth, behaviorOf, saveAndLoad } = await playShooter(
+    [],
+    [
+      person('Target', 500, 0, shootable({ atZeroHealth: 'Disappear' }), body({ bodyType: 'Static' })),
+      cube('Crate', [40, 40, 40], [480, -20, 180], body()),
+    ],
+  );
+  play(0.5);
+  expect(get('Crate').getZ()).toEqual(near(180, 1));
+  behaviorOf<ShootableBehavior>('Target', 'Shootable').setHealth(0);
+  play(0.5);
+  expect(get('Crate').getZ()).toBeLessThan(150);
+  await saveAndLoad();
+  play(3);
+  get('Crate').setZ(200);
+  play(2);
+  expect([getHealth('Target'), get('Crate').getZ()]).toEqual([100, near(180, 1)]);
+});
+
 test('an explosion hurts and pushes what it can see', async () => {
   const { play, get, getScene, getHealth } = await playShooter(
     [],

@@ -85,8 +85,10 @@ export function getPlayer(object: RuntimeObject): FirstPersonController | null {
   const player = object.findBehavior<FirstPersonController>('FirstPerson::FirstPersonController');
   return player?.activated() ? player : null;
 }
+export const findPhysics = (object: RuntimeObject): Physics3DRuntimeBehavior | null =>
+  object.findBehavior('Physics3D::Physics3DBehavior');
 export function getDynamicBody(object: RuntimeObject): Physics3DRuntimeBehavior | null {
-  const physics = object.findBehavior<Physics3DRuntimeBehavior>('Physics3D::Physics3DBehavior');
+  const physics = findPhysics(object);
   return physics?.activated() && physics.isDynamic() ? physics : null;
 }
 
