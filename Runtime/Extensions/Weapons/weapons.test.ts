@@ -137,6 +137,20 @@ test('a target that disappears blocks nothing until it comes back, also across a
   expect([getHealth('Target'), get('Crate').getZ()]).toEqual([100, near(180, 1)]);
 });
 
+test('events see a rocket first where it starts', async () => {
+  const rocket = weapon({ weaponType: 'Projectile', projectileObject: 'Rocket' });
+  const { play, shoot, get, getScene } = await playShooter(
+    [rocket],
+    [cube('Rocket', [20, 10, 10], [0, 0, 0])],
+  );
+  get('Rocket').deleteFromScene();
+  play(0.1);
+  const seen: number[] = [];
+  Object.assign(getScene(), { events: () => seen.push(get('Rocket').getCenterZInScene()) });
+  shoot();
+  expect(seen).toEqual([near(158.4, 1)]);
+});
+
 test('an explosion hurts and pushes what it can see', async () => {
   const { play, get, getScene, getHealth } = await playShooter(
     [],

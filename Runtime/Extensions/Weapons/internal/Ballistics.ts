@@ -152,7 +152,11 @@ export class Ballistics {
       : null;
     const object = made && is3D(made) ? made : null;
     if (!object) made?.deleteFromScene();
-    else combat.ghosts.add(object);
+    else {
+      combat.ghosts.add(object);
+      // The events of this frame see it before it flies.
+      setPose(object, from, turnAlong(direction));
+    }
     const velocity = toPlain(direction.clone().multiplyScalar(projectileSpeed));
     this.projectiles.push({ gun, object, position: toPlain(from), velocity, age: 0, flown: 0 });
   }
