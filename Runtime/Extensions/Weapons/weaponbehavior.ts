@@ -161,7 +161,8 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
     const wheel = current.inHandFor >= wheelPause ? Math.sign(input.getMouseWheelDelta()) : 0;
     const beside = (step: number) => arsenal.at((arsenal.indexOf(current) + step) % arsenal.length);
     const byKey = arsenal.find(({ properties }) => input.isKeyJustPressed(String(properties.slot)));
-    (byKey ?? (input.isKeyJustPressed('Q') ? (current.previous ?? beside(1)) : beside(-wheel)))?.equip();
+    const last = current.previous?.activated() ? current.previous : beside(1);
+    (byKey ?? (input.isKeyJustPressed('Q') ? last : beside(-wheel)))?.equip();
   }
 
   // --- A frame

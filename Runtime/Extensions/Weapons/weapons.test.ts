@@ -195,8 +195,13 @@ test('keys, the wheel and Q switch weapons', async () => {
     () => game.input.onKeyPressed(81, 'KeyQ'),
     () => game.input.onMouseWheel(-1),
     () => behaviorOf('Player', 'B').activate(false),
+    () => {
+      behaviorOf('Player', 'B').activate(true);
+      behaviorOf('Player', 'C').activate(false);
+      game.input.onKeyPressed(81, 'KeyQ');
+    },
   ];
-  expect(acts.map(after)).toEqual(['A', 'C', 'A', 'B', 'A']);
+  expect(acts.map(after)).toEqual(['A', 'C', 'A', 'B', 'A', 'B']);
 });
 
 /** Everything that can be seen or heard of a round of shooting. */
