@@ -138,6 +138,18 @@ test('a low roof stops it, unless it crouches, and keeps it down', async () => {
   expect([player.isCrouching(), object.getZ()]).toEqual([false, near(0, 1)]);
 });
 
+test.each([20, 60, 144])('at %d frames per second, it lands on a lift that rises', async (fps) => {
+  const lift = cube('Lift', [400, 400, 50], [-200, -200, -50]);
+  const { get, hold, object } = await playPlayer(
+    { stepHeight: 0 },
+    { fps, hasPhysics: false, others: [lift] },
+  );
+  const rise = () => get('Lift').setZ(get('Lift').getZ() + 400 / fps);
+  hold(0.1, ['Space'], rise);
+  hold(1, [], rise);
+  expect(object.getZ() - get('Lift').getZ()).toEqual(near(50, 400 / fps + 1));
+});
+
 test('a push goes on in the air, also in a saved game', async () => {
   const { game, get, player, hold } = await playPlayer();
   player.enableMovement(false);

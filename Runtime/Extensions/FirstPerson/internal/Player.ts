@@ -35,6 +35,7 @@ export class Player
   protected canMove = true;
   protected hasStepped = false;
   protected lastFootstepSurface = '';
+  /** Without physics, also what is below it in the air. */
   protected floor: RuntimeObject | null = null;
   /** What events simulate in a frame is obeyed in the next one. */
   protected nextControls = makeControls();
@@ -93,7 +94,10 @@ export class Player
     this.isShapeCrouched = walk.isCrouching;
     this.groundZ ??= Math.min(0, owner.getDrawableZ());
     if (!character && seconds > 0)
-      this.onMoved(moveFreely(owner, this, this.groundZ, walk.isOnFloor, seconds), seconds);
+      this.onMoved(
+        moveFreely(owner, this, this.groundZ, { isOnFloor: walk.isOnFloor, floor: this.floor }, seconds),
+        seconds,
+      );
   }
   override doStepPostEvents(): void {
     const { owner, properties, walk } = this;

@@ -12,11 +12,11 @@ export function moveFreely(
   player: RuntimeObject3D,
   pilot: CharacterPilot,
   groundZ: number,
-  wasOnFloor: boolean,
+  last: Pick<CharacterMove, 'isOnFloor' | 'floor'>,
   seconds: number,
 ): CharacterMove {
   const planned = pilot.plan(seconds);
-  const reach = wasOnFloor ? Math.max(0, pilot.getStepHeight()) : 0;
+  const reach = last.isOnFloor ? Math.max(0, pilot.getStepHeight()) : 0;
   const objects = player.container.getAllInstances();
   const ground = objects.find(getTerrain);
   const terrain = ground && getTerrain(ground);
@@ -42,9 +42,11 @@ export function moveFreely(
   for (const object of objects) {
     if (object === player || object === ground || !is3D(object)) continue;
     const top = object.getDrawableZ() + object.getDepth();
+    // A lift can rise past the feet between two frames.
+    const highest = object === last.floor ? player.getCenterZInScene() : feet;
     if (
       top <= floorZ ||
-      top > feet + reach + 0.01 ||
+      top > Math.max(highest, feet + reach) + 0.01 ||
       !object.isNear(x, y, x, y) ||
       !object.isPointInside(x, y)
     )
@@ -61,7 +63,7 @@ export function moveFreely(
   return {
     velocity: { x: walked.x / seconds, y: walked.y / seconds, z: (feet + rise - startZ) / seconds },
     isOnFloor,
-    floor: isOnFloor ? floor : null,
+    floor,
     hasHitCeiling: planned.z > 0 && feet + rise < fallenTo - 0.01,
   };
 }
