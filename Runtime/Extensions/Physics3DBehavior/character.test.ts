@@ -112,13 +112,15 @@ test.each([
   ['a character', [body(), character()], true],
   ['a character that resists', [body(), character({ canBePushed: false })], false],
 ])('it pushes %s: %s', async (_, behaviors, isPushed) => {
-  const { hero, legs, get, play } = await playHero({}, [
-    cube('Other', [100, 100, 100], [150, -25, 0], ...behaviors),
-  ]);
-  let hasTouched = false;
+  const { hero, legs, get, play } = await playHero(
+    {},
+    [cube('Other', [100, 100, 100], [150, -25, 0], ...behaviors)],
+    { fps: 144 },
+  );
+  let touches = 0;
   play(1.5, () => {
     legs.simulateForwardKey();
-    hasTouched ||= legs.getPhysics()!.getTouched('started').includes(get('Other'));
+    touches += Number(legs.getPhysics()!.getTouched('started').includes(get('Other')));
   });
-  expect([get('Other').x > 250, hero.x < get('Other').x, hasTouched]).toEqual([isPushed, true, true]);
+  expect([get('Other').x > 250, hero.x < get('Other').x, touches]).toEqual([isPushed, true, 1]);
 });
