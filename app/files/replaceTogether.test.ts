@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import {
   chmodSync,
   existsSync,
+  linkSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -293,4 +294,17 @@ test('writes only what has changed, and always the main file', async () => {
   await save();
   expect(statSync(scene).ino).toBe(before.scene);
   expect(statSync(game).ino).not.toBe(before.game);
+});
+
+test('removes no file that it keeps under another spelling of its name', async () => {
+  const former = join(folder, 'layouts/Menu.json');
+  const scene = join(folder, 'layouts/menu.json');
+  mkdirSync(join(folder, 'layouts'));
+  writeFileSync(former, 'scene');
+  // One file has both names anyway where the disk ignores case.
+  if (!existsSync(scene)) linkSync(former, scene);
+  for (const content of ['scene', 'changed']) {
+    await replaceTogether(game, { files: [{ path: scene, content }], removed: [former] });
+    expect([existsSync(former), readFileSync(scene, 'utf8')]).toEqual([true, content]);
+  }
 });

@@ -80,7 +80,11 @@ async function replace(mainFile: string, { files, removed }: FilesChange): Promi
     // While others are still written, the folder can't be removed.
     const failure = writes.find(({ status }) => status === 'rejected');
     if (failure) throw (failure as PromiseRejectedResult).reason;
-    const ownRemoved = await filterAsync(removed, (path) => isFileOfProject(mainFile, path));
+    const kept = new Set(await Promise.all(files.map(({ path }) => getIdentity(path))));
+    const ownRemoved = await filterAsync(
+      removed,
+      async (path) => (await isFileOfProject(mainFile, path)) && !kept.has(await getIdentity(path)),
+    );
     plan = await makePlan(
       folder,
       written.map(({ path }) => path),
@@ -168,6 +172,12 @@ const look = (path: string) => lstat(path).catch(ignoreMissing);
 async function getVersion(path: string): Promise<string | undefined> {
   const stats = await look(path);
   return stats && `${stats.mtimeMs}-${stats.size}`;
+}
+
+/** Where the disk ignores case, `Menu.json` and `menu.json` are the same file. */
+async function getIdentity(path: string): Promise<string | undefined> {
+  const stats = await lstat(path, { bigint: true }).catch(ignoreMissing);
+  return stats && `${stats.dev}-${stats.ino}`;
 }
 
 async function filterAsync<Item>(
