@@ -18,7 +18,14 @@ const filesByTarget = {
     '/Runtime/Cordova/config.xml',
     '/Runtime/Cordova/package.json',
   ],
-  electron: [page, '/Runtime/Electron/main.js', '/Runtime/Electron/package.json', licence],
+  electron: [
+    page,
+    '/Runtime/Electron/main.js',
+    '/Runtime/Electron/package.json',
+    '/Runtime/Electron/steam.js',
+    '/Runtime/Electron/steamPreload.js',
+    licence,
+  ],
 };
 
 export type RuntimeTarget = keyof typeof filesByTarget;
