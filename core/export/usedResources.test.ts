@@ -17,7 +17,7 @@ const custom = (name: string, ...objects: JsonRecord[]): JsonRecord => ({
 test('each scene loads what it shows, also inside custom objects and in the events that it links', () => {
   ProjectHelper.initializePlatforms();
   const project = ProjectHelper.createNewVNRTProject();
-  const names = ['hero', 'frame', 'icon', 'night', 'shop', 'boss', 'title', 'badge', 'unused'];
+  const names = ['hero', 'frame', 'icon', 'night', 'shop', 'boss', 'title', 'badge', 'gold', 'unused'];
   project.load({
     resources: { resources: names.map((name) => ({ kind: 'image', name, file: `${name}.png` })) },
     properties: {
@@ -41,11 +41,20 @@ test('each scene loads what it shows, also inside custom objects and in the even
         ],
         events: [event('link', [], [], { target: 'Weather' })],
       },
-      { name: 'Shop', objects: [picture('shop')] },
+      { name: 'Shop', objects: [picture('shop'), picture('gold')] },
     ],
     eventsFunctionsExtensions: [
       {
         name: 'Kit',
+        eventsFunctions: [
+          {
+            name: 'Upgrade',
+            parameters: [{ name: 'Image', type: 'imageResource' }],
+            events: ['gold', 'Image'].map((image) =>
+              always(action('TiledSpriteObject::TiledSprite::SetImage', 'Medal', image)),
+            ),
+          },
+        ],
         // They contain each other, which must not cause infinite recursion.
         eventsBasedObjects: [
           custom('Menu', picture('frame'), { name: 'Button', type: 'Kit::Button' }),
@@ -56,8 +65,8 @@ test('each scene loads what it shows, also inside custom objects and in the even
   });
   const { everywhere, inScenes, ofObjects } = findUsedResources(project);
   const inScene = (name: string) => [...(inScenes.get(project.getLayout(name)) ?? [])].sort();
-  expect([...everywhere]).toEqual(['hero', 'title']);
+  expect([...everywhere]).toEqual(['hero', 'gold', 'title']);
   expect(inScene('Level')).toEqual(['frame', 'icon', 'night']);
-  expect(inScene('Shop')).toEqual(['shop']);
+  expect(inScene('Shop')).toEqual(['gold', 'shop']);
   expect([...ofObjects].map(([{ name }, used]) => [name, ...used])).toEqual([['boss', 'boss']]);
 });

@@ -2,11 +2,15 @@ import { walkSceneAndLinks } from '../analysis/events/walkSceneAndLinks';
 import { variantsOf } from '../analysis/objectsOf';
 import { findResourcesInUse } from '../analysis/resources/findResourcesInUse';
 import { ResourcesInUseHelper } from '../analysis/resources/ResourcesInUseHelper';
-import { renameResourcesInLayers, renameResourcesInObject } from '../analysis/resources/renameResources';
+import {
+  renameInEvents,
+  renameResourcesInLayers,
+  renameResourcesInObject,
+} from '../analysis/resources/renameResources';
+import { walkExtension } from '../events/walkEvents';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
-import { familyOf, resourceKindOf } from '../tables/valueTypes';
 
 /** The names of the resources that a game needs. */
 export interface UsedResources {
@@ -21,6 +25,9 @@ export function findUsedResources(project: Project): UsedResources {
   const inScenes = new Map(project.layouts.map((layout) => [layout, findInScene(project, layout)]));
   const everywhere = new ResourcesInUseHelper(project.resources);
   exposeObjects(project, project.objects.objects, everywhere);
+  // Any scene may call them.
+  for (const extension of project.extensions)
+    walkExtension(project, extension, renameInEvents(expose(everywhere)));
 
   const ofObjects = new Map(
     project.layouts
@@ -56,12 +63,7 @@ function findInScene(project: Project, layout: Layout): ReadonlySet<string> {
     used,
   );
   renameResourcesInLayers(layout.layers, expose(used));
-  walkSceneAndLinks(project, layout, {
-    parameter: (text, { type }) => {
-      if (text && familyOf(type) === 'resource') used.rename(resourceKindOf(type), text);
-      return text;
-    },
-  });
+  walkSceneAndLinks(project, layout, renameInEvents(expose(used)));
   return used.getAllResources().items;
 }
 

@@ -84,7 +84,7 @@ function renameInDeclarations(
   for (const file of sourceFiles.items) file.resourceName = rename('javascript', file.resourceName);
 }
 
-const renameInEvents = (rename: ResourceRenaming): EventsVisitor => ({
+export const renameInEvents = (rename: ResourceRenaming): EventsVisitor => ({
   parameter: (text, { type }, scope) =>
     familyOf(type) === 'resource' && !isGivenToFunction(text, scope)
       ? rename(resourceKindOf(type), text)
