@@ -1,11 +1,11 @@
-import { freeFileName, isAddress } from '../analysis/resources/freeFileName';
+import { freeFileName, isAddress, type TakenPaths } from '../analysis/resources/freeFileName';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
 
 /** The folder that an export writes, and how the game in it refers to its files. */
 export class GameFolder {
   /** The path or URL in the game of everything that was added, by where it comes from. */
   private readonly added = new Map<string, string>();
-  private readonly taken = new Set<string>();
+  private readonly taken: TakenPaths = new Map();
   /** The folder in the game, by the folder of origin. */
   private readonly companionFolders = new Map<string, string>();
   private readonly folders = new Set<string>();
@@ -40,8 +40,8 @@ export class GameFolder {
     this.companionFolders.set(sourceFolder, folder);
     for (const companion of companions) {
       const path = `${folder}/${companion}`;
-      if (!this.taken.has(path.toLowerCase())) this.copy(`${sourceFolder}/${companion}`, path);
-      this.taken.add(path.toLowerCase());
+      if (!this.taken.has(path.toLowerCase()))
+        this.copy(`${sourceFolder}/${companion}`, freeFileName(path, this.taken));
     }
     return this.add(source, `${folder}/${wantedName}`);
   }

@@ -1,6 +1,6 @@
 import type { AbstractFileSystemJS } from '../../export/AbstractFileSystemJS';
 import type { Project } from '../../project/Project';
-import { freeFileName, isAddress } from './freeFileName';
+import { freeFileName, isAddress, type TakenPaths } from './freeFileName';
 
 export class ProjectResourcesCopier {
   /**
@@ -22,7 +22,7 @@ export class ProjectResourcesCopier {
     const projectFolder = fileSystem.dirNameFrom(project.getProjectFile());
     /** By the absolute path of the original: several resources can have one file. */
     const copies = new Map<string, string>();
-    const taken = new Set<string>();
+    const taken: TakenPaths = new Map();
     let isComplete = true;
 
     for (const resource of project.resources.resources) {

@@ -1,9 +1,14 @@
+/** By path in lower case: the number with which the search for a free path like it goes on. */
+export type TakenPaths = Map<string, number>;
+
 /** The path, or one like it that isn't taken yet. Names that only differ in case are the same file on many computers. */
-export function freeFileName(path: string, taken: Set<string>): string {
+export function freeFileName(path: string, taken: TakenPaths): string {
   const [, name = path, extension = ''] = /^(.*?)(\.[^./\\]*)?$/s.exec(path) ?? [];
   let free = path;
-  for (let number = 2; taken.has(free.toLowerCase()); number++) free = `${name}${number}${extension}`;
-  taken.add(free.toLowerCase());
+  let number = taken.get(path.toLowerCase()) ?? 2;
+  for (; taken.has(free.toLowerCase()); number++) free = `${name}${number}${extension}`;
+  taken.set(free.toLowerCase(), 2);
+  taken.set(path.toLowerCase(), number);
   return free;
 }
 

@@ -11,6 +11,7 @@ import { addActions, instructionsIn } from '../../testing/actions';
 import { buildRichProject } from '../../testing/richProject';
 import { ProjectBrowserHelper } from '../ProjectBrowserHelper';
 import { findResourcesInUse } from './findResourcesInUse';
+import { freeFileName } from './freeFileName';
 import { ObjectsUsingResourceCollector } from './ObjectsUsingResourceCollector';
 import { ProjectResourcesAdder } from './ProjectResourcesAdder';
 import { ProjectResourcesCopier } from './ProjectResourcesCopier';
@@ -173,5 +174,19 @@ test('files are copied once, under free names, and the project finds them there'
     'sea2.png',
     'https://example.org/a.png',
     '',
+  ]);
+});
+
+test('files that want the same name get numbers, whatever its case', () => {
+  const taken = new Map();
+  const paths = ['a/_.png', 'a/_3.png', 'A/_.png', 'a/_.png', 'a/_2.png', 'a/_.png', 'a/_'];
+  expect(paths.map((path) => freeFileName(path, taken))).toEqual([
+    'a/_.png',
+    'a/_3.png',
+    'A/_2.png',
+    'a/_4.png',
+    'a/_22.png',
+    'a/_5.png',
+    'a/_',
   ]);
 });
