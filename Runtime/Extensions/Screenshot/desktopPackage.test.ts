@@ -3,17 +3,20 @@ import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { compileFunction } from 'node:vm';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 
 type Handler = (request: Request) => Promise<Response>;
 
 /** Runs the main script of the desktop package, and resolves with what answers the requests of its game. */
-const startPackage = (pictures: string) =>
+const startPackage = (
+  pictures: string,
+  { productName = 'Cats', platform = 'linux', setPath = vi.fn() } = {},
+) =>
   new Promise<Handler>((resolve) => {
     const modules: Record<string, unknown> = {
-      './package.json': {},
+      './package.json': { productName },
       electron: {
-        app: { whenReady: async () => {}, on() {}, getPath: () => pictures },
+        app: { whenReady: async () => {}, on() {}, getPath: () => pictures, setPath },
         protocol: {
           registerSchemesAsPrivileged() {},
           handle: (_: string, handler: Handler) => resolve(handler),
@@ -25,8 +28,9 @@ const startPackage = (pictures: string) =>
         },
       },
     };
-    const start = compileFunction(readFileSync('Runtime/templates/Electron/main.js', 'utf8'), ['require']);
-    start((name: string) => modules[name] ?? createRequire(import.meta.url)(name));
+    const script = readFileSync('Runtime/templates/Electron/main.js', 'utf8');
+    const start = compileFunction(script, ['require', 'process']);
+    start((name: string) => modules[name] ?? createRequire(import.meta.url)(name), { platform });
   });
 
 test('the desktop package writes screenshots, and no other files', async () => {
@@ -45,3 +49,16 @@ test('the desktop package writes screenshots, and no other files', async () => {
   expect(readdirSync(pictures).sort()).toEqual(['My game', 'absolute.png']);
   expect(readFileSync(join(pictures, 'My game/best & last.png'), 'utf8')).toBe('pixels');
 });
+
+test.each([
+  ['win32', 'Cats: The "Game"', [['userData', join('/data', 'Cats_ The _Game_')]]],
+  ['win32', 'Cats', []],
+  ['darwin', 'Cats: The Game', []],
+])(
+  'saved data only leaves its usual folder where that has no valid name: %s, %s',
+  async (platform, productName, paths) => {
+    const setPath = vi.fn();
+    await startPackage('/data', { productName, platform, setPath });
+    expect(setPath.mock.calls).toEqual(paths);
+  },
+);

@@ -7,6 +7,11 @@ const { productName, window: size, dependencies = {} } = require('./package.json
 const usesSteam = 'steamworks.js' in dependencies;
 if (usesSteam) require('./steam');
 
+// The folder of saved data is named after the game, but Windows refuses some characters there.
+const folderName = productName.replace(/[<>:"|?*]/g, '_');
+if (process.platform === 'win32' && folderName !== productName)
+  app.setPath('userData', join(app.getPath('appData'), folderName));
+
 // A page from a file may load no others, so the game gets an address of its own. Saved data belongs to it.
 protocol.registerSchemesAsPrivileged([
   { scheme: 'game', privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true } },
