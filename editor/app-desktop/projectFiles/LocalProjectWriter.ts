@@ -2,7 +2,7 @@ import type { Project } from '@core/library';
 import { serializeToJSONInBackground } from '@editor/project/serialization/backgroundSerializer/BackgroundSerializer';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { makeProjectFilesInBackground } from './makeProjectFilesInBackground';
-import { getPartialFilePath, getReferencesOfOthers } from './partialFiles';
+import { findKnownReferences, getPartialFilePath } from './partialFiles';
 import { writeAndVerifyFiles } from './writeAndVerifyFiles';
 
 interface LocalProjectWriterOptions {
@@ -34,7 +34,7 @@ export async function writeLocalProject({
       ? {
           json,
           form: 'several files',
-          takenReferences: await getReferencesOfOthers(filePath, oldPartialFiles),
+          knownReferences: await findKnownReferences(filePath, oldPartialFiles),
         }
       : { json, form: 'one file' },
   );

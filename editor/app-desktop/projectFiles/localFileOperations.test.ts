@@ -108,6 +108,19 @@ describe('A project', () => {
   });
 });
 
+it('keeps the names that another program gave its files, which only differ in case', async () => {
+  project.setFolderProject(true);
+  await save();
+  renameSync(at('layouts', 'shore.json'), at('layouts', 'Shore.json'));
+  writeFileSync(file, readFileSync(file, 'utf8').replace('/layouts/shore', '/layouts/Shore'));
+  const content = await open();
+  for (let round = 0; round < 2; round++) {
+    await save();
+    expect(readdirSync(at('layouts')).sort()).toEqual(['Shore.json', 'menu.json']);
+    expect(await open()).toEqual(content);
+  }
+});
+
 describe('What was changed on disk by another program', () => {
   it.each([false, true])('is only replaced when the user wants it (%s)', async (isWanted) => {
     project.setFolderProject(true);

@@ -1,12 +1,11 @@
 import { withTrailingNewline } from '@editor/project/serialization/serialization';
-import { splitIntoPartialObjects } from './splitProject';
+import { type KnownReferences, splitIntoPartialObjects } from './splitProject';
 
 export interface ProjectFilesRequest {
   /** The project as the core library writes it, in UTF-8. */
   json: Uint8Array<ArrayBuffer>;
   form: 'one file' | 'several files';
-  /** Names that the partial files can't have: files beside the project that aren't its own. */
-  takenReferences?: string[];
+  knownReferences?: KnownReferences;
 }
 
 export interface ProjectFile {
@@ -16,7 +15,7 @@ export interface ProjectFile {
 }
 
 /** The files of a project, made for version control, and for users to read. */
-export function makeProjectFiles({ json, form, takenReferences }: ProjectFilesRequest): ProjectFile[] {
+export function makeProjectFiles({ json, form, knownReferences }: ProjectFilesRequest): ProjectFile[] {
   const makeReadableFile = (reference: string | null, object: unknown): ProjectFile => ({
     reference,
     content: new TextEncoder().encode(withTrailingNewline(JSON.stringify(object, null, 2))),
@@ -24,10 +23,7 @@ export function makeProjectFiles({ json, form, takenReferences }: ProjectFilesRe
 
   const project = JSON.parse(new TextDecoder().decode(json)) as object;
   if (form === 'one file') return [makeReadableFile(null, project)];
-  const taken = new Set(takenReferences);
-  const { mainObject, partialObjects } = splitIntoPartialObjects(project, (reference) =>
-    taken.has(reference),
-  );
+  const { mainObject, partialObjects } = splitIntoPartialObjects(project, knownReferences);
   return [
     ...partialObjects.map(({ reference, object }) => makeReadableFile(reference, object)),
     makeReadableFile(null, mainObject),

@@ -1,5 +1,5 @@
 import { optionalRequire } from '@foundation/optionalRequire';
-import { splitFolderNames } from './splitProject';
+import { type KnownReferences, splitFolderNames } from './splitProject';
 
 /** The file of what a split project refers to: "/layouts/menu" is "layouts/menu.json" beside the project. */
 export function getPartialFilePath(projectFile: string, reference: string): string {
@@ -16,11 +16,11 @@ export async function getCheckedPartialFilePath(projectFile: string, reference: 
   return partialFile;
 }
 
-/** Files of other projects or of the user in the same folder, which must not be overwritten. */
-export async function getReferencesOfOthers(
+/** What is in the split folders already. */
+export async function findKnownReferences(
   projectFile: string,
   ownPartialFiles: string[],
-): Promise<string[]> {
+): Promise<KnownReferences> {
   const path = optionalRequire('path')!;
   const own = new Set(ownPartialFiles);
   const references = splitFolderNames.map(async (name) => {
@@ -28,9 +28,13 @@ export async function getReferencesOfOthers(
     const entries = await optionalRequire('fs')!
       .promises.readFolder(folder)
       .catch(() => []);
-    return entries
-      .filter((entry) => !own.has(path.join(folder, entry.name)))
-      .map((entry) => `/${name}/${entry.name.toLowerCase().replace(/\.json$/, '')}`);
+    return entries.map((entry): [string, string | null] => {
+      const fileName = entry.name.replace(/\.json$/i, '');
+      const isOwn = own.has(path.join(folder, entry.name));
+      return [`/${name}/${fileName.toLowerCase()}`, isOwn ? `/${name}/${fileName}` : null];
+    });
   });
-  return (await Promise.all(references)).flat();
+  const known = (await Promise.all(references)).flat();
+  // Names that only differ in case can be the same file, so the null of a foreign one has to win.
+  return new Map([...known, ...known.filter(([, reference]) => reference === null)]);
 }

@@ -30,10 +30,16 @@ export interface SplitProject {
   partialObjects: { reference: string; object: unknown }[];
 }
 
-/** Leaves the project as it is. Names that `isTaken` refuses are those of files that belong to something else. */
+/**
+ * By reference with the file name in lower case: the reference as the project has it, which another program may have
+ * spelled. Null for files of other projects or of the user, which must not be overwritten.
+ */
+export type KnownReferences = ReadonlyMap<string, string | null>;
+
+/** Leaves the project as it is. */
 export function splitIntoPartialObjects(
   project: object,
-  isTaken: (reference: string) => boolean = () => false,
+  knownReferences: KnownReferences = new Map(),
 ): SplitProject {
   const partialObjects: SplitProject['partialObjects'] = [];
   const replace = ([key, value]: [string, unknown]): [string, unknown] => {
@@ -43,10 +49,11 @@ export function splitIntoPartialObjects(
       if (typeof object['name'] !== 'string') throw new Error('Property name is not a string');
       const name = generateUniqueName(
         slugify(object['name']),
-        (candidate) => taken.has(candidate) || isTaken(`/${key}/${candidate}`),
+        (candidate) => taken.has(candidate) || knownReferences.get(`/${key}/${candidate}`) === null,
       );
       taken.add(name);
-      const referenceTo = `/${key}/${name}`;
+      const reference = `/${key}/${name}`;
+      const referenceTo = knownReferences.get(reference) ?? reference;
       partialObjects.push({ reference: referenceTo, object });
       return { [referenceMagicPropertyName]: true, referenceTo };
     });
