@@ -1,4 +1,5 @@
 import { readColor } from '../colors';
+import type { InstanceContainer } from '../scene/InstanceContainer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import type { ObjectLists } from './lists';
 
@@ -59,44 +60,46 @@ export function clampInside(
 
 // --- Layers
 
-export const getLayerTimeScale = (scene: RuntimeScene, layer: string): number =>
-  scene.getLayer(layer).getTimeScale();
-export const setLayerTimeScale = (scene: RuntimeScene, layer: string, scale: number): void =>
-  scene.getLayer(layer).setTimeScale(scale);
-export const isLayerVisible = (scene: RuntimeScene, layer: string): boolean =>
-  scene.hasLayer(layer) && scene.getLayer(layer).isVisible();
-export const showLayer = (scene: RuntimeScene, layer: string): void => scene.getLayer(layer).show(true);
-export const hideLayer = (scene: RuntimeScene, layer: string): void => scene.getLayer(layer).show(false);
-export function setAmbientLightColor(scene: RuntimeScene, layer: string, color: string): void {
-  scene.getLayer(layer).ambientColor = readColor(color);
+export const getLayerTimeScale = (container: InstanceContainer, layer: string): number =>
+  container.getLayer(layer).getTimeScale();
+export const setLayerTimeScale = (container: InstanceContainer, layer: string, scale: number): void =>
+  container.getLayer(layer).setTimeScale(scale);
+export const isLayerVisible = (container: InstanceContainer, layer: string): boolean =>
+  container.hasLayer(layer) && container.getLayer(layer).isVisible();
+export const showLayer = (container: InstanceContainer, layer: string): void =>
+  container.getLayer(layer).show(true);
+export const hideLayer = (container: InstanceContainer, layer: string): void =>
+  container.getLayer(layer).show(false);
+export function setAmbientLightColor(container: InstanceContainer, layer: string, color: string): void {
+  container.getLayer(layer).ambientColor = readColor(color);
 }
 
-export const isLayerEffectEnabled = (scene: RuntimeScene, layer: string, effect: string): boolean =>
-  scene.getLayer(layer).effects.isEnabled(effect);
+export const isLayerEffectEnabled = (container: InstanceContainer, layer: string, effect: string): boolean =>
+  container.getLayer(layer).effects.isEnabled(effect);
 export const enableLayerEffect = (
-  scene: RuntimeScene,
+  container: InstanceContainer,
   layer: string,
   effect: string,
   isEnabled: boolean,
-): void => scene.getLayer(layer).effects.setEnabled(effect, isEnabled);
+): void => container.getLayer(layer).effects.setEnabled(effect, isEnabled);
 export const setLayerEffectDoubleParameter = (
-  scene: RuntimeScene,
+  container: InstanceContainer,
   layer: string,
   effect: string,
   parameter: string,
   value: number,
-): void => scene.getLayer(layer).effects.setNumber(effect, parameter, value);
+): void => container.getLayer(layer).effects.setNumber(effect, parameter, value);
 export const setLayerEffectStringParameter = (
-  scene: RuntimeScene,
+  container: InstanceContainer,
   layer: string,
   effect: string,
   parameter: string,
   value: string,
-): void => scene.getLayer(layer).effects.setText(effect, parameter, value);
+): void => container.getLayer(layer).effects.setText(effect, parameter, value);
 export const setLayerEffectBooleanParameter = (
-  scene: RuntimeScene,
+  container: InstanceContainer,
   layer: string,
   effect: string,
   parameter: string,
   value: boolean,
-): void => scene.getLayer(layer).effects.setBoolean(effect, parameter, value);
+): void => container.getLayer(layer).effects.setBoolean(effect, parameter, value);

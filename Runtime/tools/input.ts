@@ -1,5 +1,7 @@
 import type { MouseButton } from '@core/tables/mouseButtons';
 import type { RuntimeObject } from '../objects/RuntimeObject';
+import type { InstanceContainer } from '../scene/InstanceContainer';
+import type { Point } from '../scene/Layer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { keep, type ObjectLists } from './lists';
 
@@ -28,12 +30,14 @@ export const isCursorInside = (scene: RuntimeScene): boolean => scene.game.input
 export const hideCursor = (scene: RuntimeScene): void => scene.game.showCursor(false);
 export const showCursor = (scene: RuntimeScene): void => scene.game.showCursor(true);
 
-const onLayer = (scene: RuntimeScene, layer: string, x: number, y: number) =>
-  scene.getLayer(layer).toLayer(x, y);
-export const getCursorX = (scene: RuntimeScene, layer: string): number =>
-  onLayer(scene, layer, scene.game.input.getCursorX(), scene.game.input.getCursorY()).x;
-export const getCursorY = (scene: RuntimeScene, layer: string): number =>
-  onLayer(scene, layer, scene.game.input.getCursorX(), scene.game.input.getCursorY()).y;
+function getCursor(container: InstanceContainer, layer: string): Point {
+  const { input } = container.getGame();
+  return container.getLayer(layer).toLayer(input.getCursorX(), input.getCursorY());
+}
+export const getCursorX = (container: InstanceContainer, layer: string): number =>
+  getCursor(container, layer).x;
+export const getCursorY = (container: InstanceContainer, layer: string): number =>
+  getCursor(container, layer).y;
 
 /** Keeps those under the cursor, or under a touch of this frame, as their layer shows them. */
 export function isCursorOnObject(
@@ -102,7 +106,11 @@ export const getLastTouchId = (scene: RuntimeScene): number => getTaken(scene).l
 export const getLastEndedTouchId = (scene: RuntimeScene): number => getTaken(scene).lastEnded;
 export const hasTouchEnded = (scene: RuntimeScene, touch: number): boolean =>
   scene.game.input.getEndedTouchIds().includes(touch);
-export const getTouchX = (scene: RuntimeScene, touch: number, layer: string): number =>
-  onLayer(scene, layer, scene.game.input.getTouchX(touch), scene.game.input.getTouchY(touch)).x;
-export const getTouchY = (scene: RuntimeScene, touch: number, layer: string): number =>
-  onLayer(scene, layer, scene.game.input.getTouchX(touch), scene.game.input.getTouchY(touch)).y;
+function getTouch(container: InstanceContainer, touch: number, layer: string): Point {
+  const { input } = container.getGame();
+  return container.getLayer(layer).toLayer(input.getTouchX(touch), input.getTouchY(touch));
+}
+export const getTouchX = (container: InstanceContainer, touch: number, layer: string): number =>
+  getTouch(container, touch, layer).x;
+export const getTouchY = (container: InstanceContainer, touch: number, layer: string): number =>
+  getTouch(container, touch, layer).y;

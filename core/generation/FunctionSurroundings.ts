@@ -89,6 +89,11 @@ export class FunctionSurroundings implements Surroundings {
     const { scene } = this.owner;
     return scene === 'scene' ? code.use(scene) : code.script.share(code, 'scene', scene);
   }
+  container(code: FunctionCode): string {
+    const self = code.use(this.owner.self);
+    // Functions of no object use the scene, wherever they are called.
+    return self === 'scene' ? self : this.owner.container;
+  }
   objectsContext(code: FunctionCode): string {
     return `${this.functionContext(code)}.objectsContext`;
   }

@@ -17,6 +17,9 @@ export class SceneSurroundings implements Surroundings {
   scene(code: FunctionCode): string {
     return code.use('scene');
   }
+  container(code: FunctionCode): string {
+    return this.scene(code);
+  }
   objectsContext(code: FunctionCode): string {
     return this.scene(code);
   }

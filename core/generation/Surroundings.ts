@@ -18,6 +18,8 @@ export interface Surroundings {
   readonly isClosure: boolean;
   /** The `vnrt.RuntimeScene`. */
   scene(code: FunctionCode): string;
+  /** The container whose layers and coordinates the events use: the scene, or the inside of a custom object. */
+  container(code: FunctionCode): string;
   /** Where instances are created. */
   objectsContext(code: FunctionCode): string;
   /** The context of the function being run. */

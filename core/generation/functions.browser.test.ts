@@ -279,6 +279,7 @@ const health = {
     ),
     makeFunction('Ask', own, [always(action('Lab::Where_is_it', '', ''))]),
     makeFunction('Deaths', own, [always(returnNumber('Deaths'))], { functionType: 'Expression' }),
+    makeFunction('Cursor', own, [always(returnNumber('CursorX()'))], { functionType: 'Expression' }),
   ],
 };
 
@@ -287,8 +288,15 @@ const card = {
   propertyDescriptors: [property('Bonus', 'Number', '3')],
   defaultVariant: {
     area: { minX: 0, minY: 0, minZ: 0, maxX: 100, maxY: 50, maxZ: 0 },
-    objects: [{ name: 'Title', type: 'TextObject::Text', content: { text: 'Card' } }],
-    layers: [{ name: '' }],
+    objects: [
+      {
+        name: 'Title',
+        type: 'TextObject::Text',
+        content: { text: 'Card' },
+        behaviors: [{ name: 'Health', type: 'Lab::Health' }],
+      },
+    ],
+    layers: [{ name: '' }, { name: 'Glow' }],
     instances: [{ name: 'Title', x: 10, y: 5 }],
   },
   eventsFunctions: [
@@ -327,6 +335,21 @@ const card = {
       'Titles',
       [['Object', 'object', 'Lab::Card']],
       [always(returnNumber('SceneInstancesCount(Title) * 100 + Title.X()'))],
+      { functionType: 'Expression' },
+    ),
+    makeFunction(
+      'Dim',
+      [['Object', 'object', 'Lab::Card']],
+      [
+        always(action('HideLayer', '"Glow"')),
+        when(
+          [condition('LayerVisible', '""'), not(condition('LayerVisible', '"Glow"'))],
+          [
+            action('SetX', 'Title', '=', 'CursorX()'),
+            returnNumber('Title.X() + Title.Health::Cursor() / 100'),
+          ],
+        ),
+      ],
       { functionType: 'Expression' },
     ),
   ],
@@ -490,6 +513,14 @@ const cases: Case[] = [
       always(action('Lab::Card::Add', 'Card', '"New"', ''), log('ToString(Card.Titles())')),
     ],
     { Result: 113, Log: '213', 'Card.angle': [10] },
+  ],
+  [
+    'a custom object and the behaviors of its children use its layers and coordinates',
+    [
+      always(action('Create', 'Card', '200', '0'), set('Result', 'Card.Dim() + Lab::Double(CursorX())')),
+      when([condition('LayerVisible', '""')], [log('"shown"')]),
+    ],
+    { Result: -202, Log: 'shown' },
   ],
 ];
 

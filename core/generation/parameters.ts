@@ -92,6 +92,8 @@ export function argumentCode(
   switch (type) {
     case 'currentScene':
       return surroundings.scene(code);
+    case 'currentContainer':
+      return surroundings.container(code);
     case 'objectsContext':
       return surroundings.objectsContext(code);
     case 'eventsFunctionContext':

@@ -29,7 +29,8 @@ export interface Section {
 }
 
 /** What a free function gets first: the scene unless the section or the entry says otherwise. */
-export type Context = 'currentScene' | 'objectsContext' | 'eventsFunctionContext' | 'none';
+export type Context =
+  'currentScene' | 'currentContainer' | 'objectsContext' | 'eventsFunctionContext' | 'none';
 
 /** What all kinds of instructions and expressions have. */
 export interface Entry {

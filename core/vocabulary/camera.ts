@@ -107,6 +107,7 @@ export const camera: ExtensionDeclaration = {
       group: 'Layers',
       icon: 'res/actions/layer_black.svg',
       tools: 'camera',
+      context: 'currentContainer',
       values: {
         LayerTimeScale: {
           name: 'Layer time scale',
@@ -157,6 +158,7 @@ export const camera: ExtensionDeclaration = {
       group: 'Effects',
       icon: 'res/actions/effect_black.svg',
       tools: 'camera',
+      context: 'currentContainer',
       conditions: {
         LayerEffectEnabled: {
           name: 'Layer effect enabled',

@@ -63,8 +63,9 @@ import { gameWindow } from './window';
  * - `objectListOrEmptyIfJustDeclared`: the same, but empty when the event hasn't mentioned the object yet. Actions
  *   add the instances that they create. `objectListOrEmptyWithoutPicking`: likewise, and nothing is picked by it.
  * - `objectPtr`: the first picked instance, or `null`. `behavior`: the behavior's name on the object.
- * - Code-only: `currentScene` is the `vnrt.RuntimeScene`; `objectsContext` is where instances live and are created,
- *   the scene or a custom object; `eventsFunctionContext` is the context of the function being run, or `undefined`.
+ * - Code-only: `currentScene` is the `vnrt.RuntimeScene`; `currentContainer` is the scene or the inside of a custom
+ *   object, whose layers and coordinates the events use; `objectsContext` is where instances live and are created, the
+ *   scene or a custom object; `eventsFunctionContext` is the context of the function being run, or `undefined`.
  */
 export function declareVocabulary(platform: Platform): void {
   for (const declaration of vocabulary) platform.addNewExtension(declareExtension(declaration));

@@ -24,7 +24,13 @@ const expressions = owners.flatMap((owner) => [
 ]);
 
 const typesWithoutFamily = ['behavior', 'key', 'operator', 'relationalOperator'];
-const codeOnlyTypes = ['currentScene', 'objectsContext', 'eventsFunctionContext', 'conditionInverted'];
+const codeOnlyTypes = [
+  'currentScene',
+  'currentContainer',
+  'objectsContext',
+  'eventsFunctionContext',
+  'conditionInverted',
+];
 
 test('every instruction and expression has readable texts', () => {
   const problems: string[] = [];
