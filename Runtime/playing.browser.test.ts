@@ -135,6 +135,41 @@ test('a lighting layer darkens what is below it, except for its lights', async (
   await game.close();
 });
 
+test('layers of a custom object are shown and hidden, also when nothing else of it changes', async () => {
+  const file = drawing(8, 8, '<rect width="8" height="8" fill="#0f0"/>');
+  const panel = {
+    name: 'Panel',
+    defaultVariant: {
+      objects: [block('Lamp', 'green')],
+      layers: [{ name: '' }, { name: 'Glow' }],
+      instances: [{ name: 'Lamp', layer: 'Glow' }],
+    },
+  };
+  const game = await openGame({
+    data: {
+      resources: { resources: [{ kind: 'image', name: 'green', file }] },
+      eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [panel] }],
+      layouts: [
+        { name: 'Scene', objects: [{ name: 'Panel', type: 'Ui::Panel' }], instances: [{ name: 'Panel' }] },
+      ],
+    },
+    code: `vnrt.registerObject('Ui::Panel', vnrt.CustomRuntimeObject);`,
+  });
+  const look = () => getColors(game, [[20, 20]]);
+  await expect.poll(look).toEqual(['#00ff00']);
+  for (const [isShown, color] of [
+    [false, '#000000'],
+    [true, '#00ff00'],
+  ]) {
+    await game.page.evaluate(`{
+      const [panel] = gamePage.game.getSceneStack().getCurrentScene().getObjects('Panel');
+      panel.children.getLayer('Glow').show(${isShown});
+    }`);
+    expect(await look()).toEqual([color]);
+  }
+  await game.close();
+});
+
 test('objects that are deleted by the hundred leave the others where they were', async () => {
   const image = (name: string) => ({
     kind: 'image',

@@ -7,8 +7,6 @@ import {
   type RuntimeObject,
   reportError,
 } from '../engine';
-import type { FilterList } from './FilterList';
-
 import { LayerRenderer } from './LayerRenderer';
 import { makeObjectRenderer } from './objectRenderers';
 import type { PixiGameRenderer } from './PixiGameRenderer';
@@ -17,8 +15,8 @@ import { takeOffLayers } from './takeOffLayers';
 /** The display objects of a scene or of a custom object: a container for each layer, back to front. */
 export class PixiContainerRenderer implements ContainerRenderer {
   readonly view = new Container();
-  /** Updated in every frame: effects can move while their object doesn't. */
-  readonly objectFilters = new Set<FilterList>();
+  /** Updated in every frame: effects, and layers in custom objects, can change while their object doesn't. */
+  readonly updatedInFrames = new Set<{ update(): void }>();
   protected readonly layers = new Map<Layer, LayerRenderer>();
 
   constructor(
@@ -56,7 +54,7 @@ export class PixiContainerRenderer implements ContainerRenderer {
   }
 
   updateLayers(): void {
-    for (const filters of this.objectFilters) filters.update();
+    for (const updated of this.updatedInFrames) updated.update();
     const layers = this.container.getLayers();
     layers.forEach((layer, index) => {
       const renderer = this.getLayerRenderer(layer);

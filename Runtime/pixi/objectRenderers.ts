@@ -4,7 +4,7 @@ import type { PixiContainerRenderer } from './PixiContainerRenderer';
 /** Where a renderer adds its display object, and where it gets textures. */
 export type Surroundings = Pick<
   PixiContainerRenderer,
-  'getLayerContainer' | 'gameRenderer' | 'objectFilters'
+  'getLayerContainer' | 'gameRenderer' | 'updatedInFrames'
 >;
 export type ObjectRendererMaker<Type extends RuntimeObject = never> = (
   object: Type,

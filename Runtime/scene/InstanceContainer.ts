@@ -22,6 +22,7 @@ export interface ContainerRenderer {
   addObject(object: RuntimeObject): void;
   /** Frees the renderers of deleted objects. */
   removeObjects(objects: readonly RuntimeObject[]): void;
+  /** Called in every frame for a scene, which passes it on to its custom objects. */
   updateLayers(): void;
   destroy(): void;
 }
@@ -235,11 +236,10 @@ export abstract class InstanceContainer {
   showAgain(): void {
     for (const object of this.allInstances) object.showAgain();
   }
-  /** Updates the renderers. */
+  /** Updates the renderers of the objects. */
   protected renderObjects(): void {
     this.forgetDeletedObjects();
     this.changedObjects.render();
-    this.renderer?.updateLayers();
   }
 
   // --- Layers

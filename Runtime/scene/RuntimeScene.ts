@@ -124,6 +124,7 @@ export class RuntimeScene extends InstanceContainer {
   render(): void {
     for (const layer of this.layersInOrder) layer.followBaseLayer();
     this.renderObjects();
+    this.renderer?.updateLayers();
   }
 
   onPaused(): void {

@@ -6,6 +6,8 @@ import { PixiObjectRenderer } from './PixiObjectRenderer';
 
 /** Renders the children of a custom object, which move and rotate with it. */
 export class CustomObjectRenderer extends PixiObjectRenderer<CustomRuntimeObject, Container> {
+  private readonly layers: { update(): void };
+
   constructor(
     object: CustomRuntimeObject,
     surroundings: Surroundings,
@@ -13,6 +15,8 @@ export class CustomObjectRenderer extends PixiObjectRenderer<CustomRuntimeObject
   ) {
     super(object, surroundings, inside.view);
     object.children.setRenderer(inside);
+    this.layers = { update: () => inside.updateLayers() };
+    surroundings.updatedInFrames.add(this.layers);
   }
 
   protected updateView(): void {
@@ -26,6 +30,7 @@ export class CustomObjectRenderer extends PixiObjectRenderer<CustomRuntimeObject
     );
   }
   override destroy(): void {
+    this.surroundings.updatedInFrames.delete(this.layers);
     this.object.children.destroyRenderer();
     super.destroy();
   }

@@ -33,7 +33,7 @@ export abstract class PixiObjectRenderer<
     view.zIndex = object.zOrder;
     if (!this.filters && object.effects.effects.length > 0) {
       this.filters = new FilterList(this.surroundings.gameRenderer, { owner: object, view });
-      this.surroundings.objectFilters.add(this.filters);
+      this.surroundings.updatedInFrames.add(this.filters);
     }
     this.updateView();
     this.centerX = object.getCenterX() - object.getOriginX();
@@ -51,7 +51,7 @@ export abstract class PixiObjectRenderer<
   }
 
   destroy(): void {
-    if (this.filters) this.surroundings.objectFilters.delete(this.filters);
+    if (this.filters) this.surroundings.updatedInFrames.delete(this.filters);
     destroyView(this.view);
   }
 }
