@@ -1,5 +1,6 @@
 import { readColor } from '../colors';
 import type { InstanceContainer } from '../scene/InstanceContainer';
+import type { Layer } from '../scene/Layer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import type { ObjectLists } from './lists';
 
@@ -60,46 +61,51 @@ export function clampInside(
 
 // --- Layers
 
+/** Custom objects have layers of their own. They can also be told of one of the scene. */
+const findLayer = (container: InstanceContainer, name: string): Layer =>
+  (container.hasLayer(name) ? container : container.getScene()).getLayer(name);
+
 export const getLayerTimeScale = (container: InstanceContainer, layer: string): number =>
-  container.getLayer(layer).getTimeScale();
+  findLayer(container, layer).getTimeScale();
 export const setLayerTimeScale = (container: InstanceContainer, layer: string, scale: number): void =>
-  container.getLayer(layer).setTimeScale(scale);
+  findLayer(container, layer).setTimeScale(scale);
 export const isLayerVisible = (container: InstanceContainer, layer: string): boolean =>
-  container.hasLayer(layer) && container.getLayer(layer).isVisible();
+  (container.hasLayer(layer) || container.getScene().hasLayer(layer)) &&
+  findLayer(container, layer).isVisible();
 export const showLayer = (container: InstanceContainer, layer: string): void =>
-  container.getLayer(layer).show(true);
+  findLayer(container, layer).show(true);
 export const hideLayer = (container: InstanceContainer, layer: string): void =>
-  container.getLayer(layer).show(false);
+  findLayer(container, layer).show(false);
 export function setAmbientLightColor(container: InstanceContainer, layer: string, color: string): void {
-  container.getLayer(layer).ambientColor = readColor(color);
+  findLayer(container, layer).ambientColor = readColor(color);
 }
 
 export const isLayerEffectEnabled = (container: InstanceContainer, layer: string, effect: string): boolean =>
-  container.getLayer(layer).effects.isEnabled(effect);
+  findLayer(container, layer).effects.isEnabled(effect);
 export const enableLayerEffect = (
   container: InstanceContainer,
   layer: string,
   effect: string,
   isEnabled: boolean,
-): void => container.getLayer(layer).effects.setEnabled(effect, isEnabled);
+): void => findLayer(container, layer).effects.setEnabled(effect, isEnabled);
 export const setLayerEffectDoubleParameter = (
   container: InstanceContainer,
   layer: string,
   effect: string,
   parameter: string,
   value: number,
-): void => container.getLayer(layer).effects.setNumber(effect, parameter, value);
+): void => findLayer(container, layer).effects.setNumber(effect, parameter, value);
 export const setLayerEffectStringParameter = (
   container: InstanceContainer,
   layer: string,
   effect: string,
   parameter: string,
   value: string,
-): void => container.getLayer(layer).effects.setText(effect, parameter, value);
+): void => findLayer(container, layer).effects.setText(effect, parameter, value);
 export const setLayerEffectBooleanParameter = (
   container: InstanceContainer,
   layer: string,
   effect: string,
   parameter: string,
   value: boolean,
-): void => container.getLayer(layer).effects.setBoolean(effect, parameter, value);
+): void => findLayer(container, layer).effects.setBoolean(effect, parameter, value);

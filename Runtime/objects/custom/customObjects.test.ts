@@ -38,7 +38,10 @@ async function play(type: CustomObjectTypeData, instance: Partial<InstanceData> 
   const { scene, run } = await playScene(
     [{ name: 'Start', type: 'Ui::Button', content: { Caption: 'Start' } }],
     [{ name: 'Start', x: 200, y: 100, ...instance }],
-    { data: { eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [type] }] } },
+    {
+      data: { eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [type] }] },
+      scene: { layers: [{ name: '' }, { name: 'Pause' }] },
+    },
   );
   run(1);
   const button = scene.getObjects('Start')[0] as CustomRuntimeObject;
@@ -55,6 +58,15 @@ describe('a custom object', () => {
     expect(turned.x).toBeCloseTo(240);
     expect(turned.y).toBeCloseTo(130);
     expect(button.toInside(turned.x, turned.y).x).toBeCloseTo(80);
+  });
+
+  test('hides the layer that it is told of, its own or one of the scene', async () => {
+    const { button, scene } = await play(makeType());
+    evtTools.camera.hideLayer(button.children, 'Pause');
+    expect([button.children, scene].map((each) => each.getLayer('').isVisible())).toEqual([true, true]);
+    expect(scene.getLayer('Pause').isVisible()).toBe(false);
+    evtTools.camera.hideLayer(button.children, '');
+    expect([button.children, scene].map((each) => each.getLayer('').isVisible())).toEqual([false, true]);
   });
 
   // Twice as wide as it was made.
