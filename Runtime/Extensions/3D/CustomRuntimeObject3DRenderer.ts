@@ -1,4 +1,4 @@
-import type { RuntimeObject } from '@runtime/engine';
+import type { Layer, RuntimeObject } from '@runtime/engine';
 import { CustomObjectRenderer, PixiContainerRenderer } from '@runtime/pixi';
 import { registerObject3DRenderer, type Surroundings3D } from '@runtime/three';
 import { Group, type Object3D } from 'three';
@@ -8,6 +8,7 @@ import type { CustomRuntimeObject3D } from './CustomRuntimeObject3D';
 /** The children of a custom object. 2D ones are on the ground, like all 2D objects. */
 class InnerRenderer extends PixiContainerRenderer implements Surroundings3D {
   readonly group = new Group();
+  private readonly layerGroups = new Map<Layer, Group>();
   hasFlatObjects = false;
 
   constructor(
@@ -16,8 +17,18 @@ class InnerRenderer extends PixiContainerRenderer implements Surroundings3D {
   ) {
     super(gameRenderer, object.children);
   }
-  getLayerGroup(): Object3D {
-    return this.group;
+  getLayerGroup(name: string): Object3D {
+    const layer = this.container.getLayer(name);
+    const known = this.layerGroups.get(layer);
+    if (known) return known;
+    const made = new Group();
+    this.layerGroups.set(layer, made);
+    this.group.add(made);
+    return made;
+  }
+  override updateLayers(): void {
+    super.updateLayers();
+    for (const [layer, group] of this.layerGroups) group.visible = layer.isVisible();
   }
   override addObject(object: RuntimeObject): void {
     super.addObject(object);
