@@ -16,6 +16,7 @@ import type { CustomRuntimeObject } from './custom/CustomRuntimeObject';
 import { getChangedValues } from './custom/properties';
 import { Forces } from './Forces';
 import { PlacedObject } from './PlacedObject';
+import { getSceneObject } from './sceneCoordinates';
 import { TransformedObject } from './TransformedObject';
 
 /** The renderer of an object. It reads the object when notified of a change. */
@@ -239,6 +240,14 @@ export class RuntimeObject extends PlacedObject {
   }
   override seeFromHere(other: RuntimeObject): PlacedObject {
     return other.container === this.container ? other : new TransformedObject(other, this);
+  }
+  override collidesWith(other: RuntimeObject): boolean {
+    return (other.container === this.container || this.isSceneObjectNear(other)) && super.collidesWith(other);
+  }
+  /** Fast path: children only collide inside the bounds of their custom object. */
+  private isSceneObjectNear(other: RuntimeObject): boolean {
+    const outer = getSceneObject(other);
+    return getSceneObject(this).isNear(outer.getLeft(), outer.getTop(), outer.getRight(), outer.getBottom());
   }
   getVariables(): VariablesContainer {
     return this._variables;

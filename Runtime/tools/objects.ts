@@ -48,8 +48,9 @@ export function preload(scene: RuntimeScene, lists: ObjectLists): AsyncTask {
 
 // --- Collisions and distances
 
-/** Below this number of pairs, brute force is faster than building a grid. */
+/** Up to these numbers of pairs and of searches, brute force is faster than building a grid. */
 const fewPairs = 200;
+const fewSearches = 4;
 
 /** The center of an object, as a box without a size. */
 class Center implements Bounded {
@@ -90,7 +91,7 @@ function keepPairs(
   const others = allIn(second);
   const picked = new Set<RuntimeObject>();
   const pickedOthers = new Set<RuntimeObject>();
-  const usesGrid = objects.length * others.length > fewPairs;
+  const usesGrid = objects.length > fewSearches && objects.length * others.length > fewPairs;
   let grid: SpatialGrid<Bounded> | null = null;
   let container: InstanceContainer | null = null;
   for (const object of objects) {

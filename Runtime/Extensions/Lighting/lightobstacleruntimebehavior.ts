@@ -29,11 +29,6 @@ class LightObstacleRuntimeBehavior extends RuntimeBehavior {
   }
 }
 
-const isPartOf = (object: RuntimeObject, whole: RuntimeObject): boolean => {
-  const parent = object.getParent();
-  return parent !== null && (parent === whole || isPartOf(parent, whole));
-};
-
 /** The hit boxes of the obstacles that a light may reach, relative to the light. */
 export function findLightObstacles(light: RuntimeObject, radius: number): Polygon[] {
   const square = [-radius, -radius, radius, -radius, radius, radius, -radius, radius];
@@ -43,9 +38,10 @@ export function findLightObstacles(light: RuntimeObject, radius: number): Polygo
     return { x: x - light.x, y: y - light.y };
   };
   const found: Polygon[] = [];
+  const carriers = light.getLineage().slice(0, -1);
   // A custom object doesn't stop the light that it carries.
   for (const obstacle of getObstacles(light.getScene()))
-    if (!isPartOf(light, obstacle))
+    if (!carriers.includes(obstacle))
       for (const box of getSceneHitBoxes(obstacle, ...area)) found.push(placePolygon(box, toLight));
   return found;
 }
