@@ -33,9 +33,14 @@ const startPackage = (
     start((name: string) => modules[name] ?? createRequire(import.meta.url)(name), { platform });
   });
 
+function makeFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-package-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  return folder;
+}
+
 test('the desktop package writes screenshots, and no other files', async () => {
-  const pictures = mkdtempSync(join(tmpdir(), 'kelvaro-pictures-'));
-  onTestFinished(() => rmSync(pictures, { recursive: true }));
+  const pictures = makeFolder();
   const handle = await startPackage(pictures);
   const put = async (path: string) => {
     const url = `game://game/screenshot?${new URLSearchParams({ path })}`;
@@ -51,14 +56,16 @@ test('the desktop package writes screenshots, and no other files', async () => {
 });
 
 test.each([
-  ['win32', 'Cats: The "Game"', [['userData', join('/data', 'Cats_ The _Game_')]]],
+  ['win32', 'Cats: The "Game"', ['Cats_ The _Game_']],
   ['win32', 'Cats', []],
   ['darwin', 'Cats: The Game', []],
 ])(
   'saved data only leaves its usual folder where that has no valid name: %s, %s',
-  async (platform, productName, paths) => {
+  async (platform, productName, folders) => {
+    const data = makeFolder();
     const setPath = vi.fn();
-    await startPackage('/data', { productName, platform, setPath });
-    expect(setPath.mock.calls).toEqual(paths);
+    await startPackage(data, { productName, platform, setPath });
+    expect(setPath.mock.calls).toEqual(folders.map((folder) => ['userData', join(data, folder)]));
+    expect(readdirSync(data)).toEqual(folders);
   },
 );

@@ -1,4 +1,5 @@
 /** Opens the game in a window of its own. */
+const { mkdirSync } = require('node:fs');
 const { mkdir, writeFile } = require('node:fs/promises');
 const { dirname, join, resolve, sep } = require('node:path');
 const { pathToFileURL } = require('node:url');
@@ -9,8 +10,11 @@ if (usesSteam) require('./steam');
 
 // The folder of saved data is named after the game, but Windows refuses some characters there.
 const folderName = productName.replace(/[<>:"|?*]/g, '_');
-if (process.platform === 'win32' && folderName !== productName)
-  app.setPath('userData', join(app.getPath('appData'), folderName));
+if (process.platform === 'win32' && folderName !== productName) {
+  const folder = join(app.getPath('appData'), folderName);
+  mkdirSync(folder, { recursive: true });
+  app.setPath('userData', folder);
+}
 
 // A page from a file may load no others, so the game gets an address of its own. Saved data belongs to it.
 protocol.registerSchemesAsPrivileged([
