@@ -120,6 +120,8 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
       const physics = findPhysics(owner);
       // Events may have shown it meanwhile.
       this.hasStoppedPhysics ||= !!physics?.activated();
+      // Otherwise it would come back with the speed of the hit.
+      physics?.stop();
       physics?.activate(false);
     }
   }
