@@ -108,14 +108,15 @@ test('it rides a platform', async () => {
 });
 
 test.each([
-  ['a crate', [body()], true],
-  ['a character', [body(), character()], true],
-  ['a character that resists', [body(), character({ canBePushed: false })], false],
-])('it pushes %s: %s', async (_, behaviors, isPushed) => {
+  ['a crate', [body()], true, 60],
+  ['a crate', [body()], true, 144],
+  ['a character', [body(), character()], true, 144],
+  ['a character that resists', [body(), character({ canBePushed: false })], false, 144],
+])('it pushes %s: %s, at %i frames per second', async (_, behaviors, isPushed, fps) => {
   const { hero, legs, get, play } = await playHero(
     {},
     [cube('Other', [100, 100, 100], [150, -25, 0], ...behaviors)],
-    { fps: 144 },
+    { fps },
   );
   let touches = 0;
   play(1.5, () => {

@@ -42,8 +42,6 @@ interface Running {
 
 /** Nearer than this, in meters, is touching: characters keep a small distance. */
 const touchDistance = 0.01;
-/** A contact lasts up to here: what a character pushes slides a bit ahead of it. */
-const partingDistance = 0.06;
 
 /** Moves a character along floors, slopes and stairs. Its body follows it, for others to run into. */
 export class CharacterMotor implements BodyDriver {
@@ -158,10 +156,10 @@ export class CharacterMotor implements BodyDriver {
       if (!other) continue;
       const isTouching = contact.mHadCollision || contact.mDistance < touchDistance;
       const wasTouching = () => world.contacts.find(this.physics, 'touching').includes(other);
-      if (isTouching || (contact.mDistance < partingDistance && wasTouching()))
-        world.contacts.report(this.physics, other);
-      if (!isTouching) continue;
       const normal = readVector(contact.mContactNormal);
+      // What a character pushes slides a bit ahead of it.
+      if (isTouching || (wanted.dot(normal) < 0 && wasTouching())) world.contacts.report(this.physics, other);
+      if (!isTouching) continue;
       touchesCeiling ||= normal.z < -0.7;
       if (other.driver instanceof CharacterMotor && other.driver.owner.properties.canBePushed) {
         normal.setZ(0);
