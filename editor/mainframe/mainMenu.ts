@@ -123,7 +123,7 @@ function buildViewMenu(props: BuildMainMenuProps): DeclarativeMenuItem[] {
 const buildWindowMenu = (isMac: boolean): DeclarativeMenuItem[] =>
   isMac ? [role('minimize'), role('zoom'), separator, role('front')] : [role('minimize', t('Minimize'))];
 
-function buildHelpMenu({ hideAskAi }: BuildMainMenuProps): DeclarativeMenuItem[] {
+function buildHelpMenu({ hideAskAi, isApplicationTopLevelMenu }: BuildMainMenuProps): DeclarativeMenuItem[] {
   const groups = [
     [
       ...(hideAskAi ? [] : [item(t('Ask AI (AI agent and chatbot)'), 'main-menu-open-ask-ai')]),
@@ -138,7 +138,7 @@ function buildHelpMenu({ hideAskAi }: BuildMainMenuProps): DeclarativeMenuItem[]
           ...link(t('Source code'), communityUrls.repository),
         ]
       : [],
-    isMacLike() && isDesktop ? [] : [aboutItem()],
+    isMacLike() && isApplicationTopLevelMenu ? [] : [aboutItem()],
   ];
   return groups
     .filter((group) => group.length > 0)

@@ -1,6 +1,4 @@
 import { t } from '@foundation/i18n';
-import { isDesktop } from '@foundation/optionalRequire';
-import { isMacLike } from '@foundation/window/platform';
 import ButtonBase, { type ButtonBaseProps } from '@mui/material/ButtonBase';
 import Divider from '@mui/material/Divider';
 import { styled } from '@mui/material/styles';
@@ -57,12 +55,11 @@ interface ProjectManagerMainMenuProps {
   closeDrawer: () => void;
 }
 
-/** The main menu, where the application has no menu bar of its own. */
+/** The main menu: the windows have no menu bar, on macOS neither. */
 export function ProjectManagerMainMenu({ path, onChangePath, closeDrawer }: ProjectManagerMainMenuProps) {
   const { frame } = useMainFrame();
   const menuProps = useMainMenuProps(false);
   const { isMobile } = useWindowSize();
-  if (isDesktop && isMacLike()) return null;
 
   const template = closeAfterClick(
     adaptFromDeclarativeTemplate(buildMainMenuDeclarativeTemplate(menuProps), (event, eventArgs) =>
