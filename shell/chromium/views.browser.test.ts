@@ -82,18 +82,6 @@ test('an embedded page has nothing but its bridge, and gives the keyboard back w
     expect(await run('document.activeElement.tagName')).toBe(owner);
     late.destroy();
   }
-
-  // Into a dialog, the user may type a password.
-  await run(`document.body.innerHTML = '<div aria-modal="true"><input></div>';
-    document.querySelector('input').focus();`);
-  const thief = await showPanel(`
-    const field = document.querySelector('input');
-    field.addEventListener('focus', () => panel.call('taken'));
-    field.focus();
-  `);
-  await expect.poll(() => received).toContainEqual(['taken']);
-  await expect.poll(() => run('document.activeElement.tagName')).toBe('INPUT');
-  thief.destroy();
   await run('document.body.replaceChildren()');
 });
 

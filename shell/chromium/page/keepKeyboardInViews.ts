@@ -59,27 +59,16 @@ export function keepKeyboardInViews(
   const loadedFrames = new WeakSet<HTMLIFrameElement>();
   /** It gets the keyboard once it has loaded, because it couldn't keep it before. */
   let awaitedView: HTMLIFrameElement | undefined;
-  /** Where the user is in a dialog of this page, and may type a password. Only the pointer and Tab lead from there. */
-  let dialogField: HTMLElement | undefined;
   const keepOnly = (view: HTMLIFrameElement): void => {
     focusedFrames.clear();
     focusedFrames.set(view, 'focused');
-  };
-  const countTake = (taker: HTMLIFrameElement): void => {
-    if (focusedFrames.get(taker) === 'focused by pointer') return;
-    const now = performance.now();
-    takes = [...takes.filter((time) => now - time < 1000), now];
-    if (takes.length >= mostTakes) taker.src = 'about:blank';
   };
 
   listenToMessages(secret, (data, { source }) => {
     const message = data as FrameMessage;
     const frame = findFrame(source);
     if (frame !== awaitedView && (message === 'pressed' || message === 'tab')) awaitedView = undefined;
-    if (message === 'pressed') {
-      focusedFrames.clear();
-      dialogField = undefined;
-    }
+    if (message === 'pressed') focusedFrames.clear();
     if (frame && message === 'tab') focusedFrames.delete(frame);
     else if (frame && message !== 'blurred') focusedFrames.set(frame, message);
     if (message === 'blurred') blurredFrame = frame;
@@ -87,16 +76,13 @@ export function keepKeyboardInViews(
 
     const frames = [...focusedFrames.keys()].filter(({ isConnected }) => isConnected);
     const view = frames.find((each) => [...views.values()].includes(each));
-    if (view && view === frame && dialogField?.isConnected) {
-      countTake(view);
-      view.blur();
-      window.focus();
-      dialogField.focus({ preventScroll: true });
-      return;
-    }
     const taker = frames.findLast((each) => each !== view);
     if (!view || view !== blurredFrame || !taker) return;
-    countTake(taker);
+    if (focusedFrames.get(taker) !== 'focused by pointer') {
+      const now = performance.now();
+      takes = [...takes.filter((time) => now - time < 1000), now];
+      if (takes.length >= mostTakes) taker.src = 'about:blank';
+    }
     keepOnly(view);
     view.contentWindow?.postMessage(returnMessage + secret, '*');
   });
@@ -106,21 +92,14 @@ export function keepKeyboardInViews(
   window.addEventListener('pointerdown', forgetFrames, true);
   window.addEventListener('focusin', forgetFrames);
 
-  window.addEventListener('focusin', ({ target }) => {
-    if (target instanceof HTMLElement && !(target instanceof HTMLIFrameElement))
-      dialogField = target.closest('[aria-modal="true"]') ? target : undefined;
-  });
-  const goOn = (event: Event): void => {
+  const forgetAwaited = (): void => {
     awaitedView = undefined;
-    if (event instanceof KeyboardEvent && event.key === 'Tab') dialogField = undefined;
   };
-  window.addEventListener('pointerdown', goOn, true);
-  window.addEventListener('keydown', goOn, true);
-
+  window.addEventListener('pointerdown', forgetAwaited, true);
+  window.addEventListener('keydown', forgetAwaited, true);
   const giveAwaited = (): void => {
     if (!awaitedView || !loadedFrames.has(awaitedView)) return;
     keepOnly(awaitedView);
-    dialogField = undefined;
     awaitedView.focus();
     awaitedView = undefined;
   };
