@@ -24,7 +24,7 @@ afterEach(() => {
 const file = { fileMetadata: { fileIdentifier: 'fling.json' }, storageProviderName: 'Disk' };
 const makeGame = (id: string) => ({ getProjectUuid: () => id }) as Project;
 
-async function play(endDialog: InAppTutorial['endDialog']) {
+async function play(endDialog: InAppTutorial['endDialog'], isMiniTutorial = false) {
   const { frame } = makeTestFrame([]);
   frame.store.update({ currentProject: makeGame('fling'), currentFileMetadata: file.fileMetadata });
   const { preferences } = frame.getServices();
@@ -38,7 +38,8 @@ async function play(endDialog: InAppTutorial['endDialog']) {
   inAppTutorials.store.update({
     content: [{ id: 'flingGame', initialTemplateUrl: 'https://templates.example/' } as never],
   });
-  startTutorial({ id: 'flingGame', flow: [], editorSwitches: {}, endDialog }, { stepIndex: 7 });
+  const tutorial = { id: 'flingGame', flow: [], editorSwitches: {}, endDialog, isMiniTutorial };
+  startTutorial(tutorial, { stepIndex: 7 });
   await act(async () =>
     render(
       <MainFrameContext value={{ frame }}>
@@ -52,8 +53,8 @@ async function play(endDialog: InAppTutorial['endDialog']) {
   };
 }
 
-it('ends a lesson with chapters when another game is opened', async () => {
-  const { open } = await play({ content: [] });
+it.each([false, true])('ends a lesson when another game is opened (short: %s)', async (isMiniTutorial) => {
+  const { open } = await play({ content: [] }, isMiniTutorial);
   await open(null);
   await open(makeGame('fling'));
   expect(inAppTutorialsStore.getState().running).not.toBeNull();

@@ -79,16 +79,13 @@ export function InAppTutorialHost() {
   );
 }
 
-/**
- * A lesson with chapters has a game of its own, which it closes at its end, and continues later. It is over when the user
- * opens another one.
- */
+/** A lesson that comes with a game is about this one only. It is over when the user opens another. */
 function useEndWithGame(tutorial: InAppTutorial, project: Project | null): void {
   const game = useRef<{ project: Project; id: string } | null>(null);
   // Runs each time, as a game can get another id when it is saved as a copy.
   useEffect(() => {
     const hasOwnGame = !!getInAppTutorialShortHeader(tutorial.id)?.initialTemplateUrl;
-    if (!project || !hasOwnGame || tutorial.isMiniTutorial) return;
+    if (!project || !hasOwnGame) return;
     const id = project.getProjectUuid();
     if (game.current && game.current.project !== project && game.current.id !== id) endTutorial();
     else game.current = { project, id };
