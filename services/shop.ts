@@ -66,6 +66,16 @@ export const seedShop = (): ShopState => ({
 const getCredits = ({ id, productType }: Pick<ProductListingData, 'id' | 'productType'>): number =>
   productType === 'CREDITS_PACKAGE' ? parseInt(id, 10) : 0;
 
+/** What a purchase adds to the balance of whoever receives it: a bundle may have packages of credits, too. */
+function receiveCredits({ credits }: State, userId: string, product: ProductListingData): void {
+  const included = (product.includedListableProducts ?? []).map(({ productId, ...rest }) => ({
+    id: productId,
+    ...rest,
+  }));
+  const amount = [product, ...included].reduce((sum, each) => sum + getCredits(each), 0);
+  credits.set(userId, (credits.get(userId) ?? 0) + amount);
+}
+
 interface NewPurchase {
   id: string;
   product: ProductListingData;
@@ -87,13 +97,7 @@ function addPurchase(state: State, { id, product, usageType, buyerId, isGift = f
     receiverId,
     ...(!receiverId && { claimableToken: randomUUID() }),
   });
-  if (!receiverId) return;
-  const included = (product.includedListableProducts ?? []).map(({ productId, ...rest }) => ({
-    id: productId,
-    ...rest,
-  }));
-  const credits = [product, ...included].reduce((sum, each) => sum + getCredits(each), 0);
-  state.credits.set(receiverId, (state.credits.get(receiverId) ?? 0) + credits);
+  if (receiverId) receiveCredits(state, receiverId, product);
 }
 
 /** The payment page. Whoever presses its button has paid, once: going back and pressing it again changes nothing. */
@@ -171,6 +175,8 @@ export const shopHandlers: Handlers<typeof shopApi> = {
       state.purchases.some((other) => other.receiverId === userId && other.productId === purchase.productId)
     )
       refuse(409, 'purchase/already-owned');
+    const product = state.products.get(purchase.productId);
+    if (product) receiveCredits(state, userId, product);
     return Object.assign(purchase, {
       receiverId: userId,
       buyerId: purchase.buyerId ?? userId,

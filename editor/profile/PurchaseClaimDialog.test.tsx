@@ -15,8 +15,9 @@ const services = await startTestServices();
 test('a purchase whose activation got no answer is looked for, so that it is not bought again', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const session = await signIn(services, people.ben);
-  const productListingData = await shopApi('GET /product/:id', { path: { id: 'sea-pack' } });
-  const claim = { productListingData, purchaseId: 'purchase-1', claimableToken: 'token-1' };
+  const [bundle] = await shopApi('GET /bundle');
+  services.state.purchases[0]!.productId = bundle!.id;
+  const claim = { productListingData: bundle!, purchaseId: 'purchase-1', claimableToken: 'token-1' };
   const refresh = vi.fn(async () => {});
   const onClose = vi.fn();
   services.failNext('shop POST /purchase/:id/action/claim', 'answer is lost');
@@ -27,4 +28,6 @@ test('a purchase whose activation got no answer is looked for, so that it is not
   );
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(refresh).toHaveBeenCalledWith(...purchaseFields);
+  // They are in the bundle.
+  expect(services.state.credits.get(people.ben.id)).toBe(500);
 });
