@@ -60,10 +60,11 @@ export function InAppTutorialOrchestrator(props: InAppTutorialOrchestratorProps)
   );
   useEffect(() => {
     inAppTutorialsStore.update({ player });
-    return subscribeToEdits(({ items = [], target }) => {
-      if (target.place.project !== getProject()) return;
+    return subscribeToEdits(({ items = [], target: { place }, isDraft, renamedObject }) => {
+      if (place.project !== getProject()) return;
       for (const { from, to } of items)
         if (from?.kind === 'scene' && to) player.changeData(from.name, to.name);
+      if (renamedObject && !isDraft) player.followObject(place.layout, renamedObject);
     });
   }, [player, getProject]);
   useInterval(() => {

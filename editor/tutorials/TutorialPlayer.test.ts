@@ -1,3 +1,4 @@
+import type { Layout } from '@core/library';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { ShownEditor } from './model/elementReferences';
 import type { InAppTutorial, InAppTutorialFlowStep } from './model/InAppTutorial';
@@ -130,6 +131,12 @@ it('notices that the user has left, and records names for later steps', () => {
     stepIndex: 1,
     projectData: { level: 'Cave', coin: 'Coin', scene: 'Menu' },
   });
+
+  const [cave, menu] = project.layouts as Layout[];
+  player.followObject(menu, { oldName: 'Coin', newName: 'Button', global: false });
+  player.followObject(cave, { oldName: 'Coin', newName: 'Gem', global: false });
+  player.followObject(cave, { oldName: 'Menu', newName: 'Frame', global: false });
+  expect(player.store.getState().projectData).toEqual({ level: 'Cave', coin: 'Gem', scene: 'Menu' });
 });
 
 it.each([

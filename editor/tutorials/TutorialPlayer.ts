@@ -1,4 +1,5 @@
 import type { Layout, Project } from '@core/library';
+import type { ProjectEdit } from '@editor/project/edits/edit';
 import { getInstanceCountOfObject } from '@editor/project/objects/instances';
 import { Store } from '@foundation/Store';
 import { getScreenType } from '@ui/window/useScreenType';
@@ -337,6 +338,17 @@ export class TutorialPlayer {
     const { projectData } = this.store.getState();
     const key = Object.keys(projectData).findLast((each) => projectData[each] === oldValue);
     if (key !== undefined) this.store.update({ projectData: { ...projectData, [key]: newValue } });
+  };
+
+  /** Follows the new name of an object, unless it is one of another scene. */
+  followObject = (
+    scene: Layout | null | undefined,
+    { oldName, newName, global }: NonNullable<ProjectEdit['renamedObject']>,
+  ): void => {
+    const isOwn = global || scene === this.getScene(this.getExpectedEditor().sceneName);
+    // The value may be the name of a scene, too.
+    const isScene = this.environment.getProject()?.layouts.some((layout) => layout.getName() === oldName);
+    if (isOwn && !isScene) this.changeData(oldName, newName);
   };
 
   getProgress = () => {

@@ -52,7 +52,7 @@ const lesson = {
     },
     {
       elementToHighlightId: '#toolbar-preview-button',
-      nextStepTrigger: { previewLaunched: true, inGameMessage: text('Beware of the boss in $(level)') },
+      nextStepTrigger: { previewLaunched: true, inGameMessage: text('Beware of $(enemy) in $(level)') },
       ...say('Play it.'),
     },
   ],
@@ -150,7 +150,7 @@ test('a lesson is followed by mouse, past a dialog, a second scene, new names an
   await seeStep('Play it.');
   await page.click('#toolbar-preview-button');
   const game = await editor.waitForPage((other) => other.url().startsWith('http://play-'));
-  await game.getByText('Beware of the boss in Castle').waitFor();
+  await game.getByText('Beware of Boss in Castle').waitFor();
   await page.getByText('You have met the boss.').waitFor();
   await page.locator('#in-app-tutorial-dialog').getByRole('button', { name: 'Close' }).click();
   await page.waitForSelector('#in-app-tutorial-dialog', { state: 'detached' });
