@@ -74,6 +74,11 @@ test('the shop is searched and filtered, and finds the way back', async () => {
   await page.click('#asset-folder-items');
   await page.click('#add-assets-to-project-button');
   await page.getByRole('radio', { name: 'Title' }).check();
+  services.disturb(async (path) => (path.includes('/assets/') ? 'connection ends' : undefined));
+  await page.click('#add-assets-button');
+  await page.getByText('There was an error while installing the assets.').waitFor();
+  services.workAgain();
+  await page.getByRole('button', { name: 'OK' }).click();
   await page.click('#add-assets-button');
   await page.locator('#asset-pack-install-dialog').waitFor({ state: 'detached' });
   await page.getByRole('tab', { name: 'Title', exact: true }).click();

@@ -16,14 +16,22 @@ import { isPrivateAsset } from '../assets/assetKinds';
 import { useStores } from '../StoresContext';
 import { type AssetInstallServices, type AssetsInstallation, installAssets } from './installAssets';
 
-/** Tells the user that an asset couldn't be installed. */
-export const getInstallFailure = (assetName: string): AlertOptions => ({
-  title: msg('Could not install the asset'),
-  message: msg(
-    'There was an error while installing the asset "{0}". Verify your internet connection or try again later.',
-    { 0: escapeMarkdown(assetName) },
-  ),
-});
+/** Tells the user that assets couldn't be installed. Of several, it isn't known which one was to blame. */
+export const getInstallFailure = ([first, ...others]: readonly AssetShortHeader[]): AlertOptions =>
+  others.length > 0
+    ? {
+        title: msg('Could not install the assets'),
+        message: msg(
+          'There was an error while installing the assets. Verify your internet connection or try again later.',
+        ),
+      }
+    : {
+        title: msg('Could not install the asset'),
+        message: msg(
+          'There was an error while installing the asset "{0}". Verify your internet connection or try again later.',
+          { 0: escapeMarkdown(first?.name ?? '') },
+        ),
+      };
 
 /** What installations need of the editor, for components. */
 const useAssetInstallServices = (): AssetInstallServices => ({
@@ -70,7 +78,7 @@ export function useAssetInstallation(getFailure = getInstallFailure): {
         return await install(services);
       } catch (error) {
         console.error('Error while installing the asset:', error);
-        await showAlert(getFailure(assets[0]?.name ?? ''));
+        await showAlert(getFailure(assets));
         return null;
       } finally {
         setIsInstalling(false);

@@ -70,7 +70,7 @@ export function useInstallEffectAsset(): {
         return true;
       } catch (error) {
         console.error('Error while installing the asset:', error);
-        await showAlert(getInstallFailure(header.name));
+        await showAlert(getInstallFailure([header]));
         return false;
       } finally {
         setIsInstalling(false);
