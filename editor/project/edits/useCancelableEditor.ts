@@ -110,9 +110,10 @@ export function useCancelQuestion(): () => Promise<boolean> {
 function useSession(session: EditingSession, options: CancelableEditorOptions): CancelableEditor {
   const confirmCancel = useCancelQuestion();
   const container = useContext(PortalContainerContext);
-  const restore = useStableCallback(() =>
-    session.restore(options.useProjectToUnserialize ?? null, options.targets),
-  );
+  const discardChanges = useStableCallback(async () => {
+    session.restore(options.useProjectToUnserialize ?? null, options.targets);
+    await options.onCancel();
+  });
   // Not while rendering: React may discard a render, and its identifiers would stay. Not in a layout effect: those of
   // the dialog's lists come first, and start their histories.
   useInsertionEffect(() => session.takeSnapshots(), [session]);
@@ -121,10 +122,10 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
     openDrafts.add(session);
     return () => {
       // The dialog went away with its window: half-made changes must not stay in the project.
-      if (popOut?.closed && openDrafts.has(session)) restore();
+      if (popOut?.closed && openDrafts.has(session)) void discardChanges();
       openDrafts.delete(session);
     };
-  }, [session, container, restore]);
+  }, [session, container, discardChanges]);
 
   const operations = useMemo<Omit<CancelableEditor, 'onCancelChanges' | 'discardChanges'>>(
     () => ({
@@ -140,11 +141,6 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
 
   async function onCancelChanges() {
     if (session.changesCount === 0 || (await confirmCancel())) await discardChanges();
-  }
-
-  async function discardChanges() {
-    restore();
-    await options.onCancel();
   }
   return { ...operations, onCancelChanges, discardChanges };
 }

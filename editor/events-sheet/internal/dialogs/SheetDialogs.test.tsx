@@ -4,6 +4,7 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { makeTestScope } from '@editor/instructions/testing/makeTestScope';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
+import { PortalContainerContext } from '@ui/window/PortalContainerContext';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { followProject } from '../model/followProject';
 import { Sheet } from '../model/Sheet';
@@ -41,12 +42,15 @@ function openSheet() {
     .spyOn(Element.prototype, 'getBoundingClientRect')
     .mockReturnValue(new DOMRect(0, 0, 800, 700));
   onTestFinished(() => box.mockRestore());
-  const { user } = renderWidget(
-    <SheetContext value={sheet}>
-      <SheetDialogs />
-    </SheetContext>,
+  const { user, unmount } = renderWidget(
+    <PortalContainerContext value={document.body}>
+      <SheetContext value={sheet}>
+        <SheetDialogs />
+      </SheetContext>
+    </PortalContainerContext>,
   );
   return {
+    unmount,
     sheet,
     loop,
     original,
@@ -61,7 +65,7 @@ function openSheet() {
 const readNames = (sheet: Sheet) => [...new Set(JSON.stringify(sheet.events.save()).match(/Round|Lap/g))];
 
 test('renaming the counter of a loop is a step of the sheet, unless it is canceled', async () => {
-  const { sheet, loop, original, rename, press } = openSheet();
+  const { sheet, loop, original, rename, press, unmount } = openSheet();
   const openVariables = () =>
     act(() =>
       sheet.openDialog({ kind: 'localVariables', event: loop, variableName: 'Round', shouldCreate: false }),
@@ -97,5 +101,12 @@ test('renaming the counter of a loop is a step of the sheet, unless it is cancel
   act(() => undo(sheet));
   expect(readNames(sheet)).toEqual(['Round']);
   act(() => undo(sheet));
+  expect(sheet.events.save()).toEqual(original);
+
+  openVariables();
+  await rename();
+  const closed = vi.spyOn(window, 'closed', 'get').mockReturnValue(true);
+  unmount();
+  closed.mockRestore();
   expect(sheet.events.save()).toEqual(original);
 });
