@@ -14,6 +14,7 @@ import {
   type RenamedLayer,
   type RenamedObject,
   recordStep,
+  recordUnfinishedSteps,
   renameLayerInHistories,
   renameObjectInHistories,
   retainHistory,
@@ -120,6 +121,7 @@ export function edit<Result = void>(
   const subject = getEditSubject(target) ?? target;
   const outer = running.get(subject);
   if (change && !outer && options.origin === 'tool') keepStepsForEditor(target);
+  if (change && !outer && options.refactors) recordUnfinishedSteps(subject);
   const parts = outer ?? [];
   parts.push(options);
   running.set(subject, parts);
@@ -149,7 +151,8 @@ function commit(target: EditTarget, options: EditOptions): void {
   const { origin = 'user', inProgress = false, refactors, renamedObject, renamedLayer, items } = options;
   const changed = options.changed && new Set(options.changed);
   const open = findHistory(getEditSubject(target));
-  if (open && !inProgress) recordStep(open, options, changed);
+  if (open && inProgress) open.unfinished = { options, changed };
+  else if (open) recordStep(open, options, changed);
   if (renamedObject) renameObjectInHistories(target.place, renamedObject);
   if (renamedLayer) renameLayerInHistories(target.place, renamedLayer);
   if (refactors) clearRewrittenHistories();

@@ -147,3 +147,27 @@ test('undo steps keep using a local variable when one of the scene with its name
   undoEdit(target);
   expect(events.save()).toEqual(original);
 });
+
+test('what is being typed becomes a step when a rename interrupts it', () => {
+  const project = buildProjectWithUses();
+  const place = getShore(project);
+  const events = place.layout.getEvents();
+  events.clear();
+  addActions(events, ['SetNumberVariable Wind|=|1', 'SetNumberVariable Wind|=|2']);
+  const target = { kind: 'events', place, events } as const;
+  onTestFinished(openHistory(target, 10));
+  const [event] = events.events;
+  const read = () => event?.actions?.instructions.map(({ parameters }) => parameters.join(' '));
+  const type = (text: string, inProgress: boolean) =>
+    edit(target, () => event?.actions?.get(0).setParameter(2, text), { changed: [event!], inProgress });
+
+  type('3', false);
+  type('4', true);
+  renameSceneVariable(project, 'Wind', 'Storm');
+  const seen = [read()];
+  while (canUndoEdit(target)) {
+    undoEdit(target);
+    seen.push(read());
+  }
+  expect(seen.map((each) => each?.[0])).toEqual(['Storm = 4', 'Storm = 3', 'Storm = 1']);
+});

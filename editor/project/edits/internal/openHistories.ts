@@ -8,6 +8,8 @@ import { getHistoryInitialState, type History, type HistoryAction, saveToHistory
 import type { UndoableContainer } from './itemAccess';
 import { lendItems, renameInInstances, type Snapshot } from './snapshots';
 
+type StepOptions = HistoryAction & { mergeKey?: string | object };
+
 interface OpenHistory {
   readonly container: UndoableContainer;
   readonly target: UndoableTarget;
@@ -15,6 +17,8 @@ interface OpenHistory {
   users: number;
   /** What the next step needs to know to be merged into the last one. */
   lastStep?: { history: History; mergeKey: string | object; time: number };
+  /** The last edit of a gesture that goes on: nothing has recorded it yet. */
+  unfinished?: { options: StepOptions; changed?: ReadonlySet<object> };
 }
 
 const histories = new Map<object | undefined, OpenHistory>();
@@ -63,10 +67,11 @@ const mergeWindowMs = 1000;
 
 export function recordStep(
   open: OpenHistory,
-  { mergeKey, ...action }: HistoryAction & { mergeKey?: string | object },
+  { mergeKey, ...action }: StepOptions,
   changed?: ReadonlySet<object>,
 ): void {
   const { history, lastStep } = open;
+  open.unfinished = undefined;
   const recorded = saveToHistory(history, open.container, action, changed);
   if (recorded === history) return;
   const time = Date.now();
@@ -76,6 +81,18 @@ export function recordStep(
     (typeof mergeKey === 'object' || time - lastStep.time < mergeWindowMs);
   open.history = isMerged ? { ...history, currentValue: recorded.currentValue } : recorded;
   open.lastStep = mergeKey === undefined ? undefined : { history: open.history, mergeKey, time };
+}
+
+/**
+ * Before a refactoring, which would otherwise seem to have made these changes. Those of the list that it belongs to become
+ * part of its own step.
+ */
+export function recordUnfinishedSteps(refactored: object | undefined): void {
+  for (const open of histories.values()) {
+    const { container, unfinished } = open;
+    if (unfinished && container.isAlive && container !== refactored)
+      recordStep(open, unfinished.options, unfinished.changed);
+  }
 }
 
 /** Starts over from the present state. */
