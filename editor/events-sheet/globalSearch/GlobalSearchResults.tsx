@@ -8,7 +8,12 @@ import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { Blocks, ChevronDown, ChevronRight, ListPlus, ListTree } from 'lucide-react';
 import { useMemo, useRef, useState } from 'react';
-import type { GlobalSearchGroup, GlobalSearchInputs, GlobalSearchMatch } from './searchInProject';
+import {
+  type GlobalSearchGroup,
+  type GlobalSearchInputs,
+  type GlobalSearchMatch,
+  locateMatches,
+} from './searchInProject';
 
 const icons = { layout: ListTree, 'external-events': ListPlus, extension: Blocks };
 const maxTextLength = 140;
@@ -80,13 +85,15 @@ export function GlobalSearchResults({
       )}
     </span>
   );
-  function renderMatch({ location, matches }: GlobalSearchGroup, { eventPath, context }: GlobalSearchMatch) {
-    const navigate = () =>
-      onNavigateToEvent(location, eventPath, {
-        highlightedEventPaths: matches.map((match) => match.eventPath),
+  function renderMatch(group: GlobalSearchGroup, { event, context }: GlobalSearchMatch) {
+    const navigate = () => {
+      const paths = locateMatches(group);
+      onNavigateToEvent(group.location, paths.get(event) ?? [], {
+        highlightedEventPaths: [...paths.values()],
         searchText,
         searchFilterParams,
       });
+    };
     return (
       <RowButton type="button" className="match" onClick={navigate}>
         {context.otherText ? (

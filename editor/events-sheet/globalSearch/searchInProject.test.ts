@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import {
   defaultSearchFilterParams,
   type GlobalSearchFilterParams,
+  locateMatches,
   searchInProjectEvents,
 } from './searchInProject';
 
@@ -62,9 +63,14 @@ it('finds a sentence as the sheet shows it', () => {
   expect(group?.matches).toMatchObject([{ context: { actionText: 'Change the variable Score: add 1' } }]);
 });
 
-it('returns the path of each event, and the sentence that matched', () => {
-  expect(search('coin')[0]?.matches).toMatchObject([
-    { eventPath: [0], context: { otherText: 'The coins' } },
-    { eventPath: [1, 1], context: { conditionText: '', actionText: 'Delete Coin' } },
+it('returns the sentence that matched, and finds each event again after an edit', () => {
+  const [group] = search('coin');
+  expect(group?.matches).toMatchObject([
+    { context: { otherText: 'The coins' } },
+    { context: { conditionText: '', actionText: 'Delete Coin' } },
   ]);
+  const readPaths = () => group && [...locateMatches(group).values()];
+  expect(readPaths()).toEqual([[0], [1, 1]]);
+  group?.events.removeEventAt(0);
+  expect(readPaths()).toEqual([[0, 1]]);
 });

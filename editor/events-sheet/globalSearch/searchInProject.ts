@@ -13,6 +13,7 @@ import { mapFor, mapVector } from '@editor/project/mapFor';
 import type { EventsSearchFilters } from '@editor/workbench/EditorContainer';
 import type { EventsLocation } from '@editor/workbench/useNavigation';
 import { t } from '@foundation/i18n';
+import { getEventPath, locateEvents } from '../internal/model/eventContexts';
 
 export interface GlobalSearchFilterParams extends EventsSearchFilters {
   searchInEventSentences: boolean;
@@ -35,7 +36,7 @@ export interface GlobalSearchInputs {
 }
 
 export interface GlobalSearchMatch {
-  eventPath: number[];
+  event: BaseEvent;
   context: { conditionText: string; actionText: string; otherText: string };
 }
 
@@ -44,8 +45,18 @@ export interface GlobalSearchGroup {
   id: string;
   label: string;
   location: EventsLocation;
+  events: EventsList;
   matches: GlobalSearchMatch[];
 }
+
+/** The path of each found event that is still there. Results stay on the screen while users edit what they have found. */
+export const locateMatches = ({ events, matches }: GlobalSearchGroup): Map<BaseEvent, number[]> =>
+  new Map(
+    locateEvents(
+      events,
+      matches.map(({ event }) => event),
+    ).map((context) => [context.event, getEventPath(context)]),
+  );
 
 function getOtherText(event: BaseEvent): string | undefined {
   const labelled = (text: string, withText: (text: string) => string, empty: string) =>
@@ -121,7 +132,7 @@ function getEventSearchRowTexts(
   return { conditionText, actionText, otherText: conditionText || actionText ? '' : describeLoop(event) };
 }
 
-function searchInEventsWithPaths(
+function searchInEvents(
   events: EventsList,
   { searchText, searchFilterParams: filters }: GlobalSearchInputs,
   getShownText?: GetShownText,
@@ -141,24 +152,13 @@ function searchInEventsWithPaths(
   );
   const found = new Set(mapVector(results, (result) => result.getEvent()));
   results.delete();
-  const matches: GlobalSearchMatch[] = [];
-  function visit(list: EventsList, parentPath: number[]): void {
-    for (let index = 0; index < list.getEventsCount() && matches.length < found.size; index++) {
-      const event = list.getEventAt(index);
-      const eventPath = [...parentPath, index];
-      if (found.has(event))
-        matches.push({
-          eventPath,
-          context: getEventSearchRowTexts(event, searchText, filters.matchCase, getShownText),
-        });
-      if (event.canHaveSubEvents()) visit(event.getSubEvents(), eventPath);
-    }
-  }
-  visit(events, []);
-  return matches;
+  return locateEvents(events, found).map(({ event }) => ({
+    event,
+    context: getEventSearchRowTexts(event, searchText, filters.matchCase, getShownText),
+  }));
 }
 
-type Sheet = Omit<GlobalSearchGroup, 'matches'> & { events: EventsList };
+type Sheet = Omit<GlobalSearchGroup, 'matches'>;
 
 function listSheets(project: Project, includeStoreExtensions: boolean): Sheet[] {
   const named = (
@@ -218,8 +218,5 @@ export const searchInProjectEvents = (
   getShownText?: GetShownText,
 ): GlobalSearchGroup[] =>
   listSheets(project, inputs.searchFilterParams.includeStoreExtensions)
-    .map(({ events, ...sheet }) => ({
-      ...sheet,
-      matches: searchInEventsWithPaths(events, inputs, getShownText),
-    }))
+    .map((sheet) => ({ ...sheet, matches: searchInEvents(sheet.events, inputs, getShownText) }))
     .filter(({ matches }) => matches.length > 0);
