@@ -17,6 +17,8 @@ async function saveAndClose(frame: Frame): Promise<void> {
 export function useWindowCloseGuard(frame: Frame): void {
   useEffect(() => {
     const askAboutChanges = (event: BeforeUnloadEvent) => {
+      // Fields commit what was typed when they lose the focus.
+      (document.activeElement as HTMLElement | null)?.blur();
       const isAnyDialogPoppedOut = [...popOuts.values()].some(({ window }) => isDialogOpen(window.document));
       if (hasChangesToLose(frame) || isAnyDialogPoppedOut) event.preventDefault();
     };

@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+import '@editor/instructions/testing/loadCore';
+import { addActions } from '@core/testing/actions';
+import { makeTestScope } from '@editor/instructions/testing/makeTestScope';
+import { canUndoEdit } from '@editor/project/edits/edit';
+import { act, screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { expect, onTestFinished, test } from 'vitest';
+import { followProject } from '../model/followProject';
+import { Sheet } from '../model/Sheet';
+import { SheetContext } from '../model/useSheet';
+import { openInlineEditor } from '../operations/inlineEditing';
+import { InlineEditor } from './InlineEditor';
+
+test('what is being typed is an edit before the window closes', async () => {
+  const { layout, accessor } = makeTestScope();
+  const events = layout.getEvents();
+  addActions(events, ['SetNumberVariable Score|+|1']);
+  const sheet = new Sheet(() => ({ events, projectScopedContainersAccessor: accessor, isActive: true }));
+  onTestFinished(followProject(sheet));
+  const { user } = renderWidget(
+    <SheetContext value={sheet}>
+      <button type="button">1</button>
+      <InlineEditor />
+    </SheetContext>,
+  );
+  const event = events.events[0]!;
+  const instrsList = event.actions!;
+  const instruction = instrsList.get(0);
+  const target = { kind: 'parameter', event, instrsList, isCondition: false, instruction } as const;
+  act(() => openInlineEditor(sheet, { ...target, parameterIndex: 2 }, screen.getByRole('button')));
+  await user.type(await screen.findByRole('textbox'), '5');
+  expect(canUndoEdit(sheet.editTarget)).toBe(false);
+  act(() => void window.dispatchEvent(new Event('beforeunload')));
+  expect([instruction.parameters[2], canUndoEdit(sheet.editTarget)]).toEqual(['15', true]);
+});
