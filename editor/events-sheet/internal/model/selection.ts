@@ -45,14 +45,25 @@ export function selectInstruction(
   return { ...base, selectedInstructions: [...base.selectedInstructions, context] };
 }
 
-export function withoutDeadItems(selection: EventsSelection): EventsSelection {
-  const selectedEvents = selection.selectedEvents.filter((event) => event.isAlive);
-  const selectedInstructions = selection.selectedInstructions.filter((each) => each.instruction.isAlive);
+export function filterSelection(
+  selection: EventsSelection,
+  keepsEvent: (event: BaseEvent) => boolean,
+  keepsInstruction: (context: InstructionContext) => boolean,
+): EventsSelection {
+  const selectedEvents = selection.selectedEvents.filter(keepsEvent);
+  const selectedInstructions = selection.selectedInstructions.filter(keepsInstruction);
   return selectedEvents.length === selection.selectedEvents.length &&
     selectedInstructions.length === selection.selectedInstructions.length
     ? selection
     : { selectedEvents, selectedInstructions };
 }
+
+export const withoutDeadItems = (selection: EventsSelection): EventsSelection =>
+  filterSelection(
+    selection,
+    (event) => event.isAlive,
+    ({ instruction }) => instruction.isAlive,
+  );
 
 export const selectionInstructionEvents = (selection: EventsSelection): BaseEvent[] =>
   selection.selectedInstructions.map(({ event }) => event);

@@ -21,6 +21,7 @@ import {
 import { editEvent, redo, undo } from './history';
 import { moveSelectionToInstructionsList, submitInstruction } from './instructions';
 import { changeSearchForm, goToSearchResult, replaceInEvents, searchOrGoToNextResult } from './search';
+import { setFolded } from './select';
 
 vi.mock('@foundation/messageBoxes');
 
@@ -60,6 +61,16 @@ it.each<[string, string[], () => unknown, string]>([
   ['adds an event below', ['b'], () => addNewEvent(sheet, eventTypes.standard), 'a(b # c) d e'],
   ['adds a comment above', ['b'], () => addNewEvent(sheet, eventTypes.comment), 'a(# b c) d e'],
   ['deletes', ['b', 'e'], () => deleteSelection(sheet), 'a(c) d'],
+  [
+    'deletes nothing that a folded event hides',
+    ['b', 'e'],
+    () => {
+      setFolded(sheet, named('a'), true);
+      deleteSelection(sheet);
+      setFolded(sheet, named('a'), false);
+    },
+    'a(b c) d',
+  ],
   ['groups in the order of the sheet', ['d', 'b', 'a'], () => moveEventsIntoNewGroup(sheet), '#(a(b c) d) e'],
   [
     'pastes without nested duplicates',
