@@ -48,6 +48,8 @@ test('events are written with the keyboard alone, and those of a missing extensi
   await press('Tab', 'Enter');
   await waitForFocus('#inline-popover textarea');
   await page.keyboard.type('12');
+  await press('Control+S');
+  await expect.poll(() => readFileSync(file, 'utf8')).toMatch(/"repeatExpression": ?"12"/);
   await press('Enter', 'Shift+Tab', 'Space', 'Alt+ArrowRight', 'Shift+C');
   await waitForFocus('#comment-title');
   await page.keyboard.type('Twelve times');

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import type { MenuItemTemplate as DeclarativeMenuItem } from '@app/channels';
 import { createCoreLibrary } from '@core/initialize';
 import { i18n } from '@foundation/i18n';
@@ -70,8 +71,8 @@ it('leads to the community that the build names, where users have accounts', () 
   ProductConfig.servicesUrl = '';
 });
 
-it("sends an item's event, wherever the menu is shown, which runs its command", () => {
-  const { frame } = makeTestFrame([]);
+it("sends an item's event, wherever the menu is shown, which runs its command after what is being typed", () => {
+  const { frame, edit } = makeTestFrame([]);
   const runEvent = vi.fn();
   const menu = adaptFromDeclarativeTemplate(build(), runEvent);
   find(menu, 'Create a game').click?.();
@@ -80,6 +81,12 @@ it("sends an item's event, wherever the menu is shown, which runs its command", 
     ['main-menu-create-project', undefined],
     ['main-menu-open-recent', recentFile],
   ]);
+
+  const field = document.body.appendChild(document.createElement('input'));
+  field.addEventListener('focusout', edit);
+  field.focus();
   runMainMenuEvent(frame, 'main-menu-create-project');
   expect(frame.store.getState().openedDialog).toEqual({ name: 'new project' });
+  expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
+  expect(document.activeElement).toBe(field);
 });

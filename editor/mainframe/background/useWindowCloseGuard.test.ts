@@ -16,7 +16,7 @@ it('asks about what is still being typed when the window closes', () => {
   expect(isAsked()).toBe(false);
 
   const field = document.body.appendChild(document.createElement('input'));
-  field.addEventListener('blur', edit);
+  field.addEventListener('focusout', edit);
   field.focus();
   expect(isAsked()).toBe(true);
 });

@@ -1,5 +1,6 @@
 import { optionalRequire } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { commitTyping } from '@ui/keyboard/commitTyping';
 import { isDialogOpen } from '@ui/window/pageElements';
 import { useEffect } from 'react';
 import { popOuts } from '../navigation/popOuts';
@@ -17,8 +18,7 @@ async function saveAndClose(frame: Frame): Promise<void> {
 export function useWindowCloseGuard(frame: Frame): void {
   useEffect(() => {
     const askAboutChanges = (event: BeforeUnloadEvent) => {
-      // Fields commit what was typed when they lose the focus.
-      (document.activeElement as HTMLElement | null)?.blur();
+      commitTyping();
       const isAnyDialogPoppedOut = [...popOuts.values()].some(({ window }) => isDialogOpen(window.document));
       if (hasChangesToLose(frame) || isAnyDialogPoppedOut) event.preventDefault();
     };

@@ -2,6 +2,7 @@
 import type { ChannelsOfKind, UpdateStatus } from '@app/channels';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import { isTextInputFocused } from '@foundation/preferences/shortcuts';
+import { commitTyping } from '@ui/keyboard/commitTyping';
 import { frameCommands } from '../commands/frameCommands';
 import { getCurrentTab } from '../EditorTabsState';
 import { openTab } from '../navigation/openProjectItems';
@@ -47,6 +48,12 @@ const handlers = new Map<string, (frame: Frame, eventArgs: never) => unknown>([
 
 export const mainMenuEvents = [...handlers.keys()] as MainMenuEvent[];
 
+/** During these, the user goes on typing. */
+const passingEvents = ['main-menu-select-all', 'update-status'];
+
 /** Unknown events are ignored. */
-export const runMainMenuEvent = (frame: Frame, event: string, eventArgs?: unknown): void =>
+export function runMainMenuEvent(frame: Frame, event: string, eventArgs?: unknown): void {
+  // The keys of the menu work in text fields, too.
+  if (!passingEvents.includes(event)) commitTyping();
   void handlers.get(event)?.(frame, eventArgs as never);
+}

@@ -4,6 +4,7 @@ import { addActions } from '@core/testing/actions';
 import { makeTestScope } from '@editor/instructions/testing/makeTestScope';
 import { canUndoEdit } from '@editor/project/edits/edit';
 import { act, screen } from '@testing-library/react';
+import { commitTyping } from '@ui/keyboard/commitTyping';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, onTestFinished, test } from 'vitest';
 import { followProject } from '../model/followProject';
@@ -12,7 +13,7 @@ import { SheetContext } from '../model/useSheet';
 import { openInlineEditor } from '../operations/inlineEditing';
 import { InlineEditor } from './InlineEditor';
 
-test('what is being typed is an edit before the window closes', async () => {
+test('what is being typed becomes a step when it is committed, and typing goes on', async () => {
   const { layout, accessor } = makeTestScope();
   const events = layout.getEvents();
   addActions(events, ['SetNumberVariable Score|+|1']);
@@ -31,6 +32,8 @@ test('what is being typed is an edit before the window closes', async () => {
   act(() => openInlineEditor(sheet, { ...target, parameterIndex: 2 }, screen.getByRole('button')));
   await user.type(await screen.findByRole('textbox'), '5');
   expect(canUndoEdit(sheet.editTarget)).toBe(false);
-  act(() => void window.dispatchEvent(new Event('beforeunload')));
+  act(commitTyping);
   expect([instruction.parameters[2], canUndoEdit(sheet.editTarget)]).toEqual(['15', true]);
+  await user.keyboard('0{Enter}');
+  expect([instruction.parameters[2], sheet.state.inlineEditing]).toEqual(['150', null]);
 });

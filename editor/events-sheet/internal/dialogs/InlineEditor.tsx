@@ -8,10 +8,11 @@ import { getInstructionMetadata } from '@editor/project/events/getInstructionMet
 import { mapFor } from '@editor/project/mapFor';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
+import { typingCommitted } from '@ui/keyboard/commitTyping';
 import { useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import type { InlineEditing } from '../model/SheetState';
 import { useSheet, useSheetState } from '../model/useSheet';
-import { changeInlineValue, closeInlineEditor } from '../operations/inlineEditing';
+import { changeInlineValue, closeInlineEditor, commitInlineValue } from '../operations/inlineEditing';
 import { InlinePopover } from './InlinePopover';
 
 /** Offers the external events of this scene first. The name of a scene can be typed too. */
@@ -99,6 +100,7 @@ export function InlineEditor() {
   const sheet = useSheet();
   const editing = useSheetState((state) => state.inlineEditing);
   const escapeBehavior = usePreference(instructionPreferences.eventsSheetCancelInlineParameter);
+  useEffect(() => typingCommitted.subscribe(() => commitInlineValue(sheet)), [sheet]);
   // The sheet can go away without a press elsewhere, with its pop-out window: what was typed is applied then too.
   useLayoutEffect(
     () => () => {

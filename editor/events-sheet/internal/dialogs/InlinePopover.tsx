@@ -27,13 +27,8 @@ export function InlinePopover({ anchorEl, onApply, onRequestClose, children }: I
     if (press !== pressInside.current) onApply();
   });
   useEffect(() => {
-    const { ownerDocument: page } = anchorEl;
-    const lifetime = new AbortController();
-    const { signal } = lifetime;
-    page.addEventListener('pointerdown', onPress, { signal });
-    // Captured, to be a change of the project before the frame looks for unsaved ones.
-    page.defaultView?.addEventListener('beforeunload', onPress, { signal, capture: true });
-    return () => lifetime.abort();
+    anchorEl.ownerDocument.addEventListener('pointerdown', onPress);
+    return () => anchorEl.ownerDocument.removeEventListener('pointerdown', onPress);
   }, [anchorEl]);
 
   const onKeyDown = (press: KeyboardEvent<HTMLElement>) => {

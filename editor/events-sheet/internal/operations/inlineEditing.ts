@@ -60,6 +60,19 @@ function completeParameters(sheet: Sheet, { event, instruction, isCondition }: I
   setUpInstructionParameters(sheet.getAccessor(event), instruction, metadata, objectName);
 }
 
+function recordValue(sheet: Sheet, editing: InlineEditing): void {
+  if (editing.kind === 'parameter') completeParameters(sheet, editing);
+  if (!editing.hasChanged()) return;
+  editEvent(sheet, editing.event);
+  editing.remember();
+}
+
+/** Makes what was typed so far a step, to which a cancel returns. */
+export function commitInlineValue(sheet: Sheet): void {
+  const { inlineEditing } = sheet.state;
+  if (inlineEditing) recordValue(sheet, inlineEditing);
+}
+
 export function closeInlineEditor(sheet: Sheet, { shouldCancel = false } = {}): void {
   const editing = sheet.state.inlineEditing;
   if (!editing) return;
@@ -72,6 +85,5 @@ export function closeInlineEditor(sheet: Sheet, { shouldCancel = false } = {}): 
     showDraft(sheet, editing, editing.restore);
     return;
   }
-  if (editing.kind === 'parameter') completeParameters(sheet, editing);
-  if (editing.hasChanged()) editEvent(sheet, editing.event);
+  recordValue(sheet, editing);
 }

@@ -7,6 +7,7 @@ import { isCancelKey, isSubmitKey, isValidateKey } from '@ui/keyboard/keys';
 import clsx from 'clsx';
 import {
   type ChangeEvent,
+  type FocusEvent,
   type KeyboardEvent,
   type MouseEvent,
   useEffect,
@@ -60,7 +61,10 @@ function TextEditor({ event, value, setValue, placeholder, isMultiline }: TextEd
     spellCheck: false,
     onChange: ({ target }: ChangeEvent<{ value: string }>) =>
       editEvent(sheet, event, () => setValue(target.value), { mergeKey: field }),
-    onBlur: stop,
+    // It keeps the focus when only the window loses it.
+    onBlur({ currentTarget }: FocusEvent) {
+      if (currentTarget !== currentTarget.ownerDocument.activeElement) stop();
+    },
     onKeyDown(press: KeyboardEvent<HTMLElement>) {
       if (!isCancelKey(press) && !(isMultiline ? isSubmitKey : isValidateKey)(press)) return;
       press.preventDefault();
