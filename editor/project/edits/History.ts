@@ -1,7 +1,7 @@
 /** The undo history of a list of instances, events or variables, as an immutable record. Editors use it through `edit`. */
 import type { Project } from '@core/library';
 import type { UndoableContainer } from './internal/itemAccess';
-import { restoreSnapshot, type Snapshot, takeSnapshot } from './internal/snapshots';
+import { areSameSnapshots, restoreSnapshot, type Snapshot, takeSnapshot } from './internal/snapshots';
 
 export type HistoryActionType = 'ADD' | 'EDIT' | 'DELETE';
 
@@ -55,6 +55,18 @@ export function saveToHistory(
   const action = { type, changeContext, companions, valueBeforeChange: history.currentValue };
   const previousActions = [...history.previousActions, action].slice(-history.maxSize);
   return { ...history, previousActions, currentValue, futureActions: [] };
+}
+
+/** Makes the last step end at a later state. If that is the one before the step, it is gone. */
+export function extendLastStep(history: History, currentValue: Snapshot): History {
+  const last = history.previousActions.at(-1);
+  if (!last || last.companions?.length || !areSameSnapshots(last.valueBeforeChange, currentValue))
+    return { ...history, currentValue };
+  return {
+    ...history,
+    previousActions: history.previousActions.slice(0, -1),
+    currentValue: last.valueBeforeChange,
+  };
 }
 
 export function undo(

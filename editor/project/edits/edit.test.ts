@@ -138,7 +138,11 @@ test('typing in one field is one step', () => {
   for (const x of [2, 25, 250]) type(x, 'x');
   vi.advanceTimersByTime(5000);
   type(3, 'x');
-  expect([undoEdit(instances) && at(0).x, undoEdit(instances) && at(0).x]).toEqual([250, 1]);
+  // Back where a step began, it is gone.
+  for (const x of [5, 3, 6]) type(x, 'y');
+  for (const x of [7, 6]) type(x, 'z');
+  const undone = () => undoEdit(instances) && at(0).x;
+  expect([undone(), undone(), undone()]).toEqual([3, 250, 1]);
 });
 
 test('a gesture, nested edits and a failed change each make one step', () => {

@@ -4,7 +4,13 @@ import type { InitialInstance, Instruction, InstructionsList, Project } from '@c
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getObjectByName } from '../../objects/getObjectByName';
 import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
-import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
+import {
+  extendLastStep,
+  getHistoryInitialState,
+  type History,
+  type HistoryAction,
+  saveToHistory,
+} from '../History';
 import type { UndoableContainer } from './itemAccess';
 import { lendItems, renameInInstances, type Snapshot } from './snapshots';
 
@@ -79,8 +85,10 @@ export function recordStep(
     lastStep?.history === history &&
     lastStep.mergeKey === mergeKey &&
     (typeof mergeKey === 'object' || time - lastStep.time < mergeWindowMs);
-  open.history = isMerged ? { ...history, currentValue: recorded.currentValue } : recorded;
-  open.lastStep = mergeKey === undefined ? undefined : { history: open.history, mergeKey, time };
+  open.history = isMerged ? extendLastStep(history, recorded.currentValue) : recorded;
+  // The next edit must not become part of the step before one that is gone.
+  const isGone = open.history.previousActions.length < history.previousActions.length;
+  open.lastStep = mergeKey === undefined || isGone ? undefined : { history: open.history, mergeKey, time };
 }
 
 /**

@@ -194,6 +194,14 @@ function compareContents(from: Snapshot, to: Snapshot): [known: Entry, entry: En
   return differences;
 }
 
+/** Whether they hold the same items in the same order, with the same content. */
+export const areSameSnapshots = (one: Snapshot, other: Snapshot): boolean =>
+  one === other ||
+  !!compareContents(one, other)?.every(
+    ([known, entry]) =>
+      isSameContent(known.record, entry.record) && areSameSnapshots(known.children, entry.children),
+  );
+
 function indexEntries(chunks: Iterable<Chunk>): Map<Item, Entry> {
   const entries = new Map<Item, Entry>();
   for (const chunk of chunks) for (const entry of chunk) entries.set(getItem(entry), entry);
