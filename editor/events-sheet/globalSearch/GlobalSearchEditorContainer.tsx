@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { useGetShownText } from '@editor/instructions/parameters/useGetShownText';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { msg, t } from '@foundation/i18n';
@@ -13,10 +14,11 @@ import { DotBadge } from '@ui/status/DotBadge';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { Text } from '@ui/text/Text';
 import { CaseSensitive, ListFilter, Search } from 'lucide-react';
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { GlobalSearchResults } from './GlobalSearchResults';
 import {
   defaultSearchFilterParams,
+  followSheets,
   type GlobalSearchFilterParams,
   type GlobalSearchGroup,
   type GlobalSearchInputs,
@@ -49,10 +51,16 @@ function GlobalEventsSearchEditor({ project, field }: { project: Project; field:
     count: number;
   } | null>(null);
 
+  const revision = useEditRevision(['projectItems', 'extensions'], { canWait: true });
+  const groups = useMemo(() => followSheets(project, done?.groups ?? []), [project, done, revision]);
+
   function search(searchText: string) {
     const inputs = { searchText, searchFilterParams: filters };
-    const groups = searchInProjectEvents(project, inputs, getShownText);
-    setDone({ inputs, groups, count: (done?.count ?? 0) + 1 });
+    setDone({
+      inputs,
+      groups: searchInProjectEvents(project, inputs, getShownText),
+      count: (done?.count ?? 0) + 1,
+    });
   }
   const toggle = (name: keyof GlobalSearchFilterParams) => setFilters({ ...filters, [name]: !filters[name] });
   const checkbox = (label: string, name: keyof GlobalSearchFilterParams): MenuItemTemplate => ({
@@ -126,7 +134,7 @@ function GlobalEventsSearchEditor({ project, field }: { project: Project; field:
             {t('Enter a query and press Search to find matches across all event sheets in your project.')}
           </Text>
         </Centered>
-      ) : done.groups.length === 0 ? (
+      ) : groups.length === 0 ? (
         <Centered>
           <EmptyStatePlaceholder
             title={t('No matches found for "{0}".', { 0: done.inputs.searchText })}
@@ -137,7 +145,7 @@ function GlobalEventsSearchEditor({ project, field }: { project: Project; field:
           />
         </Centered>
       ) : (
-        <GlobalSearchResults key={done.count} inputs={done.inputs} groups={done.groups} />
+        <GlobalSearchResults key={done.count} inputs={done.inputs} groups={groups} />
       )}
     </div>
   );

@@ -3,6 +3,7 @@ import { action, always, condition, event, when } from '@core/testing/writeEvent
 import { expect, it, vi } from 'vitest';
 import {
   defaultSearchFilterParams,
+  followSheets,
   type GlobalSearchFilterParams,
   locateMatches,
   searchInProjectEvents,
@@ -73,4 +74,14 @@ it('returns the sentence that matched, and finds each event again after an edit'
   expect(readPaths()).toEqual([[0], [1, 1]]);
   group?.events.removeEventAt(0);
   expect(readPaths()).toEqual([[0, 1]]);
+});
+
+it('follows sheets that are renamed or deleted', () => {
+  const groups = search('coin');
+  project.getLayout('Level').setName('Beach');
+  project.removeExternalEvents('Rules');
+  expect(followSheets(project, groups)).toMatchObject([
+    { label: 'Beach', location: { locationType: 'layout', name: 'Beach' } },
+    { label: 'My own / Greedy / Collect' },
+  ]);
 });

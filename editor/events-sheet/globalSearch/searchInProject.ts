@@ -220,3 +220,12 @@ export const searchInProjectEvents = (
   listSheets(project, inputs.searchFilterParams.includeStoreExtensions)
     .map((sheet) => ({ ...sheet, matches: searchInEvents(sheet.events, inputs, getShownText) }))
     .filter(({ matches }) => matches.length > 0);
+
+/** The groups whose sheets are still there, with the names that these have now. */
+export function followSheets(project: Project, groups: readonly GlobalSearchGroup[]): GlobalSearchGroup[] {
+  const sheets = new Map(listSheets(project, true).map((sheet) => [sheet.events, sheet]));
+  return groups.flatMap((group) => {
+    const sheet = sheets.get(group.events);
+    return sheet ? { ...group, label: sheet.label, location: sheet.location } : [];
+  });
+}
