@@ -16,6 +16,7 @@ import {
   selectionLastEventWithSubEvents,
   selectionLastEventWithVariables,
 } from '../model/selection';
+import { flattenEventsTree } from '../tree/rows';
 import { editEvents } from './history';
 
 /** A gap in a list: what is put there gets this index. */
@@ -71,6 +72,7 @@ export function deleteSelection(sheet: Sheet): void {
   const events = [...selection.selectedEvents, ...selectionInstructionEvents(selection)];
   const list = selection.selectedEvents.length === 0 ? selection.selectedInstructions[0] : undefined;
   const place = list && { list, index: list.instrsList.instructions.indexOf(list.instruction) };
+  const row = flattenEventsTree(sheet.events).findIndex(({ event }) => events.includes(event));
   sheet.focus();
   editEvents(sheet, { type: 'DELETE', events, place }, () => {
     const remover = new vn.EventsRemover();
@@ -79,6 +81,11 @@ export function deleteSelection(sheet: Sheet): void {
     remover.launch(sheet.events);
     remover.delete();
   });
+  // The arrow keys go on from what has taken its place.
+  const takeFrom = <Item>(items: readonly Item[], index: number) => items[index] ?? items.at(-1);
+  const event = takeFrom(flattenEventsTree(sheet.events), row)?.event;
+  const instruction = place && takeFrom(place.list.instrsList.instructions, place.index);
+  if (event) sheet.reveal({ event, instruction, shouldFocus: true });
 }
 
 export function toggleDisabled(sheet: Sheet): void {

@@ -89,6 +89,15 @@ it.each<[string, string[], () => unknown, string]>([
   expect(outline()).toBe(expected);
 });
 
+it('gives the focus to what has taken the place of a deleted event', () => {
+  const focused = ['b', 'e', 'a'].map((name) => {
+    select(name);
+    deleteSelection(sheet);
+    return nameOf(sheet.state.revealRequest!.event);
+  });
+  expect(focused).toEqual(['c', 'd', 'd']);
+});
+
 it('pastes into an empty sheet, where nothing can be selected', () => {
   select('a', 'd', 'e');
   cutSelection(sheet);
