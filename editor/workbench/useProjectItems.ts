@@ -5,7 +5,8 @@ import { useWorkbench } from './Workbench';
 export interface GameplayTestsCallbacks {
   onOpenGameplayTest(scope: GameplayTestScope, testName: string): void;
   onRenameGameplayTest(scope: GameplayTestScope, oldName: string, newName: string): void;
-  onDeleteGameplayTest(scope: GameplayTestScope, test: Test): Promise<boolean>;
+  /** Asks first. `onConfirmed` is called while the test is still there. */
+  onDeleteGameplayTest(scope: GameplayTestScope, test: Test, onConfirmed?: () => void): Promise<boolean>;
   onRunGameplayTest(scope: GameplayTestScope, testName: string): void;
 }
 

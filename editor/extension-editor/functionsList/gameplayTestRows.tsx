@@ -48,7 +48,7 @@ function makeTestRow(list: FunctionsListContext, test: Test, index: number): Fun
   const scope = { type: 'extension', extensionName: extension.getName() } as const;
   const name = test.getName();
   const run = () => callbacks.onRunGameplayTest(scope, name);
-  const remove = () => void callbacks.onDeleteGameplayTest(scope, test);
+  const remove = (onConfirmed?: () => void) => void callbacks.onDeleteGameplayTest(scope, test, onConfirmed);
   const copy = () => clipboard.write(list, name, serializeToJSObject(test));
   const paste = () =>
     void clipboard.paste(list, (copied) =>
@@ -79,12 +79,9 @@ function makeTestRow(list: FunctionsListContext, test: Test, index: number): Fun
     ),
     onClick: () => callbacks.onOpenGameplayTest(scope, name),
     rename: (newName) => callbacks.onRenameGameplayTest(scope, name, newName),
-    delete: remove,
+    delete: () => remove(),
     copy,
-    cut() {
-      copy();
-      remove();
-    },
+    cut: () => remove(copy),
     paste,
     moveAt: (target, where) =>
       edit({ kind: 'projectItems', place: list.editor.scope }, () =>

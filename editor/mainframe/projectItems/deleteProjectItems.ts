@@ -10,6 +10,8 @@ export interface DeletionOptions {
   folderName?: string;
   /** Given for the tests of an extension. */
   extensionName?: string;
+  /** Called once the user has confirmed, while the items are still there. */
+  onConfirmed?(): void;
 }
 
 const getQuestion = (kind: ProjectItemKindName, items: ProjectItem[], folderName?: string) => {
@@ -27,7 +29,7 @@ export async function deleteProjectItems(
   { store, getServices }: Frame,
   kind: ProjectItemKindName,
   items: ProjectItem[],
-  { folderName, extensionName }: DeletionOptions = {},
+  { folderName, extensionName, onConfirmed }: DeletionOptions = {},
 ): Promise<boolean> {
   const { currentProject: project } = store.getState();
   if (!project || items.length === 0) return false;
@@ -37,6 +39,7 @@ export async function deleteProjectItems(
   if (!isConfirmed || store.getState().currentProject !== project) return false;
   // Something else may have deleted some while the question was open.
   const remaining = items.filter((item) => item.isAlive);
+  if (remaining.length > 0) onConfirmed?.();
   removeItems(
     project,
     remaining.map((item) => ({ kind, name: item.getName(), extensionName })),

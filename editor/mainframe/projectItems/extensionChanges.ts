@@ -8,6 +8,7 @@ import { msg, t } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { Frame } from '../state/Frame';
+import type { DeletionOptions } from './deleteProjectItems';
 import { notifyInGameEditor } from './notifyInGameEditor';
 
 const reloadAll = { shouldReloadProjectData: true, shouldReloadLibraries: true };
@@ -30,6 +31,7 @@ function describeDependents(project: Project, extension: EventsFunctionsExtensio
 export async function deleteEventsFunctionsExtension(
   frame: Frame,
   extension: EventsFunctionsExtension,
+  { onConfirmed }: Pick<DeletionOptions, 'onConfirmed'> = {},
 ): Promise<void> {
   const { store, getServices } = frame;
   const { currentProject: project } = store.getState();
@@ -42,6 +44,7 @@ export async function deleteEventsFunctionsExtension(
     }),
   });
   if (!isConfirmed || store.getState().currentProject !== project || !extension.isAlive) return;
+  onConfirmed?.();
 
   const name = extension.getName();
   const hasObjects = extension.getEventsBasedObjects().getCount() > 0;

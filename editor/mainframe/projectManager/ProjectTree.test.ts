@@ -5,7 +5,7 @@ import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { makeWorkbench } from '../providers/makeWorkbench';
-import { deleteSelection, dropSelection, groupSelectionInFolder } from './bulkActions';
+import { cutSelection, deleteSelection, dropSelection, groupSelectionInFolder } from './bulkActions';
 import { makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectTree } from './ProjectTree';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
@@ -123,6 +123,19 @@ describe('Deleting', () => {
     expect(getScenes()).toBe(scenes ?? 'A Caves(B Deep(C)) Old(Older()) D');
     expect(selected).toBe(selectedThen);
   });
+
+  it.each(['A D', 'B', 'Swim'])(
+    'to cut %s leaves the clipboard as it was until that is confirmed',
+    async (names) => {
+      Clipboard.set('Anything', 1);
+      for (const answer of [false, true]) {
+        testFrame.answers.push(answer);
+        cutSelection(tree, find(names));
+        await settle();
+        expect(Clipboard.has('Anything')).toBe(!answer);
+      }
+    },
+  );
 });
 
 describe('What is new', () => {

@@ -76,12 +76,14 @@ export class ProjectTree {
   }
 
   /** Asks about the items. Empty folders go without a question. */
-  async deleteNodes(kind: ProjectSection, nodes: ProjectItemNode[]): Promise<void> {
+  async deleteNodes(kind: ProjectSection, nodes: ProjectItemNode[], onConfirmed?: () => void): Promise<void> {
     const items = getItemsInside(nodes);
     const [first] = nodes;
     const folderName = nodes.length === 1 && first?.isFolder() ? first.getFolderName() : undefined;
+    if (items.length === 0) onConfirmed?.();
     const mayDelete =
-      items.length === 0 || (await deleteProjectItems(this.frame, kind.name, items, { folderName }));
+      items.length === 0 ||
+      (await deleteProjectItems(this.frame, kind.name, items, { folderName, onConfirmed }));
     if (mayDelete || nodes.length > 1) this.screen.select(null);
     if (!mayDelete) return;
     // Something else may have deleted some while the question was open.

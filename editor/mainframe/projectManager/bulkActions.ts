@@ -10,10 +10,14 @@ import { canDropSelection, getSelectedNodes } from './selection';
 
 /* Actions of menus, shortcuts and drops on the whole selection. Of several extensions, only the first is affected. */
 
-export function deleteSelection(tree: ProjectTree, selection: ProjectTreeItem[]): void {
+export function deleteSelection(
+  tree: ProjectTree,
+  selection: ProjectTreeItem[],
+  onConfirmed?: () => void,
+): void {
   const selected = getSelectedNodes(selection);
-  if (selected) void tree.deleteNodes(selected.kind, selected.nodes);
-  else selection[0]?.content.delete();
+  if (selected) void tree.deleteNodes(selected.kind, selected.nodes, onConfirmed);
+  else selection[0]?.content.delete(onConfirmed);
 }
 
 export function copySelection(selection: ProjectTreeItem[]): void {
@@ -22,10 +26,9 @@ export function copySelection(selection: ProjectTreeItem[]): void {
   else selection[0]?.content.copy();
 }
 
-export function cutSelection(tree: ProjectTree, selection: ProjectTreeItem[]): void {
-  copySelection(selection);
-  deleteSelection(tree, selection);
-}
+/** When it is refused, the clipboard stays as it was. */
+export const cutSelection = (tree: ProjectTree, selection: ProjectTreeItem[]): void =>
+  deleteSelection(tree, selection, () => copySelection(selection.filter(({ content }) => content.isAlive())));
 
 export function groupSelectionInFolder(tree: ProjectTree, selection: ProjectTreeItem[]): void {
   const selected = getSelectedNodes(selection);

@@ -122,8 +122,9 @@ function makeProjectItems(frame: Frame): ProjectItems {
         const { currentProject } = store.getState();
         if (currentProject) renameItem(currentProject, getGameplayTestReference(scope, name), newName);
       },
-      onDeleteGameplayTest: (scope, test) =>
+      onDeleteGameplayTest: (scope, test, onConfirmed) =>
         deleteProjectItems(frame, 'gameplay-test', [test], {
+          onConfirmed,
           extensionName: scope.type === 'extension' ? scope.extensionName : undefined,
         }),
       onOpenGameplayTest: (scope, testName) => openGameplayTest(frame, scope, testName),

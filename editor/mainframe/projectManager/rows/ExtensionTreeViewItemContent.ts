@@ -62,8 +62,8 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
   override rename(newName: string): void {
     void renameEventsFunctionsExtension(this.tree.frame, this.getName(), newName);
   }
-  override delete(): void {
-    void deleteEventsFunctionsExtension(this.tree.frame, this.extension);
+  override delete(onConfirmed?: () => void): void {
+    void deleteEventsFunctionsExtension(this.tree.frame, this.extension, { onConfirmed });
   }
   override copy(): void {
     copyExtension(this.extension, isExtensionTrusted(this.tree.frame, this.extension));

@@ -45,8 +45,8 @@ export abstract class ProjectItemInFolder extends ProjectTreeItemContent {
   override copy(): void {
     copyNodes(this.kind, [this.node]);
   }
-  override delete(): void {
-    void this.tree.deleteNodes(this.kind, [this.node]);
+  override delete(onConfirmed?: () => void): void {
+    void this.tree.deleteNodes(this.kind, [this.node], onConfirmed);
   }
   override paste(): void {
     this.tree.paste(this.kind, getInsertionFolderAndPosition(this.node));

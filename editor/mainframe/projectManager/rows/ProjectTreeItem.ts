@@ -38,11 +38,11 @@ export abstract class ProjectTreeItemContent implements TreeViewItemContent<Proj
   onClick(): void {}
   edit(): void {}
   rename(_newName: string): void {}
-  delete(): void {}
+  /** Asks first. `onConfirmed` is called while the item is still there. */
+  delete(_onConfirmed?: () => void): void {}
   copy(): void {}
   cut(): void {
-    this.copy();
-    this.delete();
+    this.delete(() => this.copy());
   }
   paste(): void {}
 
