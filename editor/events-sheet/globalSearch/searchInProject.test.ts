@@ -1,6 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import { action, always, condition, event, when } from '@core/testing/writeEvents';
-import { expect, it, vi } from 'vitest';
+import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import {
   defaultSearchFilterParams,
   followSheets,
@@ -72,8 +73,13 @@ it('returns the sentence that matched, and finds each event again after an edit'
   ]);
   const readPaths = () => group && [...locateMatches(group).values()];
   expect(readPaths()).toEqual([[0], [1, 1]]);
-  group?.events.removeEventAt(0);
+  const events = project.getLayout('Level').getEvents();
+  const sheet = { kind: 'events', place: { project }, events } as const;
+  onTestFinished(openHistory(sheet, 50));
+  edit(sheet, () => events.removeEventAt(0));
   expect(readPaths()).toEqual([[0, 1]]);
+  undoEdit(sheet);
+  expect(readPaths()).toEqual([[0], [1, 1]]);
 });
 
 it('follows sheets that are renamed or deleted', () => {

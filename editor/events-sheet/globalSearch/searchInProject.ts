@@ -7,6 +7,7 @@ import type {
   Project,
 } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
+import { findSuccessor } from '@editor/project/edits/edit';
 import { getInstructionSentenceText } from '@editor/project/events/getInstructionSentenceText';
 import { getExtensions, isExtensionFromStore } from '@editor/project/extensions';
 import { mapFor, mapVector } from '@editor/project/mapFor';
@@ -50,13 +51,12 @@ export interface GlobalSearchGroup {
 }
 
 /** The path of each found event that is still there. Results stay on the screen while users edit what they have found. */
-export const locateMatches = ({ events, matches }: GlobalSearchGroup): Map<BaseEvent, number[]> =>
-  new Map(
-    locateEvents(
-      events,
-      matches.map(({ event }) => event),
-    ).map((context) => [context.event, getEventPath(context)]),
+export function locateMatches({ events, matches }: GlobalSearchGroup): Map<BaseEvent, number[]> {
+  const found = new Map(matches.map(({ event }) => [findSuccessor(event), event]));
+  return new Map(
+    locateEvents(events, found.keys()).map((context) => [found.get(context.event)!, getEventPath(context)]),
   );
+}
 
 function getOtherText(event: BaseEvent): string | undefined {
   const labelled = (text: string, withText: (text: string) => string, empty: string) =>

@@ -26,6 +26,7 @@ export {
   refactorWithList,
   refactorWithSteps,
 } from './internal/openHistories';
+export { findSuccessor } from './internal/snapshots';
 
 export interface EditOptions extends HistoryAction {
   origin?: 'user' | 'tool';

@@ -35,6 +35,10 @@ function getItem(entry: Entry): Item {
   return entry.item;
 }
 
+/** The item itself, or what undo has created in its place. */
+export const findSuccessor = <Type extends Item>(item: Type): Type =>
+  getItem({ item, record: {}, children: emptySnapshot }) as Type;
+
 /**
  * Returns `previous` itself when nothing changed. Insertions, deletions and moves are always detected; with `changed`,
  * the content of all other known items is trusted to be the same.
