@@ -84,9 +84,12 @@ it("sends an item's event, wherever the menu is shown, which runs its command af
 
   const field = document.body.appendChild(document.createElement('input'));
   field.addEventListener('focusout', edit);
+  field.addEventListener('focusin', () => field.select());
   field.focus();
+  field.value = 'Pla';
+  field.setSelectionRange(3, 3);
   runMainMenuEvent(frame, 'main-menu-create-project');
   expect(frame.store.getState().openedDialog).toEqual({ name: 'new project' });
   expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
-  expect(document.activeElement).toBe(field);
+  expect([document.activeElement, field.selectionStart]).toEqual([field, 3]);
 });

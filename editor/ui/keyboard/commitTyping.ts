@@ -12,8 +12,11 @@ export const typingCommitted = new Signal();
  */
 export function commitTyping(): void {
   const { document: page } = getActiveWindow();
-  const field = isTextInputFocused(page) ? page.activeElement : null;
+  const field = isTextInputFocused(page) ? (page.activeElement as HTMLInputElement) : null;
+  const { selectionStart, selectionEnd } = field ?? {};
   for (const type of ['focusout', 'focusin'])
     flushSync(() => field?.dispatchEvent(new FocusEvent(type, { bubbles: true })));
+  // Some fields select their text, or move the caret, when they get the focus.
+  if (typeof selectionStart === 'number') field?.setSelectionRange(selectionStart, selectionEnd ?? null);
   typingCommitted.emit();
 }
