@@ -115,7 +115,10 @@ export function ExtensionOptionsEditor({ scope, onLoadChange }: ExtensionOptions
         floatingLabelText={t('Category (shown in the editor)')}
         fullWidth
         value={extension.getCategory()}
-        onChange={editing((category) => extension.setCategory(category))}
+        // Leaving the field untouched is no edit.
+        onChange={(category) =>
+          category !== extension.getCategory() && editExtension(scope, () => extension.setCategory(category))
+        }
         dataSource={Object.entries(categories).map(([value, label]) => ({
           value,
           translatableValue: label,
