@@ -2,7 +2,9 @@ import { BoundObject } from '../../binding/BoundObject';
 import { removeAt } from '../../binding/namedList';
 import { Variable } from '../../model/variables/Variable';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
+import { loaded } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
+import type { VariableData } from '../../tables/savedFormat';
 
 /** How a variable was, and how it is now. One of the two is missing where it was added or removed. */
 interface VariableChange {
@@ -79,6 +81,28 @@ function compare(former: readonly Variable[], current: readonly Variable[]): Var
   return [...changes, ...added.map((variable) => ({ current: variable, children: [] }))];
 }
 
+/** What changes took from other variables, which get it back when undo takes these changes back. */
+const formerValues = new WeakMap<Variable, VariableData>();
+/** In each list, by the identifier of the edited variable. */
+const removedVariables = new WeakMap<Variable[], Map<string, VariableData>>();
+
+const casts = new WeakMap<Variable, { former: VariableData; result: string }>();
+
+/** Starts from what the variable was before the last cast, if nothing else has changed it since. */
+function cast(variable: Variable, type: number): void {
+  const last = casts.get(variable);
+  const former = last?.result === JSON.stringify(variable.save()) ? last.former : variable.save();
+  variable.load({ ...former, name: variable.name });
+  variable.castTo(Variable.typeAsString(type));
+  casts.set(variable, { former, result: JSON.stringify(variable.save()) });
+}
+
+function remove(variables: Variable[], variable: Variable, identifier: string): void {
+  const removed = removedVariables.get(variables) ?? new Map<string, VariableData>();
+  if (identifier) removedVariables.set(variables, removed.set(identifier, variable.save()));
+  removeAt(variables, variables.indexOf(variable));
+}
+
 /** The elements of an array can differ: then the reference is ambiguous, and the name stays. */
 function newNameAmong(changes: readonly VariableChange[], name: string): string {
   const names = new Set(
@@ -95,11 +119,13 @@ function apply(changes: readonly VariableChange[], variables: Variable[], depth:
     const { former, current } = change;
     const target = targets[index];
     if (!former) {
-      const isMissing = current && !variables.some(({ name }) => name === current.name);
-      if (isMissing && depth !== 'names') variables.push(current.clone().resetPersistentUuid());
+      if (!current || variables.some(({ name }) => name === current.name)) return;
+      const removed = removedVariables.get(variables)?.get(current.persistentUuid);
+      if (removed) variables.push(loaded(new Variable(), { ...removed, name: current.name }));
+      else if (depth !== 'names') variables.push(current.clone().resetPersistentUuid());
     } else if (!target) return;
     else if (current) changeVariable(target, former, current, change.children, depth);
-    else removeAt(variables, variables.indexOf(target));
+    else remove(variables, target, former.persistentUuid);
   });
 }
 
@@ -111,7 +137,15 @@ function changeVariable(
   depth: ChangeDepth,
 ): void {
   target.name = current.name;
-  if (former.type !== current.type) target.castTo(Variable.typeAsString(current.type));
+  if (depth === 'everything' && former.isMixed !== current.isMixed) {
+    const ownValue = formerValues.get(target);
+    if (former.isMixed) formerValues.set(target, target.save());
+    else if (ownValue) {
+      target.load({ ...ownValue, name: current.name });
+      return;
+    }
+  }
+  if (former.type !== current.type) cast(target, current.type);
   if (current.type === Variable.Structure) apply(children, target.children, depth);
   else if (depth === 'everything' && !current.isMixed && hasNewValue(former, current)) {
     const copy = current.clone().resetPersistentUuid().save();

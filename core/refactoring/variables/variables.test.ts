@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { Variable } from '../../model/variables/Variable';
 import type { VariablesContainer } from '../../model/variables/VariablesContainer';
+import type { Layout } from '../../project/Layout';
+import type { Project } from '../../project/Project';
 import { ObjectsContainersList } from '../../scopes/ObjectsContainersList';
 import type { Json } from '../../serialization/json';
 import { SerializerElement } from '../../serialization/SerializerElement';
@@ -31,6 +33,28 @@ function build() {
   if (!gull || !crab) throw new Error('The fixture lacks them.');
   shore.events.clear();
   return { project, shore, gull, crab };
+}
+
+/** The variables that the objects of the group "Animals" share, and the function that changes them. */
+function editGroup(project: Project, { objects, instances }: Layout) {
+  const group = objects.groups.get('Animals');
+  const list = ObjectsContainersList.makeNewObjectsContainersListForContainers(project.objects, objects);
+  const merged = ObjectRefactorer.mergeVariableContainers(list, group);
+  const change = (apply: () => void) => {
+    const { changeset, original } = edit(merged, apply);
+    WholeProjectRefactorer.applyRefactoringForGroupVariablesContainer(
+      project,
+      project.objects,
+      objects,
+      instances,
+      merged,
+      group,
+      changeset,
+      original,
+    );
+    return original;
+  };
+  return { merged, change };
 }
 
 test('two variables that swap their names also do in events, and in long lists', () => {
@@ -112,38 +136,22 @@ test('a variable that becomes a string is changed by the string actions', () => 
 
 test('variables of a group are merged, changed in one place, and handed back to its objects', () => {
   const { project, shore, gull, crab } = build();
-  const group = shore.objects.groups.groups[0];
-  if (!group) throw new Error('The fixture lacks it.');
   gull.variables.insertNew('Mood', 1).setString('Calm');
   crab.variables.insertNew('Mood', 1).setString('Calm');
   gull.variables.insertNew('Wings', 2).setValue(2);
   addActions(shore.events, ['SetNumberObjectVariable Animals|Hunger|=|Gull.Hunger + Animals.Hunger']);
 
-  const list = ObjectsContainersList.makeNewObjectsContainersListForContainers(
-    project.objects,
-    shore.objects,
-  );
-  const merged = ObjectRefactorer.mergeVariableContainers(list, group);
+  const { merged, change } = editGroup(project, shore);
   expect(merged.variables.map(({ name, isMixed }) => [name, isMixed])).toEqual([
     ['Hunger', true],
     ['Mood', false],
   ]);
 
-  const { changeset, original } = edit(merged, () => {
+  change(() => {
     merged.rename('Hunger', 'Appetite');
     merged.get('Mood').setString('Wild');
     merged.insertNew('Age', 2).setValue(1);
   });
-  WholeProjectRefactorer.applyRefactoringForGroupVariablesContainer(
-    project,
-    project.objects,
-    shore.objects,
-    shore.instances,
-    merged,
-    group,
-    changeset,
-    original,
-  );
   expect(valuesOf(gull.variables.variables)).toEqual({ Appetite: 5, Mood: 'Wild', Wings: 2, Age: 1 });
   expect(valuesOf(crab.variables.variables)).toEqual({ Appetite: 2, Mood: 'Wild', Age: 1 });
   expect(instructionsIn(project, shore.events)).toEqual([
@@ -151,6 +159,24 @@ test('variables of a group are merged, changed in one place, and handed back to 
   ]);
   const ofInstances = shore.instances.instances.map(({ variables }) => valuesOf(variables.variables));
   expect(ofInstances).toEqual([{}, { Appetite: 9 }]);
+});
+
+test('objects and instances get their own values back when a change of their group is undone', () => {
+  const { project, shore, gull, crab } = build();
+  const { merged, change } = editGroup(project, shore);
+  const read = () =>
+    [gull, crab, ...shore.instances.instances].map(({ variables }) => valuesOf(variables.variables));
+  const initial = read();
+  for (const apply of [
+    () => merged.get('Hunger').setValue(1),
+    () => merged.get('Hunger').castTo('boolean'),
+    () => merged.remove('Hunger'),
+  ]) {
+    const original = change(apply);
+    expect(read()).not.toEqual(initial);
+    change(() => merged.unserializeFrom(original));
+    expect(read()).toEqual(initial);
+  }
 });
 
 test('variants follow how the variables of a child change, and keep their own values', () => {
