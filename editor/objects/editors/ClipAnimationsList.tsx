@@ -106,7 +106,9 @@ export function ClipAnimationsList({ editorProps, sources, makeAnimation, texts 
   };
   const dropBefore = (index: number) => {
     const from = draggedIndex.current;
-    changeList(() => configuration.moveAnimation(from, index > from ? index - 1 : index));
+    const to = index > from ? index - 1 : index;
+    changeList(() => configuration.moveAnimation(from, to));
+    editorProps.onAnimationMoved?.(from, to);
   };
 
   const renderRow = (animation: ClipAnimation, index: number) => (

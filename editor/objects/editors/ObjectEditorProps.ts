@@ -40,6 +40,7 @@ export interface ObjectEditorProps<Configuration extends ObjectConfiguration = O
   refactorOnApply?(refactor: () => void): void;
   /** Instances keep the index of their animation: they follow on Apply. */
   onAnimationRemoved?(index: number): void;
+  onAnimationMoved?(from: number, to: number): void;
   /** These close the dialog, then open the custom object's own tab. */
   onOpenEventBasedObjectEditor?(extensionName: string, eventsBasedObjectName: string): void;
   onOpenEventBasedObjectVariantEditor?(

@@ -121,6 +121,21 @@ export function removeAnimationFromInstances(
   }
 }
 
+/** The same after one animation was moved. Instances that were never given one show the first, whichever it is. */
+export function moveAnimationOfInstances(
+  instances: readonly InitialInstance[],
+  from: number,
+  to: number,
+): void {
+  for (const instance of instances) {
+    if (!instance.numberProperties?.has('animation')) continue;
+    const index = Math.trunc(instance.getRawDoubleProperty('animation'));
+    if (index === from) instance.setRawDoubleProperty('animation', to);
+    else if (index >= Math.min(from, to) && index <= Math.max(from, to))
+      instance.setRawDoubleProperty('animation', index + Math.sign(from - to));
+  }
+}
+
 /** Names may be the same, or empty: the second "Idle" of the old list is the second one of the new list. */
 function findSameAnimation(
   oldIndex: number,

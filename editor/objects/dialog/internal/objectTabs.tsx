@@ -1,7 +1,8 @@
-import type { LayersContainer } from '@core/library';
+import type { InitialInstance, LayersContainer } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import {
   getInstancesWithAnimation,
+  moveAnimationOfInstances,
   removeAnimationFromInstances,
   renameObjectEffect,
 } from '@editor/project/objects/objectRenaming';
@@ -41,6 +42,10 @@ export function PropertiesTab({ object, place, draft, configuration, ...props }:
   const navigation = useNavigation();
   const forceUpdate = useForceUpdate();
   const { component: Editor, castToObjectType } = configuration;
+  const changeInstances = (change: (instances: InitialInstance[]) => void) =>
+    draft.refactorOnApply(() =>
+      change(getInstancesWithAnimation({ ...place, object }, place.eventsBasedObjectVariant)),
+    );
   const renderObjectNameField = () => (
     <SemiControlledTextField
       id="object-name"
@@ -70,10 +75,10 @@ export function PropertiesTab({ object, place, draft, configuration, ...props }:
         renderObjectNameField={renderObjectNameField}
         refactorOnApply={draft.refactorOnApply}
         onAnimationRemoved={(index) =>
-          draft.refactorOnApply(() => {
-            const holder = place.eventsBasedObjectVariant;
-            removeAnimationFromInstances(getInstancesWithAnimation({ ...place, object }, holder), index);
-          })
+          changeInstances((instances) => removeAnimationFromInstances(instances, index))
+        }
+        onAnimationMoved={(from, to) =>
+          changeInstances((instances) => moveAnimationOfInstances(instances, from, to))
         }
         onSizeUpdated={forceUpdate}
         onObjectUpdated={() => {

@@ -39,7 +39,7 @@ export function SpriteAnimationsPanel({ editing }: { editing: SpriteEditing }) {
       canDrop={() => !isLocked}
       drop={() => {
         const from = draggedIndex.current;
-        editing.change(() => list.moveAnimation(from, index > from ? index - 1 : index));
+        editing.moveAnimation(from, index > from ? index - 1 : index);
       }}
     >
       {({ connectDragSource, connectDropTarget, isOver, canDrop }) =>
@@ -107,7 +107,7 @@ interface AnimationHeaderProps {
 }
 
 function AnimationHeader({ editing, animation, index, children }: AnimationHeaderProps) {
-  const { list, change } = editing;
+  const { list } = editing;
   const theme = useContext(UiThemeContext);
   const { showConfirmation } = useAlertDialogs();
 
@@ -172,7 +172,7 @@ function AnimationHeader({ editing, animation, index, children }: AnimationHeade
           list.animations.map((_animation, target) => ({
             label: getMoveLabel(target),
             enabled: target !== index,
-            click: () => change(() => list.moveAnimation(index, target)),
+            click: () => editing.moveAnimation(index, target),
           }))
         }
       />

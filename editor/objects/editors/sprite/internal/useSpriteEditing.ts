@@ -80,6 +80,11 @@ export function useSpriteEditing(props: ObjectEditorProps, list: SpriteAnimation
     props.onAnimationRemoved?.(index);
   };
 
+  const moveAnimation = (from: number, to: number) => {
+    change(() => list.moveAnimation(from, to));
+    props.onAnimationMoved?.(from, to);
+  };
+
   /** Without a direction, or with an empty one and images of several animations, adds animations. */
   const importImages = async (initialSource: ResourceSource, direction?: Direction) => {
     const chosen = await chooseResources(project, resourceManagement, initialSource, {
@@ -131,6 +136,7 @@ export function useSpriteEditing(props: ObjectEditorProps, list: SpriteAnimation
     adaptMask,
     renameAnimation,
     removeAnimation,
+    moveAnimation,
     renamePointInEvents(oldName: string, newName: string) {
       if (object) props.refactorOnApply?.(() => renameObjectPoint({ ...props, object }, oldName, newName));
     },

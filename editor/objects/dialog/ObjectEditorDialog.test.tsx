@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
+import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
+import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
+import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
+import { vn } from '@runtime/testing/loadExtensions';
+import { screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { expect, test, vi } from 'vitest';
+
+vi.stubGlobal('vn', vn);
+const { ObjectEditorDialog } = await import('./ObjectEditorDialog');
+
+const resourceManagement = {
+  resourceSources: [],
+  resourceExternalEditors: [],
+  getStorageProvider: () => ({}),
+} as unknown as ResourceManagementProps;
+
+test('instances keep the animation that they were given when it moves', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const layout = project.insertNewLayout('Shore', 0);
+  const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
+  object.getConfiguration().load({ animations: ['Sit', 'Walk', 'Fly'].map((name) => ({ name })) });
+  const instances = [undefined, 0, 1, 2].map((animation) => {
+    const instance = layout.getInitialInstances().insertNewInitialInstance();
+    instance.setObjectName('Gull');
+    if (animation !== undefined) instance.setRawDoubleProperty('animation', animation);
+    return instance;
+  });
+  const { user } = renderWidget(
+    <WorkbenchContext value={{} as Workbench}>
+      <PreviewsStateContext value={{ hotReloadPreviewButtonProps: {} } as PreviewsState}>
+        <ResourceManagementContext value={resourceManagement}>
+          <ObjectEditorDialog
+            object={object}
+            place={{ project, layout }}
+            layersContainer={layout.getLayers()}
+            projectScopedContainersAccessor={new ProjectScopedContainersAccessor({ project, layout })}
+            onClose={() => {}}
+          />
+        </ResourceManagementContext>
+      </PreviewsStateContext>
+    </WorkbenchContext>,
+  );
+  const move = async (index: number, place: string) => {
+    await user.click((await screen.findAllByRole('button', { name: 'Move' }))[index]!);
+    await user.click(await screen.findByText(place));
+  };
+  await move(2, 'Move to top');
+  await move(1, 'Move to bottom');
+  await user.click(screen.getByRole('button', { name: 'Apply' }));
+  expect(instances.map(({ numberProperties }) => numberProperties?.get('animation'))).toEqual([
+    undefined,
+    2,
+    1,
+    0,
+  ]);
+});
