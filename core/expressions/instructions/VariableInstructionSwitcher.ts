@@ -12,6 +12,9 @@ import { wordsOf } from './words';
 /** In the order of the rows of variable instructions. */
 const variableTypes = [Variable.Number, Variable.String, Variable.Boolean];
 
+/** The operators that switched instructions had before, by their position: they get them back with their former type. */
+const formerWords = new WeakMap<Instruction, Map<number, string>>();
+
 /** Switches instructions to the type that matches their variable: users only choose "Change variable value". */
 export class VariableInstructionSwitcher {
   static isSwitchableVariableInstruction(type: string): boolean {
@@ -29,10 +32,16 @@ export class VariableInstructionSwitcher {
     const type = rowOf(instruction.type)?.[variableTypes.indexOf(variableType)];
     if (!type || type === instruction.type) return;
     instruction.type = type;
+    const former = formerWords.get(instruction) ?? new Map<number, string>();
+    formerWords.set(instruction, former);
     // Numbers have other operators than booleans: editors choose one where there is none.
     findInstructionMetadata(type)?.parameters.parameters.forEach(({ valueType }, index) => {
       const words = wordsOf(valueType.type, valueType.extraInfo);
-      if (words && !words.includes(instruction.parameters[index] ?? '')) instruction.setParameter(index, '');
+      const word = instruction.parameters[index] ?? '';
+      if (!words || words.includes(word)) return;
+      const formerWord = former.get(index) ?? '';
+      if (word) former.set(index, word);
+      instruction.setParameter(index, words.includes(formerWord) ? formerWord : '');
     });
   }
 

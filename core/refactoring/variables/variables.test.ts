@@ -122,16 +122,22 @@ test('what the elements of an array have is renamed in events and in instances',
   expect(valuesOf(inPlaced.children)).toEqual({ Sides: { '': { Width: 3 } } });
 });
 
-test('a variable that becomes a string is changed by the string actions', () => {
+test('a variable that becomes a string is changed by the string actions, until it is a number again', () => {
   const { project, shore } = build();
   const { variables } = shore;
-  addActions(shore.events, ['SetNumberVariable Wind|=|1', 'SetNumberVariable Score|=|1']);
-  const { changeset, original } = edit(variables, () => variables.get('Wind').castTo('string'));
-  WholeProjectRefactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original);
-  expect(instructionsIn(project, shore.events)).toEqual([
+  const actions = ['SetNumberVariable Wind|=|1', 'SetNumberVariable Wind|-|1', 'SetNumberVariable Score|=|1'];
+  addActions(shore.events, actions);
+  const castTo = (type: 'number' | 'string') => {
+    const { changeset, original } = edit(variables, () => variables.get('Wind').castTo(type));
+    WholeProjectRefactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original);
+    return instructionsIn(project, shore.events);
+  };
+  expect(castTo('string')).toEqual([
     'SetStringVariable Wind|=|1',
+    'SetStringVariable Wind||1',
     'SetNumberVariable Score|=|1',
   ]);
+  expect(castTo('number')).toEqual(actions);
 });
 
 test('variables of a group are merged, changed in one place, and handed back to its objects', () => {
