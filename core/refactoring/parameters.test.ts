@@ -141,16 +141,20 @@ test('a parameter that an action takes from its getter is renamed in both', () =
   expect(instructionsIn(project, setSpeed.events)).toEqual(['SetNumberVariable Draught|=|Gain + Value']);
 });
 
-test('a property that becomes a string is changed by the string actions, and its values are strings', () => {
+test('a property that becomes a string is changed by the string actions, and values survive a wrong type', () => {
   const { project, harbor, floating } = build();
   const speed = floating.eventsFunctions.getEventsFunction('Speed');
-  floating.properties.get('Draught').setType('String');
-  WholeProjectRefactorer.changeEventsBasedBehaviorPropertyType(project, harbor, floating, 'Draught');
+  const { content } = project.objects.getObject('Keeper').getBehavior('Floating');
+  const setType = (type: string) => {
+    floating.properties.get('Draught').setType(type);
+    WholeProjectRefactorer.changeEventsBasedBehaviorPropertyType(project, harbor, floating, 'Draught');
+    return content.toPlain();
+  };
+  expect(setType('Boolean')).toMatchObject({ Draught: false });
+  expect(setType('String')).toMatchObject({ Draught: '12' });
   expect(instructionsIn(project, speed.events)[1]).toBe(
     'SetStringVariable Draught|=|Object.Behavior::PropertyDraught()',
   );
-  const { content } = project.objects.getObject('Keeper').getBehavior('Floating');
-  expect(content.toPlain()).toMatchObject({ Draught: '12' });
 });
 
 test('a needed behavior is renamed for its own object alone', () => {

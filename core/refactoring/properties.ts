@@ -128,10 +128,27 @@ export function changeEventsBasedObjectPropertyType(
     convertValue(each, propertyName);
 }
 
-/** Converts the stored value to the property's new type. Non-numeric values become 0. */
+/** What the user entered, and what has become of it. */
+interface Conversion {
+  entered: string;
+  stored: string;
+}
+/** The last one of each property. */
+const conversions = new WeakMap<Behavior | CustomObjectConfiguration, Map<string, Conversion>>();
+
+/**
+ * Converts the stored value to the property's new type; non-numeric values become 0. Each conversion starts from what was
+ * entered, so that trying out a type loses nothing.
+ */
 function convertValue(owner: Behavior | CustomObjectConfiguration, name: string): void {
-  const value = owner.getProperties().items.get(name)?.value;
-  if (value !== undefined && !owner.updateProperty(name, value)) owner.updateProperty(name, '0');
+  const read = () => owner.getProperties().items.get(name)?.value;
+  const value = read();
+  if (value === undefined) return;
+  const ofOwner = conversions.get(owner) ?? new Map<string, Conversion>();
+  const last = ofOwner.get(name);
+  const entered = last?.stored === value ? last.entered : value;
+  if (!owner.updateProperty(name, entered)) owner.updateProperty(name, '0');
+  conversions.set(owner, ofOwner.set(name, { entered, stored: read() ?? '' }));
 }
 
 // --- Who has values
