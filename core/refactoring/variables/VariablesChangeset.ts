@@ -53,6 +53,11 @@ export class VariablesChangeset extends BoundObject {
     return newNameAmong(changes, name);
   }
 
+  /** Whether a list has a variable of its own in place of one, by its old name. */
+  isReplacedIn({ variables }: VariablesContainer, name: string): boolean {
+    const change = this.changes.find(({ former }) => former?.name === name);
+    return !!removedVariables.get(variables)?.has(change?.former?.persistentUuid ?? '');
+  }
   /** Applies the same changes to other variables, as far as they match the originals. */
   applyTo(variables: Variable[], depth: ChangeDepth): void {
     apply(this.changes, variables, depth);
@@ -103,6 +108,16 @@ function remove(variables: Variable[], variable: Variable, identifier: string): 
   removeAt(variables, variables.indexOf(variable));
 }
 
+/** Returns whether the list had the variable until a change removed it. */
+function restore(variables: Variable[], { persistentUuid, name }: Variable): boolean {
+  const removed = removedVariables.get(variables);
+  const data = removed?.get(persistentUuid);
+  if (!data) return false;
+  removed?.delete(persistentUuid);
+  variables.push(loaded(new Variable(), { ...data, name }));
+  return true;
+}
+
 /** The elements of an array can differ: then the reference is ambiguous, and the name stays. */
 function newNameAmong(changes: readonly VariableChange[], name: string): string {
   const names = new Set(
@@ -115,17 +130,21 @@ function newNameAmong(changes: readonly VariableChange[], name: string): string 
 function apply(changes: readonly VariableChange[], variables: Variable[], depth: ChangeDepth): void {
   // Found before any is renamed: two can have swapped their names.
   const targets = changes.map(({ former }) => variables.find(({ name }) => name === former?.name));
+  // Of a variable that is only in this list: it stays, and serves for both.
+  const isOwnName = (name: string) =>
+    variables.some((variable) => variable.name === name && !targets.includes(variable));
   changes.forEach((change, index) => {
     const { former, current } = change;
     const target = targets[index];
     if (!former) {
       if (!current || variables.some(({ name }) => name === current.name)) return;
-      const removed = removedVariables.get(variables)?.get(current.persistentUuid);
-      if (removed) variables.push(loaded(new Variable(), { ...removed, name: current.name }));
-      else if (depth !== 'names') variables.push(current.clone().resetPersistentUuid());
+      if (!restore(variables, current) && depth !== 'names')
+        variables.push(current.clone().resetPersistentUuid());
     } else if (!target) return;
-    else if (current) changeVariable(target, former, current, change.children, depth);
-    else remove(variables, target, former.persistentUuid);
+    else if (!current || (former.name !== current.name && isOwnName(current.name)))
+      remove(variables, target, former.persistentUuid);
+    else if (former.name === current.name || !restore(variables, current))
+      changeVariable(target, former, current, change.children, depth);
   });
 }
 

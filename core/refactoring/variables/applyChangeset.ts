@@ -97,7 +97,8 @@ function renameInEvents(
         ? renameInText(text, at, scope, (use) =>
             use.kind === 'variable' &&
             use.containers.length > 0 &&
-            use.containers.every((container) => containers.has(container))
+            use.containers.every((container) => containers.has(container)) &&
+            !use.containers.every((each) => changeset.isReplacedIn(each, use.parents[0] ?? use.name))
               ? changeset.newNameOf(use.parents, use.name)
               : use.name,
           )

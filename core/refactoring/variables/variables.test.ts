@@ -185,6 +185,31 @@ test('objects and instances get their own values back when a change of their gro
   }
 });
 
+test('an object keeps its variable when the others of its group get one of that name, and when that is undone', () => {
+  const { project, shore, gull, crab } = build();
+  gull.variables.insertNew('Wings', 0).setValue(2);
+  const action = 'SetX Gull|=|Gull.Wings';
+  addActions(shore.events, [action]);
+  const { merged, change } = editGroup(project, shore);
+  const read = () =>
+    [gull, crab].map(({ variables }) => variables.variables.map(({ name, value }) => [name, value]));
+  const initial = read();
+  const originals = [
+    change(() => merged.insertNew('Variable', 1).setValue(0)),
+    change(() => merged.rename('Variable', 'Wings')),
+  ];
+  expect(read()).toEqual([
+    initial[0],
+    [
+      ['Hunger', 2],
+      ['Wings', 0],
+    ],
+  ]);
+  for (const original of originals.reverse()) change(() => merged.unserializeFrom(original));
+  expect(read()).toEqual(initial);
+  expect(instructionsIn(project, shore.events)).toEqual([action]);
+});
+
 test('variants follow how the variables of a child change, and keep their own values', () => {
   const { project } = build();
   const boat = project.getEventsFunctionsExtension('Harbor').objects.get('Boat');
