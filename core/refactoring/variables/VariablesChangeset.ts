@@ -5,6 +5,7 @@ import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import { loaded } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import type { VariableData } from '../../tables/savedFormat';
+import { copyAsOwn } from './groupVariables';
 
 /** How a variable was, and how it is now. One of the two is missing where it was added or removed. */
 interface VariableChange {
@@ -138,8 +139,7 @@ function apply(changes: readonly VariableChange[], variables: Variable[], depth:
     const target = targets[index];
     if (!former) {
       if (!current || variables.some(({ name }) => name === current.name)) return;
-      if (!restore(variables, current) && depth !== 'names')
-        variables.push(current.clone().resetPersistentUuid());
+      if (!restore(variables, current) && depth !== 'names') variables.push(copyAsOwn(current));
     } else if (!target) return;
     else if (!current || (former.name !== current.name && isOwnName(current.name)))
       remove(variables, target, former.persistentUuid);

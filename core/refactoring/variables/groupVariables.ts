@@ -65,8 +65,8 @@ export function fillMissingGroupVariablesToObject(
     if (!variables.has(variable.name)) variables.variables.push(copyAsOwn(variable));
 }
 
-/** An independent copy of a variable. */
-function copyAsOwn(variable: Variable): Variable {
+/** An independent copy of a variable, with a value of its own. */
+export function copyAsOwn(variable: Variable): Variable {
   const copy = variable.clone().resetPersistentUuid();
   const settle = (each: Variable) => {
     if (each.type === Variable.MixedTypes) each.setString('');

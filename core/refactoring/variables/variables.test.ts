@@ -165,6 +165,8 @@ test('variables of a group are merged, changed in one place, and handed back to 
   ]);
   const ofInstances = shore.instances.instances.map(({ variables }) => valuesOf(variables.variables));
   expect(ofInstances).toEqual([{}, { Appetite: 9 }]);
+  change(() => merged.insert('Copy', merged.get('Appetite'), 0));
+  expect(gull.variables.get('Copy').isMixed).toBe(false);
 });
 
 test('objects and instances get their own values back when a change of their group is undone', () => {
