@@ -1,5 +1,5 @@
 import { BoundObject } from '../../binding/BoundObject';
-import { removeAt } from '../../binding/namedList';
+import { removeAt, replaceAll } from '../../binding/namedList';
 import { Variable } from '../../model/variables/Variable';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import { loaded } from '../../serialization/SerializableObject';
@@ -14,15 +14,35 @@ interface VariableChange {
   readonly children: readonly VariableChange[];
 }
 
+/**
+ * What other lists were in each state of the edited variables, so that undo gives them back what a change took from them.
+ * A list that something else has changed since starts anew.
+ */
+const knownStates = new WeakMap<Variable[], Map<string, string>>();
+/** More than editors can undo. */
+const mostStates = 100;
+
+const stateOf = (variables: readonly Variable[]): string =>
+  JSON.stringify(
+    variables.map((variable) => variable.save()),
+    (key, value: unknown) => (key === 'folded' ? undefined : value),
+  );
+const readState = (state: string): Variable[] =>
+  (JSON.parse(state) as VariableData[]).map((data) => loaded(new Variable(), data));
+
 /** The changes to a list of variables, computed by comparing with an earlier copy. */
 export class VariablesChangeset extends BoundObject {
   private readonly original = new VariablesContainer();
   private readonly changes: readonly VariableChange[];
+  private readonly originalState: string;
+  private readonly currentState: string;
 
   constructor(original: SerializerElement, { variables }: VariablesContainer) {
     super();
     this.original.unserializeFrom(original);
     this.changes = compare(this.original.variables, variables);
+    this.originalState = stateOf(this.original.variables);
+    this.currentState = stateOf(variables);
   }
 
   /** The variables as they were. */
@@ -54,14 +74,30 @@ export class VariablesChangeset extends BoundObject {
     return newNameAmong(changes, name);
   }
 
-  /** Whether a list has a variable of its own in place of one, by its old name. */
-  isReplacedIn({ variables }: VariablesContainer, name: string): boolean {
-    const change = this.changes.find(({ former }) => former?.name === name);
-    return !!removedVariables.get(variables)?.has(change?.former?.persistentUuid ?? '');
+  /** The names that a list's own variables keep when undo parts them from edited ones of the same name. */
+  findOwnNames({ variables }: VariablesContainer): string[] {
+    return readState(this.statesOf(variables).get(this.currentState) ?? '[]')
+      .map(({ name }) => name)
+      .filter((name) => !this.changes.some(({ current }) => current?.name === name));
   }
   /** Applies the same changes to other variables, as far as they match the originals. */
   applyTo(variables: Variable[], depth: ChangeDepth): void {
-    apply(this.changes, variables, depth);
+    const states = this.statesOf(variables);
+    const state = states.get(this.originalState);
+    const known = states.get(this.currentState);
+    if (known === undefined) apply(this.changes, variables, depth);
+    else if (known !== state) replaceAll(variables, readState(known));
+    const newState = stateOf(variables);
+    // Most instances have no variables that could change.
+    if (newState === state && !knownStates.has(variables)) return;
+    knownStates.set(variables, states.set(this.currentState, newState));
+    const [oldest] = states.keys();
+    if (states.size > mostStates && oldest !== undefined) states.delete(oldest);
+  }
+  private statesOf(variables: Variable[]): Map<string, string> {
+    const states = knownStates.get(variables);
+    const state = stateOf(variables);
+    return states?.get(this.originalState) === state ? states : new Map([[this.originalState, state]]);
   }
 
   protected override destroyChildren(): void {
@@ -87,38 +123,6 @@ function compare(former: readonly Variable[], current: readonly Variable[]): Var
   return [...changes, ...added.map((variable) => ({ current: variable, children: [] }))];
 }
 
-/** What changes took from other variables, which get it back when undo takes these changes back. */
-const formerValues = new WeakMap<Variable, VariableData>();
-/** In each list, by the identifier of the edited variable. */
-const removedVariables = new WeakMap<Variable[], Map<string, VariableData>>();
-
-const casts = new WeakMap<Variable, { former: VariableData; result: string }>();
-
-/** Starts from what the variable was before the last cast, if nothing else has changed it since. */
-function cast(variable: Variable, type: number): void {
-  const last = casts.get(variable);
-  const former = last?.result === JSON.stringify(variable.save()) ? last.former : variable.save();
-  variable.load({ ...former, name: variable.name });
-  variable.castTo(Variable.typeAsString(type));
-  casts.set(variable, { former, result: JSON.stringify(variable.save()) });
-}
-
-function remove(variables: Variable[], variable: Variable, identifier: string): void {
-  const removed = removedVariables.get(variables) ?? new Map<string, VariableData>();
-  if (identifier) removedVariables.set(variables, removed.set(identifier, variable.save()));
-  removeAt(variables, variables.indexOf(variable));
-}
-
-/** Returns whether the list had the variable until a change removed it. */
-function restore(variables: Variable[], { persistentUuid, name }: Variable): boolean {
-  const removed = removedVariables.get(variables);
-  const data = removed?.get(persistentUuid);
-  if (!data) return false;
-  removed?.delete(persistentUuid);
-  variables.push(loaded(new Variable(), { ...data, name }));
-  return true;
-}
-
 /** The elements of an array can differ: then the reference is ambiguous, and the name stays. */
 function newNameAmong(changes: readonly VariableChange[], name: string): string {
   const names = new Set(
@@ -139,12 +143,11 @@ function apply(changes: readonly VariableChange[], variables: Variable[], depth:
     const target = targets[index];
     if (!former) {
       if (!current || variables.some(({ name }) => name === current.name)) return;
-      if (!restore(variables, current) && depth !== 'names') variables.push(copyAsOwn(current));
+      if (depth !== 'names') variables.push(copyAsOwn(current));
     } else if (!target) return;
     else if (!current || (former.name !== current.name && isOwnName(current.name)))
-      remove(variables, target, former.persistentUuid);
-    else if (former.name === current.name || !restore(variables, current))
-      changeVariable(target, former, current, change.children, depth);
+      removeAt(variables, variables.indexOf(target));
+    else changeVariable(target, former, current, change.children, depth);
   });
 }
 
@@ -156,15 +159,7 @@ function changeVariable(
   depth: ChangeDepth,
 ): void {
   target.name = current.name;
-  if (depth === 'everything' && former.isMixed !== current.isMixed) {
-    const ownValue = formerValues.get(target);
-    if (former.isMixed) formerValues.set(target, target.save());
-    else if (ownValue) {
-      target.load({ ...ownValue, name: current.name });
-      return;
-    }
-  }
-  if (former.type !== current.type) cast(target, current.type);
+  if (former.type !== current.type) target.castTo(Variable.typeAsString(current.type));
   if (current.type === Variable.Structure) apply(children, target.children, depth);
   else if (depth === 'everything' && !current.isMixed && hasNewValue(former, current)) {
     const copy = current.clone().resetPersistentUuid().save();

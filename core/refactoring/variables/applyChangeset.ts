@@ -91,6 +91,7 @@ function renameInEvents(
 ): void {
   const renamed = changeset.findRenamed();
   if (renamed.length === 0) return;
+  const ownNames = new Map([...containers].map((each) => [each, changeset.findOwnNames(each)]));
   walkProject(project, {
     parameter: (text, at, scope) =>
       renamed.some((name) => text.includes(name))
@@ -98,7 +99,7 @@ function renameInEvents(
             use.kind === 'variable' &&
             use.containers.length > 0 &&
             use.containers.every((container) => containers.has(container)) &&
-            !use.containers.every((each) => changeset.isReplacedIn(each, use.parents[0] ?? use.name))
+            !use.containers.every((each) => ownNames.get(each)?.includes(use.parents[0] ?? use.name))
               ? changeset.newNameOf(use.parents, use.name)
               : use.name,
           )

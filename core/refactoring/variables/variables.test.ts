@@ -185,6 +185,10 @@ test('objects and instances get their own values back when a change of their gro
     change(() => merged.unserializeFrom(original));
     expect(read()).toEqual(initial);
   }
+  const original = change(() => merged.get('Hunger').setValue(1));
+  gull.variables.get('Hunger').setValue(7);
+  change(() => merged.unserializeFrom(original));
+  expect(gull.variables.get('Hunger').value).toBe(7);
 });
 
 test('an object keeps its variable when the others of its group get one of that name, and when that is undone', () => {
