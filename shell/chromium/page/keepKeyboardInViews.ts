@@ -55,13 +55,20 @@ export function keepKeyboardInViews(
   const focusedFrames = new Map<HTMLIFrameElement, FrameMessage>();
   /** Frames' messages arrive in any order. Only once a frame has told this, it is known whether the user left it with Tab. */
   let blurredFrame: HTMLIFrameElement | undefined;
-  let takes: number[] = [];
+  const takes = new WeakMap<HTMLIFrameElement, number[]>();
   const loadedFrames = new WeakSet<HTMLIFrameElement>();
   /** It gets the keyboard once it has loaded, because it couldn't keep it before. */
   let awaitedView: HTMLIFrameElement | undefined;
   const keepOnly = (view: HTMLIFrameElement): void => {
     focusedFrames.clear();
     focusedFrames.set(view, 'focused');
+  };
+  const countTake = (taker: HTMLIFrameElement): void => {
+    if (focusedFrames.get(taker) === 'focused by pointer') return;
+    const now = performance.now();
+    const latest = [...(takes.get(taker) ?? []).filter((time) => now - time < 1000), now];
+    takes.set(taker, latest);
+    if (latest.length >= mostTakes) taker.src = 'about:blank';
   };
 
   listenToMessages(secret, (data, { source }) => {
@@ -78,11 +85,7 @@ export function keepKeyboardInViews(
     const view = frames.find((each) => [...views.values()].includes(each));
     const taker = frames.findLast((each) => each !== view);
     if (!view || view !== blurredFrame || !taker) return;
-    if (focusedFrames.get(taker) !== 'focused by pointer') {
-      const now = performance.now();
-      takes = [...takes.filter((time) => now - time < 1000), now];
-      if (takes.length >= mostTakes) taker.src = 'about:blank';
-    }
+    countTake(taker);
     keepOnly(view);
     view.contentWindow?.postMessage(returnMessage + secret, '*');
   });
