@@ -36,6 +36,18 @@ async function showPanel(script: string): Promise<ShellView> {
   return view;
 }
 
+async function press(key: string, keyCode: number, modifiers = 0): Promise<void> {
+  const { page } = await (window.webContents as ChromiumPage).connected;
+  await page.send(
+    'Input.dispatchKeyEvent' as never,
+    {
+      ...{ type: 'keyDown', key, windowsVirtualKeyCode: keyCode, modifiers },
+      ...(key.length === 1 && { text: key }),
+    } as never,
+  );
+}
+const typeLetter = () => press('y', 89);
+
 test('an embedded page has nothing but its bridge, and gives the keyboard back when it goes', async () => {
   received.length = 0;
   await run(
@@ -100,16 +112,6 @@ test('a field of an embedded page keeps the keyboard when another frame takes it
   })`);
   const inOther = (code: string) => run(`document.querySelector("iframe").contentDocument.${code}`);
   const takeKeyboard = () => inOther('querySelector("input").focus()');
-  const { page } = await (window.webContents as ChromiumPage).connected;
-  const press = (key: string, keyCode: number, modifiers = 0) =>
-    page.send(
-      'Input.dispatchKeyEvent' as never,
-      {
-        ...{ type: 'keyDown', key, windowsVirtualKeyCode: keyCode, modifiers },
-        ...(key.length === 1 && { text: key }),
-      } as never,
-    );
-  const typeLetter = () => press('y', 89);
 
   await takeKeyboard();
   await press('Tab', 9);
@@ -128,6 +130,38 @@ test('a field of an embedded page keeps the keyboard when another frame takes it
   expect(received).toHaveLength(typed);
   view.destroy();
   await run('document.querySelector("iframe").remove()');
+});
+
+test('a dialog keeps the keyboard when an embedded page takes it, until the user presses there', async () => {
+  received.length = 0;
+  await run(`document.body.innerHTML = '<div aria-modal="true"><input></div>';
+    document.querySelector('input').focus();`);
+  const view = await showPanel(`
+    const field = document.querySelector('input');
+    field.addEventListener('focus', () => panel.call('focus'));
+    field.addEventListener('input', () => panel.call(field.value));
+    field.focus();
+    panel.listen(() => setInterval(() => field.focus(), 10));
+  `);
+  await expect.poll(() => received).toContainEqual(['focus']);
+  const getTyped = () => run('document.querySelector("input").value');
+  await expect.poll(() => typeLetter().then(getTyped)).toContain('yyy');
+
+  const { page } = await (window.webContents as ChromiumPage).connected;
+  const click = async () => {
+    for (const type of ['mousePressed', 'mouseReleased'])
+      await page.send(
+        'Input.dispatchMouseEvent' as never,
+        { type, x: 150, y: 70, button: 'left', clickCount: 1 } as never,
+      );
+  };
+  await expect.poll(() => click().then(() => run('document.activeElement.tagName'))).toBe('IFRAME');
+  await expect.poll(() => typeLetter().then(() => received.flat().at(-1))).toContain('yyy');
+
+  await run('document.querySelector("input").focus()');
+  view.send('panel-event');
+  await expect.poll(() => view.isDestroyed()).toBe(true);
+  await run('document.body.replaceChildren()');
 });
 
 test('a frame may try to take the keyboard as often as the pointer moves in it, but not of its own accord', async () => {
@@ -165,10 +199,7 @@ test('a frame may try to take the keyboard as often as the pointer moves in it, 
   const inGame = (code: string) => run(`document.querySelector("iframe").contentWindow.${code}`);
   const { page } = await (window.webContents as ChromiumPage).connected;
   await inGame('take()');
-  await page.send(
-    'Input.dispatchKeyEvent' as never,
-    { type: 'keyDown', key: 'Tab', windowsVirtualKeyCode: 9 } as never,
-  );
+  await press('Tab', 9);
   await expect.poll(() => received.length).toBe(1);
 
   await inGame('takeWithPointer()');

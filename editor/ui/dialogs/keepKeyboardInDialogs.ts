@@ -29,7 +29,8 @@ export function keepKeyboardInDialogs(): void {
     const frame = document.activeElement;
     const dialog = hasDialogs ? former?.closest('[aria-modal="true"]') : null;
     if (!(frame instanceof HTMLIFrameElement) || !dialog?.isConnected || dialog.contains(frame)) return;
-    // Wallets and password managers show their frames over the dialogs. So does the desktop program, beside the body.
+    // Wallets and password managers show their frames over the dialogs. So does the desktop program, beside the body: its
+    // shell knows whether the user has gone there.
     if (isOnTop(frame) || !document.body.contains(frame)) return;
     const now = performance.now();
     takes = [...takes.filter((time) => now - time < 1000), now];

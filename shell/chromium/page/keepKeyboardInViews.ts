@@ -1,6 +1,7 @@
 /**
  * Decides which frame may have the keyboard. A page in any frame can take it at any time, and would read what the user
- * types into an embedded view: so the view gets it back, unless the user has left it with the pointer or Tab.
+ * types into an embedded view: so the view gets it back, unless the user has left it with the pointer or Tab. Views can
+ * take it from a dialog, too, which also gets it back.
  */
 
 /** What a frame tells the page above it, which doesn't hear when the keyboard passes from one frame to another. */
@@ -56,6 +57,8 @@ export function keepKeyboardInViews(
   /** Frames' messages arrive in any order. Only once a frame has told this, it is known whether the user left it with Tab. */
   let blurredFrame: HTMLIFrameElement | undefined;
   const takes = new WeakMap<HTMLIFrameElement, number[]>();
+  /** Where the user is in a dialog of this page, and may type a password. Only the pointer and Tab lead from there. */
+  let dialogField: HTMLElement | undefined;
   const loadedFrames = new WeakSet<HTMLIFrameElement>();
   /** It gets the keyboard once it has loaded, because it couldn't keep it before. */
   let awaitedView: HTMLIFrameElement | undefined;
@@ -75,14 +78,25 @@ export function keepKeyboardInViews(
     const message = data as FrameMessage;
     const frame = findFrame(source);
     if (frame !== awaitedView && (message === 'pressed' || message === 'tab')) awaitedView = undefined;
-    if (message === 'pressed') focusedFrames.clear();
+    if (message === 'pressed') {
+      focusedFrames.clear();
+      dialogField = undefined;
+    }
     if (frame && message === 'tab') focusedFrames.delete(frame);
     else if (frame && message !== 'blurred') focusedFrames.set(frame, message);
     if (message === 'blurred') blurredFrame = frame;
     else if (frame === blurredFrame) blurredFrame = undefined;
 
+    const isView = (each: HTMLIFrameElement): boolean => [...views.values()].includes(each);
+    const isFocused = message === 'focused' || message === 'focused by pointer';
+    // Some dialogs stay in the page while they are closed.
+    if (isFocused && frame && isView(frame) && dialogField?.checkVisibility({ visibilityProperty: true })) {
+      countTake(frame);
+      dialogField.focus({ preventScroll: true });
+      return;
+    }
     const frames = [...focusedFrames.keys()].filter(({ isConnected }) => isConnected);
-    const view = frames.find((each) => [...views.values()].includes(each));
+    const view = frames.find(isView);
     const taker = frames.findLast((each) => each !== view);
     if (!view || view !== blurredFrame || !taker) return;
     countTake(taker);
@@ -94,6 +108,15 @@ export function keepKeyboardInViews(
   };
   window.addEventListener('pointerdown', forgetFrames, true);
   window.addEventListener('focusin', forgetFrames);
+
+  const followUser = (event: Event): void => {
+    const { target } = event;
+    if (!(target instanceof HTMLElement) || target instanceof HTMLIFrameElement) return;
+    const mayLeave = event instanceof KeyboardEvent && event.key === 'Tab';
+    dialogField = !mayLeave && target.closest('[aria-modal="true"]') ? target : undefined;
+  };
+  window.addEventListener('focusin', followUser);
+  window.addEventListener('keydown', followUser, true);
 
   const forgetAwaited = (): void => {
     awaitedView = undefined;
