@@ -2,7 +2,13 @@
 import type { RuntimeScene } from '@runtime/engine';
 import { makeElement, makeOverlay } from '../internal/overlays';
 import { getMarket, quoteForPlayer, type ShownQuote, swapForPlayer } from './blockchainswap';
-import { blockchain, blockchainGame, connectPlayerWallet, runBlockchainAction } from './blockchaintools';
+import {
+  blockchain,
+  blockchainGame,
+  connectPlayerWallet,
+  getWallet,
+  runBlockchainAction,
+} from './blockchaintools';
 import type { Side } from './editor/records';
 import { closeOnEscape } from './internal/closeOnEscape';
 
@@ -61,7 +67,7 @@ export function openSwapPanel(): void {
     for (const field of [side, amount, button]) field.disabled = true;
     info.textContent = 'Confirm it in your wallet.';
     try {
-      if (!blockchainGame.connection) await connectPlayerWallet();
+      if (!getWallet()) await connectPlayerWallet();
       await swapForPlayer(getSide(), amount.value, slippage, {
         seen,
         onLate() {

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import type { GamePage } from '@runtime/engine';
+import type { WalletConnection } from '@runtime/wallets/wallets';
 import { afterEach, expect, test, vi } from 'vitest';
-import { blockchainGame, needTransactions } from './blockchaintools';
+import { blockchain, blockchainGame, needTransactions } from './blockchaintools';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -15,4 +16,19 @@ test('a game that its creator has moved to the mainnet asks for no payment befor
   await expect(needTransactions()).rejects.toThrow('This game sends no transactions on the mainnet.');
   properties['MainnetWritesEnabled'] = 'true';
   await needTransactions();
+});
+
+test('a wallet whose player has chosen another account counts as connected once that is shared, too', () => {
+  const makeAccount = (address: string) => ({ address, chains: ['solana:devnet'] });
+  const account = makeAccount('first');
+  const wallet = { name: 'Test Wallet', accounts: [account] };
+  const getState = () => [
+    blockchain.isWalletConnected(),
+    blockchain.getWalletAddress(),
+    blockchain.getWalletName(),
+  ];
+  blockchainGame.connection = { account, wallet } as unknown as WalletConnection;
+  expect(getState()).toEqual([true, 'first', 'Test Wallet']);
+  wallet.accounts = [makeAccount('second')];
+  expect(getState()).toEqual([false, '', '']);
 });

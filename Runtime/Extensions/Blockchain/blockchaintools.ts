@@ -157,31 +157,39 @@ export async function needTransactions(): Promise<void> {
 
 // --- The wallet
 
-export function needWallet(): WalletConnection {
+/** Null also once the player has chosen another account in the wallet, or taken this one back. */
+export function getWallet(): WalletConnection | null {
   const { connection } = blockchainGame;
-  if (!connection || !solana.getWalletAccountAddress(connection)) throw new Error('Connect a wallet first.');
-  return connection;
+  return connection && solana.getWalletAccountAddress(connection) ? connection : null;
 }
-const getAddress = (): string => blockchainGame.connection?.account.address ?? '';
+export function needWallet(): WalletConnection {
+  const wallet = getWallet();
+  if (!wallet) throw new Error('Connect a wallet first.');
+  return wallet;
+}
+const getAddress = (): string => getWallet()?.account.address ?? '';
 
 /** Wallets are told with each transaction which network it is for. All that can go wrong is that they don't know it. */
 const isOnGameNetwork = (): boolean =>
-  blockchainGame.connection?.account.chains.includes(solana.getChainName(getGameNetwork())) ?? false;
+  getWallet()?.account.chains.includes(solana.getChainName(getGameNetwork())) ?? false;
 function needGameNetwork(): void {
   needWallet();
   if (!isOnGameNetwork())
     throw new Error(`The wallet is not on ${getGameNetwork().name}. Choose this network in its settings.`);
 }
 
+async function connect(wallet: WalletConnection['wallet']): Promise<void> {
+  const before = blockchainGame.connection?.account.address;
+  blockchainGame.connection = await solana.connectWallet(wallet);
+  if (getAddress() !== before) forgetPlayer();
+  needGameNetwork();
+}
 export async function connectPlayerWallet(preferredName = ''): Promise<void> {
   const wallets = solana.listWallets('login');
   const isMeant = ({ name }: { name: string }) => name.toLowerCase() === preferredName.trim().toLowerCase();
   const wallet = wallets.find(isMeant) ?? wallets[0];
   if (!wallet) throw new Error('There is no Solana wallet in this browser. Install one, such as Phantom.');
-  const before = getAddress();
-  blockchainGame.connection = await solana.connectWallet(wallet);
-  if (getAddress() !== before) forgetPlayer();
-  needGameNetwork();
+  await connect(wallet);
 }
 
 /** Called when the player has another wallet, or none. */
@@ -231,17 +239,16 @@ export const blockchain = {
       'Switch network',
       async () => {
         const { wallet } = needWallet();
-        if (!isOnGameNetwork()) blockchainGame.connection = await solana.connectWallet(wallet);
-        needGameNetwork();
+        if (!isOnGameNetwork()) await connect(wallet);
       },
       '',
     ),
   isWalletAvailable: () => solana.listWallets('login').length > 0,
-  isWalletConnected: () => blockchainGame.connection !== null,
+  isWalletConnected: () => getWallet() !== null,
   isOnGameNetwork: (_scene: RuntimeScene) => isOnGameNetwork(),
   getWalletAddress: getAddress,
   getShortWalletAddress: () => getAddress().replace(/^(.{4}).*(.{4})$/, '$1…$2'),
-  getWalletName: () => blockchainGame.connection?.wallet.name ?? '',
+  getWalletName: () => getWallet()?.wallet.name ?? '',
   getNetworkName: (_scene: RuntimeScene) => getGameNetwork().name,
 
   refreshBalance: (_scene: RuntimeScene) => runBlockchainAction('Read balance', refreshPlayerBalance, ''),

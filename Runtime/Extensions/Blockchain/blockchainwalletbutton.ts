@@ -12,6 +12,7 @@ import {
   disconnectPlayerWallet,
   getGameNetwork,
   getShortBalance,
+  getWallet,
   readChainSettings,
   refreshPlayerBalance,
   runBlockchainAction,
@@ -43,7 +44,7 @@ function hide(): void {
 }
 
 async function signInForValues(): Promise<void> {
-  if (blockchainGame.connection && blockchainGame.settings?.hasValues && !signedInPlayer.token)
+  if (getWallet() && blockchainGame.settings?.hasValues && !signedInPlayer.token)
     await runBlockchainAction('Sign in', signInPlayer, '');
 }
 async function connect(): Promise<void> {
@@ -61,7 +62,7 @@ interface Choice {
 
 function listChoices({ isMenuOpen }: Shown): Choice[] {
   if (blockchain.isActionRunning('Connect wallet')) return [{ label: 'Look at your wallet...', choose() {} }];
-  if (!blockchainGame.connection)
+  if (!getWallet())
     return [
       {
         label: 'Connect wallet',
