@@ -2,7 +2,9 @@
 
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { makeUser } from '@editor/account/testing/makeUser';
+import { projectApi } from '@editor/services/project';
 import { startTestServices } from '@editor/services/testing/startTestServices';
+import { cloudAutosaves } from '@editor/storage/cloud/CloudProjectAutosaveCache';
 import {
   type ProjectFileState,
   ProjectFileStateContext,
@@ -29,7 +31,7 @@ function DeleteButton() {
   );
 }
 
-it('keeps a project open that the service refuses to delete', async () => {
+it('keeps a project open that the service refuses to delete, and forgets its changes once it is deleted', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const session = await signIn(services, people.ada);
   const authenticatedUser = makeUser({ session });
@@ -49,4 +51,15 @@ it('keeps a project open that the service refuses to delete', async () => {
   await user.click(await screen.findByRole('button', { name: 'Continue' }));
   await screen.findByText("You don't have permissions to delete this project.");
   expect(closeProject).not.toHaveBeenCalled();
+
+  await user.click(screen.getByRole('button', { name: 'OK' }));
+  const { id } = await projectApi('POST /project', { body: { name: 'Comet', gameId: 'comet' }, session });
+  services.state.projects.set('comet', services.state.projects.get(id)!);
+  const remove = vi.spyOn(cloudAutosaves, 'remove').mockResolvedValue();
+  await user.click(screen.getByRole('button', { name: 'Delete' }));
+  await user.click(await screen.findByRole('button', { name: 'Continue' }));
+  await vi.waitFor(() =>
+    expect(remove).toHaveBeenCalledWith({ userId: people.ada.id, cloudProjectId: 'comet' }),
+  );
+  expect(closeProject).toHaveBeenCalledOnce();
 });

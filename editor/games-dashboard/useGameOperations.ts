@@ -202,6 +202,8 @@ export function useGameOperations(): GameOperations {
         await projectApi('DELETE /project/:id', { path: { id }, session });
         // Not before it is deleted: its unsaved changes are lost.
         if (isOpen) await closeProject();
+        const { forgetAutosave } = await import('@editor/storage/cloud/saveCloudProject');
+        await forgetAutosave(user, id);
         user.onCloudProjectsChanged();
         setMessage(t('{projectName} has been deleted.', { projectName }));
       };

@@ -98,6 +98,8 @@ export interface StorageProviderOperations {
   getAutoSaveCreationDate?(fileMetadata: FileMetadata, onlyIfNewer: boolean): Promise<number | null>;
   /** The file metadata that opens the autosave through `onOpen`. */
   onGetAutoSave?(fileMetadata: FileMetadata): Promise<FileMetadata>;
+  /** The open project was saved in another place, with all that it has in its autosave here. */
+  onSavedElsewhere?(fileMetadata: FileMetadata): Promise<void>;
 
   getOpenErrorMessage?(error: Error): MessageDescriptor;
   getWriteErrorMessage?(error: Error): MessageDescriptor;

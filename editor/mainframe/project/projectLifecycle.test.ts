@@ -408,13 +408,15 @@ describe('Saving elsewhere', () => {
 
   const run = async (operations: StorageProviderOperations) => {
     const target = makeProvider('Target', operations);
-    const test = makeTestFrame([makeProvider('Disk', openOperations), target]);
+    const onSavedElsewhere = vi.fn(async () => {});
+    const test = makeTestFrame([makeProvider('Disk', { ...openOperations, onSavedElsewhere }), target]);
     const project = (await openFromFileMetadata(test.frame, file('lighthouse')))!;
     const oldUuid = project.getProjectUuid();
     await saveProjectAsWithStorageProvider(test.frame, { requestedStorageProvider: target });
     const image = project.getResourcesManager().getResource('image').getFile();
     return {
       ...test,
+      onSavedElsewhere,
       project,
       image,
       isSameGame: project.getProjectUuid() === oldUuid,
@@ -432,6 +434,7 @@ describe('Saving elsewhere', () => {
     ]);
     expect(test.getCurrentProviderName()).toBe('Target');
     expect(test.frame.store.getState().currentFileMetadata).toEqual(file('/new/place'));
+    expect(test.onSavedElsewhere).toHaveBeenCalledExactlyOnceWith(file('lighthouse'));
   });
 
   it.each<[string, StorageProviderOperations, string | undefined]>([

@@ -142,6 +142,10 @@ async function saveCopy(
     // The files of the resources are somewhere else now.
     ResourcesLoader.burstAllUrlsCache();
     finishSave(frame, { project, fileMetadata, storageProviderName, changesCount });
+    if (oldFileMetadata)
+      oldStorageProviderOperations
+        .onSavedElsewhere?.(oldFileMetadata)
+        .catch((error) => console.error('Unable to remove a useless autosave:', error));
     if (generateNewProjectUuid) setUpGame(frame, project, sourceGameId);
     return fileMetadata ?? undefined;
   } catch (error) {

@@ -42,6 +42,7 @@ export const CloudStorageProvider: StorageProvider = {
       void (await (await loadSaving()).autoSaveCloudProject(user, project, file)),
     getAutoSaveCreationDate: async (file) => (await loadOpening()).getAutoSaveCreationDate(user, file),
     onGetAutoSave: async (file) => (await loadOpening()).getAutosaveMetadata(file),
+    onSavedElsewhere: async (file) => (await loadSaving()).forgetCopiedAutosave(user, file),
 
     getOpenErrorMessage: () =>
       msg(

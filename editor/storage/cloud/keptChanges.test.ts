@@ -9,14 +9,21 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { cleanUpCloudStorage } from './cleanUpCloudStorage';
 import { getCloudWriteErrorMessage } from './cloudErrors';
-import { clearCloudProjectResourcesAuthorization, uploadVersion } from './cloudFiles';
+import { clearCloudProjectResourcesAuthorization, getCloudProjectZip, uploadVersion } from './cloudFiles';
 import {
   ensureCanAccess,
   getAutoSaveCreationDate,
   getAutosaveMetadata,
   openCloudProject,
 } from './openCloudProject';
-import { autoSaveCloudProject, saveAsCloudProject, saveCloudProject } from './saveCloudProject';
+import {
+  autoSaveCloudProject,
+  forgetAutosave,
+  forgetCopiedAutosave,
+  saveAsCloudProject,
+  saveCloudProject,
+} from './saveCloudProject';
+import { packVersion } from './versionArchive';
 
 vi.mock('@editor/services/project');
 vi.mock('./cloudFiles');
@@ -172,4 +179,25 @@ it('asks again when somebody has saved while the question was open', async () =>
   const saving = saveCloudProject(user, project, file, {}, { showAlert: vi.fn(), showConfirmation });
   expect(await saving).toMatchObject({ wasSaved: true });
   expect(showConfirmation).toHaveBeenCalledTimes(2);
+});
+
+it('forgets changes that a copy has, but no others that were kept before the project was opened', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const file = { fileIdentifier: 'reef' };
+  const now = vi.spyOn(Date, 'now').mockReturnValue(1);
+  vi.mocked(getCloudProjectZip).mockResolvedValue(await packVersion(new Blob(['{}'])));
+  await openCloudProject(user, file);
+  await autoSaveCloudProject(user, project, file);
+  now.mockReturnValue(2);
+  await openCloudProject(user, file);
+  await forgetCopiedAutosave(user, file);
+  expect(await getAutoSaveCreationDate(user, file)).toBe(1);
+  now.mockReturnValue(3);
+  await openCloudProject(user, getAutosaveMetadata(file));
+  await forgetCopiedAutosave(user, file);
+  expect(await getAutoSaveCreationDate(user, file)).toBeNull();
+
+  await autoSaveCloudProject(user, project, file);
+  await forgetAutosave(user, 'reef');
+  expect(await getAutoSaveCreationDate(user, file)).toBeNull();
 });

@@ -6,7 +6,7 @@ import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiErr
 import { delay } from '@foundation/async/delay';
 import { msg } from '@foundation/i18n';
 import type { FileMetadata, StorageProviderOperations } from '../StorageProvider';
-import { type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
+import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { CloudProjectReadingError } from './cloudErrors';
 import { authorizeCloudProjectResources, getCloudProjectZip, hasRecentAccess } from './cloudFiles';
 import { unzipFirstEntryAsText } from './versionArchive';
@@ -27,14 +27,18 @@ export function forgetLastUser(): void {
   lastUserId = null;
 }
 
-/** Who last opened or saved a project in this page, by its id. */
-const projectUserIds = new Map<string, string>();
-export const noteProjectUser = ({ userId }: Session, cloudProjectId: string): void =>
-  void projectUserIds.set(cloudProjectId, userId);
+/** Who last opened or saved a project in this page, by its id, and from when the content is. */
+const projectUses = new Map<string, { userId: string; time: number }>();
+export const noteProjectUse = ({ userId }: Session, cloudProjectId: string, time = Date.now()): void =>
+  void projectUses.set(cloudProjectId, { userId, time });
+
+/** Whether this page has opened or made the autosave. Otherwise, it holds other changes than the open project. */
+export const isOfOpenProject = ({ createdAt }: CloudAutosave, cloudProjectId: string): boolean =>
+  createdAt >= (projectUses.get(cloudProjectId)?.time ?? Number.POSITIVE_INFINITY);
 
 /** Whoever has logged in while the project was open may not be able to open it, and would never find the changes. */
 export const getAutosaveKey = (userId: string, cloudProjectId: string): CloudAutosaveKey => ({
-  userId: projectUserIds.get(cloudProjectId) ?? userId,
+  userId: projectUses.get(cloudProjectId)?.userId ?? userId,
   cloudProjectId,
 });
 
@@ -88,7 +92,7 @@ export async function openCloudProject(
   });
   onProgress?.(100, msg('Opening portal'));
   const content = await readVersion(archive);
-  noteProjectUser(session, project.id);
+  noteProjectUse(session, project.id);
   return { content, ...(version && { version }) };
 }
 
@@ -128,7 +132,7 @@ async function openAutosave(
   await authorizeCloudProjectResources(session, cloudProjectId);
   const content = JSON.parse(await autosave.project.text()) as object;
   restorePageFiles(content, autosave.files);
-  noteProjectUser(session, cloudProjectId);
+  noteProjectUse(session, cloudProjectId, autosave.createdAt);
   return { content, ...(autosave.version && { version: autosave.version }) };
 }
 

@@ -21,7 +21,13 @@ import type {
 import { type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { forgetAsKept, noteAsKept } from './cloudErrors';
 import { uploadVersion } from './cloudFiles';
-import { getAutosaveKey, getSession, getUserIdForAutosaves, noteProjectUser } from './openCloudProject';
+import {
+  getAutosaveKey,
+  getSession,
+  getUserIdForAutosaves,
+  isOfOpenProject,
+  noteProjectUse,
+} from './openCloudProject';
 import { packVersionInBackground } from './packVersionInBackground';
 
 export const cloudProjectNameMaxLength = 60;
@@ -69,6 +75,22 @@ export async function autoSaveCloudProject(
   if (!userId) return false;
   const json = await serialize(project, {});
   return keepAutosave(getAutosaveKey(userId, cloudProjectId), project, json, version);
+}
+
+/** For a project that the user has deleted. */
+export async function forgetAutosave(user: AuthenticatedUser, cloudProjectId: string): Promise<void> {
+  const userId = getUserIdForAutosaves(user);
+  if (userId) await removeAutosave(getAutosaveKey(userId, cloudProjectId));
+}
+
+/** For an open project that was saved as a copy: the copy has these changes, unless the user didn't want to open them. */
+export async function forgetCopiedAutosave(
+  user: AuthenticatedUser,
+  { fileIdentifier: cloudProjectId }: FileMetadata,
+): Promise<void> {
+  const userId = getUserIdForAutosaves(user);
+  const autosave = userId && (await cloudAutosaves.get(getAutosaveKey(userId, cloudProjectId)));
+  if (autosave && isOfOpenProject(autosave, cloudProjectId)) await forgetAutosave(user, cloudProjectId);
 }
 
 async function getPresignedUrlForNewVersion(session: Session, id: string): Promise<string> {
@@ -134,7 +156,7 @@ async function saveVersion(
       ...(previousVersion && { previousVersion }),
       ...(restoredFromVersionId && { restoredFromVersionId }),
     });
-    noteProjectUser(session, cloudProjectId);
+    noteProjectUse(session, cloudProjectId);
     await keeping;
     await removeAutosave(key);
     console.info(
