@@ -109,3 +109,26 @@ test('what was earned and withdrawn on one network is nothing on another one', a
   await play('spend', { currency: 'coins', amount: '1', reason: '', key: 'two' });
   expect([getBalance(chain, wallet.address), getPoints(economy, wallet.address, 'coins')]).toEqual([5n, 3n]);
 });
+
+test('a leaderboard gives prizes for days that have ended, and none for scores of all time', async () => {
+  const { platform, api, token, id } = await open();
+  const wallet = new TestWallet();
+  const { play } = await joinGame(platform.url, id, wallet);
+  await api.saveValue(token, id, 'coins', { claimable: false });
+  const board = { title: 'Depth', higherIsBetter: true, maxScore: null, active: true };
+  const withoutPrizes = { prizeCurrency: null, prizes: [] };
+  await api.saveLeaderboard(token, id, 'depth', { ...board, ...withoutPrizes, period: 'all_time' });
+  await play('scores', { board: 'depth', score: 40 });
+  const withPrizes = { prizeCurrency: 'coins', prizes: ['10'] };
+  await api.saveLeaderboard(token, id, 'depth', { ...board, ...withPrizes, period: 'daily' });
+  const { economy } = platform.state.games.get(id)!;
+  const readPrize = async () => {
+    await api.getLeaderboard(id, 'depth', 'current');
+    return getPoints(economy, wallet.address, 'coins');
+  };
+  expect(await readPrize()).toBe(0n);
+  await play('scores', { board: 'depth', score: 7 });
+  expect(await readPrize()).toBe(0n);
+  platform.state.getTime = () => Date.now() + 86_400_000;
+  expect(await readPrize()).toBe(10n);
+});

@@ -102,9 +102,11 @@ export function changePoints(
 const dayLength = 86_400_000;
 export const getDay = (time: number): number => Math.floor(time / dayLength);
 
+/** It never ends, also when the leaderboard gets another period. */
+const allTime = 0;
 /** Weeks start on Monday; 1970 started on a Thursday. */
 export const getPeriod = (board: EconomyLeaderboard, time: number): number =>
-  ({ daily: getDay(time), weekly: Math.floor((getDay(time) + 3) / 7), all_time: 0 })[board.period];
+  ({ daily: getDay(time), weekly: Math.floor((getDay(time) + 3) / 7), all_time: allTime })[board.period];
 
 export interface Place {
   place: number;
@@ -127,7 +129,8 @@ export function awardPrizes(economy: Economy, time: number): void {
     if (!board.prizeCurrency || board.period === 'all_time') continue;
     for (const period of economy.scores.get(board.board)?.keys() ?? []) {
       const key = `${board.board}/${period}`;
-      if (period >= getPeriod(board, time) || economy.awarded.has(key)) continue;
+      const hasEnded = period !== allTime && period < getPeriod(board, time);
+      if (!hasEnded || economy.awarded.has(key)) continue;
       economy.awarded.add(key);
       const places = getPlaces(economy, board, period);
       for (const [index, prize] of board.prizes.entries()) {
