@@ -113,10 +113,12 @@ it('keeps the pictures that are only in this page', async () => {
   drawing.setFile(URL.createObjectURL(new Blob(['pixels'])));
   project.getResourcesManager().addResource(drawing);
   const file = { fileIdentifier: 'moon' };
-  await autoSaveCloudProject(user, project, file);
+  // It was too large to be uploaded.
+  await saveCloudProject(user, project, file, {}, { showAlert: vi.fn(), showConfirmation: vi.fn() });
   URL.revokeObjectURL(drawing.getFile());
 
-  const { content } = await openCloudProject(user, getAutosaveMetadata(file));
+  const { content, version } = await openCloudProject(user, getAutosaveMetadata(file));
+  expect(version).toBe('adas');
   const [restored] = (content as { resources: { resources: { file: string }[] } }).resources.resources;
   expect(await (await fetch(restored!.file)).text()).toBe('pixels');
 });

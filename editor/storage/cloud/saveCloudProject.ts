@@ -42,21 +42,21 @@ async function serialize(
   return new Blob([json, '\n']);
 }
 
-/** Keeps changes on this computer. Returns whether that was possible: a save must not fail for it. */
+/** Keeps changes on this computer. Returns null when that isn't possible: a save must not fail for it. */
 async function keepAutosave(
   key: CloudAutosaveKey,
   project: Project,
   json: Blob,
   version: string | undefined,
-): Promise<boolean> {
+): Promise<{ hasFiles: boolean } | null> {
   try {
     const name = project.getName();
     const files = await readPageFiles(project);
     await cloudAutosaves.put(key, { name, project: json, files, ...(version && { version }) });
-    return true;
+    return { hasFiles: Object.keys(files).length > 0 };
   } catch (error) {
     console.error('[CloudProjectWriter] Unable to keep a copy of the changes:', error);
-    return false;
+    return null;
   }
 }
 
@@ -74,7 +74,7 @@ export async function autoSaveCloudProject(
   const userId = getUserIdForAutosaves(user);
   if (!userId) return false;
   const json = await serialize(project, {});
-  return keepAutosave(getAutosaveKey(userId, cloudProjectId), project, json, version);
+  return (await keepAutosave(getAutosaveKey(userId, cloudProjectId), project, json, version)) !== null;
 }
 
 /** For a project that the user has deleted. */
@@ -157,8 +157,11 @@ async function saveVersion(
       ...(restoredFromVersionId && { restoredFromVersionId }),
     });
     noteProjectUse(session, cloudProjectId);
-    await keeping;
+    const kept = await keeping;
     await removeAutosave(key);
+    // Files that couldn't be uploaded, such as large ones, would end with this page.
+    if (kept?.hasFiles)
+      await keepAutosave(getAutosaveKey(session.userId, cloudProjectId), project, json, newVersion);
     console.info(
       `[CloudProjectWriter] Project saved in ${Math.round(performance.now() - startTime)}ms (including ${Math.round(serializationTime)}ms for serialization)`,
     );
