@@ -356,6 +356,9 @@ test('players earn, spend, buy and withdraw exactly what the platform says', asy
 
 test('scores are kept, and leaderboards and the wallet button show them', async () => {
   const { run, read, ask, economy, wallet, state, page } = await open();
+  // The leaderboard would begin anew at midnight.
+  const now = Date.now();
+  state.getTime = () => now;
   economy.values.push({ currency: 'coins', claimable: false });
   economy.leaderboards.push({
     board: 'depth',
