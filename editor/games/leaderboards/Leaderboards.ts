@@ -41,16 +41,14 @@ const select = (leaderboard: Leaderboard | null): Changes => ({
   displayOnlyBestEntry: leaderboard?.playerUnicityDisplayChoice === 'PREFER_UNIQUE',
 });
 
-/** Keeps the current leaderboard, or starts with the default one. */
+/** Keeps the current leaderboard and how it is shown, or starts with the default one. */
 export function replaceAll(
   { currentLeaderboard: current }: LeaderboardsState,
   leaderboards: readonly Leaderboard[],
 ): Changes {
-  const first = leaderboards.find(({ primary }) => primary) ?? leaderboards[0] ?? null;
-  return {
-    leaderboards,
-    ...select(current ? (leaderboards.find(({ id }) => id === current.id) ?? current) : first),
-  };
+  if (current)
+    return { leaderboards, currentLeaderboard: leaderboards.find(({ id }) => id === current.id) ?? current };
+  return { leaderboards, ...select(leaderboards.find(({ primary }) => primary) ?? leaderboards[0] ?? null) };
 }
 
 /** After a leaderboard was created or changed. It becomes the current one. */
