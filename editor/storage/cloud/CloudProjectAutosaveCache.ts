@@ -54,7 +54,8 @@ class CloudProjectAutosaveCache {
       'readonly',
       (store) => store.getAll(allOf(key.userId)),
     );
-    return autosaves.filter(({ userProjectKey }) => userProjectKey !== toKey(key)).map(({ name }) => name);
+    const others = autosaves.filter(({ userProjectKey }) => userProjectKey !== toKey(key));
+    return [...new Set(others.map(({ name }) => name))];
   }
 
   /** Removes those of one user. */

@@ -6,6 +6,7 @@ import { projectApi } from '@editor/services/project';
 import { NotLoggedInError, WebApiError } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
 import { beforeEach, expect, it, vi } from 'vitest';
+import type { FileMetadata } from '../StorageProvider';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { cleanUpCloudStorage } from './cleanUpCloudStorage';
 import { getCloudWriteErrorMessage } from './cloudErrors';
@@ -106,21 +107,30 @@ it.each([
   expect(i18n._(getCloudWriteErrorMessage(error))).toContain(text);
 });
 
-it('keeps the pictures that are only in this page', async () => {
+it('keeps the pictures that are only in this page, and asks nothing for those of a saved project', async () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const drawing = new vn.ImageResource();
   drawing.setName('drawing');
   drawing.setFile(URL.createObjectURL(new Blob(['pixels'])));
   project.getResourcesManager().addResource(drawing);
   const file = { fileIdentifier: 'moon' };
+  const saved = new Blob([JSON.stringify(project.save())]);
+  vi.mocked(getCloudProjectZip).mockResolvedValue(await packVersion(saved));
   // It was too large to be uploaded.
   await saveCloudProject(user, project, file, {}, { showAlert: vi.fn(), showConfirmation: vi.fn() });
+  expect(await getAutoSaveCreationDate(user, file)).toBeNull();
+  await autoSaveCloudProject(user, project, file);
   URL.revokeObjectURL(drawing.getFile());
 
-  const { content, version } = await openCloudProject(user, getAutosaveMetadata(file));
-  expect(version).toBe('adas');
-  const [restored] = (content as { resources: { resources: { file: string }[] } }).resources.resources;
-  expect(await (await fetch(restored!.file)).text()).toBe('pixels');
+  const readPicture = async (chosen: FileMetadata) => {
+    const { content } = await openCloudProject(user, chosen);
+    const [restored] = (content as { resources: { resources: { file: string }[] } }).resources.resources;
+    return (await fetch(restored!.file)).text();
+  };
+  expect(await readPicture(getAutosaveMetadata(file))).toBe('pixels');
+  await forgetCopiedAutosave(user, file);
+  expect(await getAutoSaveCreationDate(user, file)).toBeNull();
+  expect(await readPicture(file)).toBe('pixels');
 });
 
 it('keeps the changes of whoever was signed out by the service, but not after a logout', async () => {

@@ -42,6 +42,12 @@ export const getAutosaveKey = (userId: string, cloudProjectId: string): CloudAut
   cloudProjectId,
 });
 
+/** Files of a saved project that couldn't be uploaded, such as large ones, are kept apart: no opening asks about them. */
+export const getFilesKey = ({ userId, cloudProjectId }: CloudAutosaveKey): CloudAutosaveKey => ({
+  userId,
+  cloudProjectId: `${cloudProjectId}/files`,
+});
+
 /** Right after the start, it isn't known yet who is signed in. */
 export async function getSession({ store }: AuthenticatedUser): Promise<Session> {
   await Promise.race([store.waitFor(({ loginState }) => loginState !== null), delay(longestLogin)]);
@@ -92,6 +98,11 @@ export async function openCloudProject(
   });
   onProgress?.(100, msg('Opening portal'));
   const content = await readVersion(archive);
+  const filesKey = getFilesKey({ userId: session.userId, cloudProjectId: project.id });
+  const kept = await cloudAutosaves.get(filesKey).catch((error) => {
+    console.error('Unable to look for files that are only on this computer:', error);
+  });
+  if (kept) restorePageFiles(content, kept.files);
   noteProjectUse(session, project.id);
   return { content, ...(version && { version }) };
 }

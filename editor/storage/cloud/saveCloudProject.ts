@@ -23,6 +23,7 @@ import { forgetAsKept, noteAsKept } from './cloudErrors';
 import { uploadVersion } from './cloudFiles';
 import {
   getAutosaveKey,
+  getFilesKey,
   getSession,
   getUserIdForAutosaves,
   isOfOpenProject,
@@ -80,7 +81,9 @@ export async function autoSaveCloudProject(
 /** For a project that the user has deleted. */
 export async function forgetAutosave(user: AuthenticatedUser, cloudProjectId: string): Promise<void> {
   const userId = getUserIdForAutosaves(user);
-  if (userId) await removeAutosave(getAutosaveKey(userId, cloudProjectId));
+  if (!userId) return;
+  const key = getAutosaveKey(userId, cloudProjectId);
+  await Promise.all([removeAutosave(key), removeAutosave(getFilesKey(key))]);
 }
 
 /** For an open project that was saved as a copy: the copy has these changes, unless the user didn't want to open them. */
@@ -89,8 +92,10 @@ export async function forgetCopiedAutosave(
   { fileIdentifier: cloudProjectId }: FileMetadata,
 ): Promise<void> {
   const userId = getUserIdForAutosaves(user);
-  const autosave = userId && (await cloudAutosaves.get(getAutosaveKey(userId, cloudProjectId)));
-  if (autosave && isOfOpenProject(autosave, cloudProjectId)) await forgetAutosave(user, cloudProjectId);
+  if (!userId) return;
+  const key = getAutosaveKey(userId, cloudProjectId);
+  const autosave = await cloudAutosaves.get(key);
+  if (autosave && isOfOpenProject(autosave, cloudProjectId)) await removeAutosave(key);
 }
 
 async function getPresignedUrlForNewVersion(session: Session, id: string): Promise<string> {
@@ -159,9 +164,10 @@ async function saveVersion(
     noteProjectUse(session, cloudProjectId);
     const kept = await keeping;
     await removeAutosave(key);
-    // Files that couldn't be uploaded, such as large ones, would end with this page.
-    if (kept?.hasFiles)
-      await keepAutosave(getAutosaveKey(session.userId, cloudProjectId), project, json, newVersion);
+    // Files that couldn't be uploaded would end with this page.
+    const filesKey = getFilesKey({ userId: session.userId, cloudProjectId });
+    if (kept?.hasFiles) await keepAutosave(filesKey, project, json, newVersion);
+    else await removeAutosave(filesKey);
     console.info(
       `[CloudProjectWriter] Project saved in ${Math.round(performance.now() - startTime)}ms (including ${Math.round(serializationTime)}ms for serialization)`,
     );
