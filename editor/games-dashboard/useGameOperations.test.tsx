@@ -11,7 +11,7 @@ import {
   type ProjectFiles,
 } from '@editor/workbench/useProjectFiles';
 import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
-import { screen } from '@testing-library/react';
+import { screen, waitFor } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it, vi } from 'vitest';
 import { Refusal } from '../../services/handlers';
@@ -58,7 +58,7 @@ it('keeps a project open that the service refuses to delete, and forgets its cha
   const remove = vi.spyOn(cloudAutosaves, 'remove').mockResolvedValue();
   await user.click(screen.getByRole('button', { name: 'Delete' }));
   await user.click(await screen.findByRole('button', { name: 'Continue' }));
-  await vi.waitFor(() =>
+  await waitFor(() =>
     expect(remove).toHaveBeenCalledWith({ userId: people.ada.id, cloudProjectId: 'comet' }),
   );
   expect(closeProject).toHaveBeenCalledOnce();
