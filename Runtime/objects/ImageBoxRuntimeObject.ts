@@ -2,6 +2,7 @@ import type { InstanceData } from '@core/tables/savedFormat';
 import { readColor, writeColor } from '../colors';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { type BoxData, BoxRuntimeObject } from './BoxRuntimeObject';
+import { getChangedValues } from './custom/properties';
 
 export interface ImageBoxData extends BoxData {
   content?: BoxData['content'] & { texture?: string };
@@ -17,8 +18,9 @@ export class ImageBoxRuntimeObject extends BoxRuntimeObject {
     this.texture = data.content?.texture ?? '';
   }
   override updateFrom(data: ImageBoxData): void {
+    const { texture } = getChangedValues(this.data['content'] as ImageBoxData['content'], data.content);
     super.updateFrom(data);
-    this.texture = data.content?.texture ?? '';
+    if (texture !== undefined) this.texture = String(texture);
   }
 
   getTexture(): string {

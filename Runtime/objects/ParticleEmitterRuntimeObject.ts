@@ -3,6 +3,7 @@ import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toRadians } from '../angles';
 import { readColor } from '../colors';
 import type { InstanceContainer } from '../scene/InstanceContainer';
+import { getChangedValues } from './custom/properties';
 import { RuntimeObject } from './RuntimeObject';
 
 export type ParticleSettings = typeof newParticleEmitter;
@@ -21,6 +22,11 @@ export interface EmittedParticle {
   age: number;
   lifetime: number;
 }
+
+const readSettings = ({ content }: ParticleEmitterData): ParticleSettings => ({
+  ...newParticleEmitter,
+  ...content,
+});
 
 const between = (least: number, most: number): number => least + Math.random() * (most - least);
 
@@ -44,16 +50,16 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
 
   constructor(container: InstanceContainer, data: ParticleEmitterData, instance?: InstanceData) {
     super(container, data, instance);
-    this.settings = { ...newParticleEmitter, ...data.content };
+    this.settings = readSettings(data);
     this.takeColors();
   }
   protected override onCreated(): void {
     this.jumpForwardInTime(this.settings.jumpForwardInTimeOnCreation);
   }
   override updateFrom(data: ParticleEmitterData): void {
-    super.updateFrom(data);
-    this.settings = { ...newParticleEmitter, ...data.content };
+    Object.assign(this.settings, getChangedValues(readSettings(this.data), readSettings(data)));
     this.takeColors();
+    super.updateFrom(data);
   }
   private takeColors(): void {
     this.startColor = readColor(this.settings.particleColor1);

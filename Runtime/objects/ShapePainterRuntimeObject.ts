@@ -2,6 +2,7 @@ import { newShapePainter } from '@core/tables/objectContents';
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { readColor, writeColor } from '../colors';
 import type { InstanceContainer } from '../scene/InstanceContainer';
+import { getChangedValues } from './custom/properties';
 import { RuntimeObject } from './RuntimeObject';
 
 interface ShapePainterData extends ObjectData {
@@ -39,6 +40,15 @@ function readBrush({ content }: ShapePainterData): Brush {
   };
 }
 
+function readSettings({ content }: ShapePainterData) {
+  const { clearBetweenFrames, absoluteCoordinates, antialiasing } = { ...newShapePainter, ...content };
+  return {
+    clearsBetweenFrames: clearBetweenFrames,
+    areCoordinatesAbsolute: absoluteCoordinates,
+    antialiasing,
+  };
+}
+
 /** Shapes that events draw, each with the brush that was current then. */
 export class ShapePainterRuntimeObject extends RuntimeObject {
   private brush: Brush;
@@ -52,18 +62,12 @@ export class ShapePainterRuntimeObject extends RuntimeObject {
   constructor(container: InstanceContainer, data: ShapePainterData, instance?: InstanceData) {
     super(container, data, instance);
     this.brush = readBrush(data);
-    this.takeSettings(data);
+    Object.assign(this, readSettings(data));
   }
   override updateFrom(data: ShapePainterData): void {
+    Object.assign(this.brush, getChangedValues(readBrush(this.data), readBrush(data)));
+    Object.assign(this, getChangedValues(readSettings(this.data), readSettings(data)));
     super.updateFrom(data);
-    this.brush = readBrush(data);
-    this.takeSettings(data);
-  }
-  private takeSettings({ content }: ShapePainterData): void {
-    const { clearBetweenFrames, absoluteCoordinates, antialiasing } = { ...newShapePainter, ...content };
-    this.clearsBetweenFrames = clearBetweenFrames;
-    this.areCoordinatesAbsolute = absoluteCoordinates;
-    this.antialiasing = antialiasing;
   }
 
   protected override update(): void {

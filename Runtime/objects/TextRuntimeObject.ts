@@ -2,6 +2,7 @@ import { newText } from '@core/tables/objectContents';
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { readColor, writeColor } from '../colors';
 import type { InstanceContainer } from '../scene/InstanceContainer';
+import { getChangedValues } from './custom/properties';
 import { type ObjectRenderer, RuntimeObject } from './RuntimeObject';
 
 type TextContent = typeof newText;
@@ -82,9 +83,9 @@ export class TextRuntimeObject extends RuntimeObject {
     if (instance?.customSize) this.wrappingWidth = Math.max(1, instance.width ?? 0);
   }
   override updateFrom(data: TextData): void {
-    const { text: oldText = newText.text } = (this.data as TextData).content ?? {};
-    if (this.text === oldText) this.text = data.content?.text ?? newText.text;
-    this.look = readTextLook(data.content);
+    const old = (this.data as TextData).content;
+    if (this.text === (old?.text ?? newText.text)) this.text = data.content?.text ?? newText.text;
+    Object.assign(this.look, getChangedValues(readTextLook(old), readTextLook(data.content)));
     super.updateFrom(data);
     this.markTextChanged();
   }

@@ -1,5 +1,5 @@
 import type { InstanceData } from '@core/tables/savedFormat';
-import { type InstanceContainer, registerObject } from '@runtime/engine';
+import { getChangedValues, type InstanceContainer, registerObject } from '@runtime/engine';
 import { RuntimeObject3D } from './A_RuntimeObject3D';
 
 const faceNames = ['front', 'back', 'left', 'right', 'top', 'bottom'] as const;
@@ -38,8 +38,8 @@ export class Cube3DRuntimeObject extends RuntimeObject3D {
     this.content = { ...data.content };
   }
   override updateFrom(data: CubeData): void {
+    this.content = { ...this.content, ...getChangedValues((this.data as CubeData).content, data.content) };
     super.updateFrom({ ...data });
-    this.content = { ...data.content };
   }
 
   private changeContent(content: CubeContent): void {

@@ -110,8 +110,9 @@ describe('a custom object', () => {
     const { button } = await play(makeType());
     const label = button.children.getObjects('Label')[0] as TextRuntimeObject;
     expect(label.getText()).toBe('Start');
+    label.setColor('255;0;0');
     button.setProperty('Caption', 'Go on');
-    expect(label.getText()).toBe('Go on');
+    expect([label.getText(), label.getColor()]).toEqual(['Go on', '255;0;0']);
   });
 
   test('collides where its children are, also after several changes in a frame', async () => {
