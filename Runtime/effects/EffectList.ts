@@ -62,6 +62,12 @@ export class EffectList {
     this.effects.splice(0, this.effects.length, ...data.map(makeEffect));
     this.version++;
   }
+  /** Hot reload: what events have changed stays, unless the editor changed these effects, too. */
+  updateFrom(old: readonly EffectData[] = [], current: readonly EffectData[] = []): void {
+    if (JSON.stringify(old) !== JSON.stringify(current)) this.load(current);
+    // Their images may have been replaced.
+    else this.version++;
+  }
 
   isEnabled(name: string): boolean {
     return this.find(name)?.isEnabled ?? false;

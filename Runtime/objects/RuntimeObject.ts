@@ -166,9 +166,8 @@ export class RuntimeObject extends PlacedObject {
 
   /** Hot reload: the object was changed in the editor. Fields that still have their initial value take the new one. */
   updateFrom(data: ObjectData): void {
-    for (const variable of data.variables ?? [])
-      if (!this._variables.has(variable.name ?? '')) this._variables.get(variable.name ?? '').load(variable);
-    this.effects.load(data.effects ?? []);
+    this._variables.updateFrom(this.data.variables, data.variables);
+    this.effects.updateFrom(this.data.effects, data.effects);
     this.updateBehaviors(data.behaviors ?? []);
     this.data = data;
     this.markResized();

@@ -2,6 +2,7 @@ import type { LayerData } from '@core/tables/savedFormat';
 import { toRadians } from '../angles';
 import { makeColor } from '../colors';
 import { EffectList } from '../effects/EffectList';
+import { getChangedValues } from '../objects/custom/properties';
 import type { Area, InstanceContainer } from './InstanceContainer';
 
 export interface Point {
@@ -70,10 +71,10 @@ export class Layer {
   updateFrom(data: LayerData): void {
     if ((data.visibility === false) !== (this.data.visibility === false))
       this._hidden = data.visibility === false;
-    this.ambientColor = readAmbientColor(data);
-    this.effects.load(data.effects ?? []);
-    const { z, rotationX, rotationY } = this.camera3D;
-    Object.assign(this.camera3D, readCamera3D(data), { z, rotationX, rotationY });
+    const ambientColor = readAmbientColor(data);
+    if (ambientColor !== readAmbientColor(this.data)) this.ambientColor = ambientColor;
+    this.effects.updateFrom(this.data.effects, data.effects);
+    Object.assign(this.camera3D, getChangedValues(readCamera3D(this.data), readCamera3D(data)));
     this.data = data;
   }
 

@@ -14,6 +14,18 @@ export class VariablesContainer {
   load(data: readonly VariableData[]): void {
     for (const variable of data) this.get(variable.name ?? '').load(variable);
   }
+  /** Hot reload: a variable keeps its value unless its initial value was changed and the game hasn't touched it. */
+  updateFrom(old: readonly VariableData[] = [], current: readonly VariableData[] = []): void {
+    if (old === current) return;
+    for (const variable of current) {
+      const name = variable.name ?? '';
+      const before = old.find((candidate) => candidate.name === name);
+      if (this.has(name) && (!before || JSON.stringify(before) === JSON.stringify(variable))) continue;
+      if (!before || !this.has(name) || this.get(name).hasValueOf(before)) this.get(name).load(variable);
+    }
+    for (const { name = '' } of old)
+      if (!current.some((variable) => variable.name === name)) this.remove(name);
+  }
   /** A missing one is made. */
   get(name: string): Variable {
     return this._variables.get(name) ?? this._variables.set(name, new Variable());

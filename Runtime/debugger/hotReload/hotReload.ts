@@ -1,9 +1,10 @@
 import type { GameData, InstanceData, SceneData, VariableData } from '@core/tables/savedFormat';
 import {
   forgetReportedErrors,
+  getChangedValues,
   type RuntimeGame,
+  type RuntimeObject,
   type RuntimeScene,
-  type VariablesContainer,
 } from '../../engine';
 import type { RuntimeOptions } from '../../options';
 import { moveChangedInstance } from './moveChangedInstance';
@@ -53,7 +54,8 @@ export async function hotReload(
     game.options = { ...game.options, ...runtimeGameOptions };
     game.data = data;
     await reloadResources(game, request.shouldReloadResources);
-    updateVariables(game._variables, old.variables, data.variables);
+    game._variables.updateFrom(old.variables, data.variables);
+    updateExtensionVariables(game, old, data);
     updateScenes(game, old, logs, runtimeGameOptions);
     game.showSceneSettings();
   } catch (error) {
@@ -78,21 +80,13 @@ async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void>
     await resources.loadScene(data, game.findScene(old.name) ?? old);
 }
 
-/** A variable keeps its value unless its initial value was changed and the game hasn't touched it. */
-function updateVariables(
-  container: VariablesContainer,
-  old: readonly VariableData[] = [],
-  current: readonly VariableData[] = [],
-): void {
-  for (const variable of current) {
-    const name = variable.name ?? '';
-    const before = old.find((candidate) => candidate.name === name);
-    if (container.has(name) && (!before || isSame(before, variable))) continue;
-    const isUntouched = !before || container.get(name).hasValueOf(before);
-    if (!container.has(name) || isUntouched) container.get(name).load(variable);
+function updateExtensionVariables(game: RuntimeGame, old: GameData, data: GameData): void {
+  for (const { name, globalVariables, sceneVariables } of data.eventsFunctionsExtensions ?? []) {
+    const before = old.eventsFunctionsExtensions?.find((extension) => extension.name === name);
+    game.getExtensionVariables(name).updateFrom(before?.globalVariables, globalVariables);
+    for (const scene of game.getSceneStack()._stack)
+      scene.getExtensionVariables(name).updateFrom(before?.sceneVariables, sceneVariables);
   }
-  for (const { name = '' } of old)
-    if (!current.some((variable) => variable.name === name)) container.remove(name);
 }
 
 function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, logs: HotReloadLog[]): void {
@@ -103,7 +97,7 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
     return;
   }
   scene.data = data;
-  updateVariables(scene._variables, old.variables, data.variables);
+  scene._variables.updateFrom(old.variables, data.variables);
   if (old.r !== data.r || old.v !== data.v || old.b !== data.b) scene.resetBackgroundColor();
   scene.updateLayers(data.layers ?? []);
   updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data, logs);
@@ -158,13 +152,35 @@ function updateInstances(
   const added: InstanceData[] = [];
   for (const instance of current) {
     const former = before.get(instance.persistentUuid);
-    before.delete(instance.persistentUuid);
-    if (!former) added.push(instance);
-    else if (!isSame(former, instance)) {
-      const object = living.get(instance.persistentUuid ?? '');
-      if (object) moveChangedInstance(object, former, instance);
+    // One whose object was renamed is made anew, like one that belongs to another object now.
+    if (former?.name !== instance.name) {
+      added.push(instance);
+      continue;
     }
+    before.delete(instance.persistentUuid);
+    const object = living.get(instance.persistentUuid ?? '');
+    if (!object || isSame(former, instance)) continue;
+    moveChangedInstance(object, former, instance);
+    updateOwnValues(object, former, instance);
   }
   for (const uuid of before.keys()) if (uuid) living.get(uuid)?.deleteFromScene();
   scene.createInstances(added);
+}
+
+/** What an instance has in place of the initial values of its object: variables, and properties of behaviors. */
+function updateOwnValues(object: RuntimeObject, old: InstanceData, instance: InstanceData): void {
+  const { variables = [], behaviors = [] } = object.data;
+  const readVariables = ({ initialVariables: own = [] }: InstanceData): VariableData[] => [
+    ...variables.filter(({ name }) => !own.some((variable) => variable.name === name)),
+    ...own,
+  ];
+  object.getVariables().updateFrom(readVariables(old), readVariables(instance));
+  for (const behavior of object.behaviors) {
+    const isIts = ({ name }: { name: string }) => name === behavior.name;
+    const readContent = ({ behaviorOverridings }: InstanceData) => ({
+      ...behaviors.find(isIts)?.content,
+      ...behaviorOverridings?.find(isIts)?.content,
+    });
+    behavior.onHotReloading(getChangedValues(readContent(old), readContent(instance)));
+  }
 }

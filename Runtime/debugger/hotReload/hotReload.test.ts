@@ -1,0 +1,120 @@
+import type { GameData, SceneData } from '@core/tables/savedFormat';
+import { expect, test } from 'vitest';
+import type { DestroyOutsideBehavior } from '../../behaviors/DestroyOutsideBehavior';
+import { makeEffectData } from '../../effects/EffectList';
+import type { RuntimeScene } from '../../scene/RuntimeScene';
+import { box, playScene } from '../../testing/playScene';
+import { hotReload } from './hotReload';
+
+const number = (name: string, value: number) => ({ name, type: 'number' as const, value });
+const outside = { name: 'Outside', type: 'DestroyOutsideBehavior::DestroyOutside' };
+
+/** Two heroes, the first of which has a health and a border of its own. */
+async function playHeroes() {
+  const hero = {
+    ...box('Hero', 10, 10, { ...outside, content: { extraBorder: 200 } }),
+    variables: [number('Health', 3)],
+  };
+  const own = {
+    initialVariables: [number('Health', 5)],
+    behaviorOverridings: [{ ...outside, content: { extraBorder: 50 } }],
+  };
+  const instances = [
+    { name: 'Hero', persistentUuid: 'first', x: 10, ...own },
+    { name: 'Hero', persistentUuid: 'second', x: 50 },
+  ];
+  const { game, scene } = await playScene([hero], instances, {
+    data: { eventsFunctionsExtensions: [{ name: 'Tides', sceneVariables: [number('Level', 1)] }] },
+    scene: { layers: [{ name: '', effects: [makeEffectData('Night', 'Effects::Night', {})] }] },
+  });
+  const reload = async (change: (scene: SceneData, data: GameData) => void) => {
+    const projectData = structuredClone(game.data);
+    change(projectData.layouts![0]!, projectData);
+    expect(
+      await hotReload(game, { shouldReloadResources: false, projectData, runtimeGameOptions: {} }),
+    ).toEqual([]);
+  };
+  return { scene, reload };
+}
+
+const getHealth = (scene: RuntimeScene) =>
+  scene.getObjects('Hero').map((hero) => hero.getVariables().get('Health').getAsNumber());
+
+test.each<
+  [
+    what: string,
+    change: (scene: SceneData, data: GameData) => void,
+    (scene: RuntimeScene) => unknown,
+    unknown,
+  ]
+>([
+  [
+    'the new name of an object',
+    ({ objects, instances }) => {
+      for (const named of [...objects!, ...instances!]) named.name = 'Champion';
+    },
+    (scene) => scene.getObjects('Champion').map((champion) => champion.getX()),
+    [10, 50],
+  ],
+  [
+    'the variable of an object',
+    ({ objects }) => {
+      objects![0]!.variables = [number('Health', 4)];
+    },
+    getHealth,
+    [5, 4],
+  ],
+  [
+    'the variables of instances',
+    ({ instances }) => {
+      instances![0]!.initialVariables = [];
+      instances![1]!.initialVariables = [number('Health', 9)];
+    },
+    getHealth,
+    [3, 9],
+  ],
+  [
+    'the behavior of an instance',
+    ({ instances }) => {
+      instances![0]!.behaviorOverridings![0]!.content = { extraBorder: 70 };
+    },
+    (scene) =>
+      scene
+        .getObjects('Hero')
+        .map(({ behaviors: [own] }) => (own as DestroyOutsideBehavior).getExtraBorder()),
+    [70, 200],
+  ],
+  [
+    'the variables of an extension',
+    (_, { eventsFunctionsExtensions }) => {
+      eventsFunctionsExtensions![0]!.sceneVariables!.push(number('Ebb', 7));
+    },
+    (scene) => scene.getExtensionVariables('Tides').get('Ebb').getAsNumber(),
+    7,
+  ],
+])('a running game takes over %s', async (_, change, read, expected) => {
+  const { scene, reload } = await playHeroes();
+  scene.getExtensionVariables('Tides');
+  await reload(change);
+  expect(read(scene)).toEqual(expected);
+});
+
+test('what events have done to variables and effects outlasts a change of something else', async () => {
+  const { scene, reload } = await playHeroes();
+  const { effects } = scene.getLayer('');
+  effects.setEnabled('Night', false);
+  effects.add(makeEffectData('Rain', 'Effects::Rain', {}));
+  const [hero] = scene.getObjects('Hero');
+  hero!.getVariables().get('Health').setNumber(1);
+  hero!.effects.add(makeEffectData('Glow', 'Effects::Glow', {}));
+  await reload(({ objects, layers }) => {
+    objects![0]!.variables = [number('Health', 4)];
+    layers![0]!.visibility = false;
+  });
+  expect(getHealth(scene)).toEqual([1, 4]);
+  expect(effects.effects.map(({ name, isEnabled }) => [name, isEnabled])).toEqual([
+    ['Night', false],
+    ['Rain', true],
+  ]);
+  expect(hero!.effects.has('Glow')).toBe(true);
+});
