@@ -72,9 +72,14 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
     },
 
     async removeOutdated(): Promise<void> {
-      const isOutdated = (name: string): boolean =>
-        OUTDATED_CACHE_NAMES.includes(name) || (name.startsWith(editorCachePrefix) && name !== cacheName);
-      await Promise.all((await caches.keys()).filter(isOutdated).map((name) => caches.delete(name)));
+      await Promise.all(OUTDATED_CACHE_NAMES.map((name) => caches.delete(name)));
+    },
+    /** For when no page runs them any more. */
+    async removeEarlierVersions(): Promise<void> {
+      const versions = (await caches.keys()).filter((name) => name.startsWith(editorCachePrefix));
+      // The oldest come first. One that comes later is being installed.
+      const earlier = versions.slice(0, Math.max(0, versions.indexOf(cacheName)));
+      await Promise.all(earlier.map((name) => caches.delete(name)));
     },
 
     /** Null to let the browser handle the request. `finish` keeps the worker alive for the remaining work. */
@@ -83,7 +88,8 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
       const url = new URL(request.url);
       // The editor adds this parameter to the URLs of resources.
       const fileUrl = request.url.replace(/\?vnUsage=\w+$/, '');
-      if (urls.has(fileUrl)) return fetchOrFind(request, cacheName, fileUrl);
+      if (urls.has(fileUrl) || fileUrl.startsWith(locate('assets/')))
+        return fetchFileOfEditor(request, cacheName, fileUrl);
       if (request.mode === 'navigate')
         return url.origin + url.pathname === pageUrl || mayBeEditorPage(url)
           ? fetchOrFind(request, cacheName, pageUrl)
@@ -107,6 +113,14 @@ async function fetchOrFind(
     if (response) return response;
     throw error;
   }
+}
+
+/** A page runs on after an update of the site, which then lacks the files that this page has yet to load. */
+async function fetchFileOfEditor(request: Request, cacheName: string, url: string): Promise<Response> {
+  const response = await fetch(request).catch(() => Response.error());
+  // A redirect has the status 0.
+  if (response.type !== 'error' && response.status < 400) return response;
+  return (await caches.match(url, { cacheName })) ?? (await caches.match(url)) ?? response;
 }
 
 async function fetchAndKeep(

@@ -4,6 +4,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 
 let site: EditorSite;
 let page: Page;
+/** Stands for one that was opened before the site was updated. */
+let earlierPage: Page;
 const messages: string[] = [];
 
 beforeAll(async () => {
@@ -12,7 +14,12 @@ beforeAll(async () => {
   page = await context.newPage();
   page.on('console', (message) => messages.push(message.text()));
   await page.goto(new URL('icon.svg', site.url).href);
-  await page.evaluate(() => caches.open('images'));
+  await page.evaluate(async () => {
+    await caches.open('images');
+    await (await caches.open('editor-1')).put('assets/part-1.js', new Response('part 1'));
+  });
+  earlierPage = await context.newPage();
+  await earlierPage.goto(new URL('icon.svg', site.url).href);
   await page.goto(site.url);
   await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated');
 });
@@ -59,8 +66,15 @@ test('after a first visit the editor starts without a network', async () => {
   await page.context().setOffline(false);
 });
 
-test('caches of earlier versions are removed', async () => {
-  const names = await page.evaluate(() => caches.keys());
-  expect(names).not.toContain('images');
-  expect(names.filter((name) => name.startsWith('editor-'))).toHaveLength(1);
+test('caches of earlier versions are removed once no page needs them', async () => {
+  const countVersions = async () => {
+    const names = await page.evaluate(() => caches.keys());
+    expect(names).not.toContain('images');
+    return names.filter((name) => name.startsWith('editor-')).length;
+  };
+  expect(await earlierPage.evaluate(async () => (await fetch('assets/part-1.js')).text())).toBe('part 1');
+  expect(await countVersions()).toBe(2);
+  await earlierPage.close();
+  await page.goto(site.url);
+  await expect.poll(countVersions).toBe(1);
 });

@@ -31,11 +31,17 @@ worker.addEventListener('activate', (event) => {
   event.waitUntil(Promise.all([worker.clients.claim(), offlineFiles.removeOutdated()]));
 });
 
+/** The only page is the one that has just started, with the latest version. */
+async function welcome(): Promise<void> {
+  await worker.clients.claim();
+  if ((await worker.clients.matchAll()).length === 1) await offlineFiles.removeEarlierVersions();
+}
+
 // Sent by each page once it has started. One that was reloaded without its caches has no worker until it is claimed.
 worker.addEventListener('message', (event) => {
   event.waitUntil(
     Promise.all([
-      worker.clients.claim(),
+      event.data === 'page started' && welcome(),
       isDevelopment ||
         offlineFiles
           .fetchMissingFiles()

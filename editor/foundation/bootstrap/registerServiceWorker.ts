@@ -25,7 +25,7 @@ async function register(): Promise<void> {
     active?.postMessage('page started');
     // An update takes over at once, and has files of its own to cache.
     serviceWorker.addEventListener('controllerchange', () =>
-      serviceWorker.controller?.postMessage('page started'),
+      serviceWorker.controller?.postMessage('worker changed'),
     );
     if (navigator.onLine) await registration.update();
   } catch (error) {
