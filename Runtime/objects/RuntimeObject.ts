@@ -164,7 +164,10 @@ export class RuntimeObject extends PlacedObject {
     return !changesOwner || !this.getGame().options.isInGameEdition || this.getParent() !== null;
   }
 
-  /** Hot reload: the object was changed in the editor. Fields that still have their initial value take the new one. */
+  /**
+   * The object was changed in the editor, or a property of its custom object in the game. What events have done to the
+   * rest stays.
+   */
   updateFrom(data: ObjectData): void {
     this._variables.updateFrom(this.data.variables, data.variables);
     this.effects.updateFrom(this.data.effects, data.effects);

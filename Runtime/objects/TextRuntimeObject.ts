@@ -84,7 +84,8 @@ export class TextRuntimeObject extends RuntimeObject {
   }
   override updateFrom(data: TextData): void {
     const old = (this.data as TextData).content;
-    if (this.text === (old?.text ?? newText.text)) this.text = data.content?.text ?? newText.text;
+    const text = data.content?.text ?? newText.text;
+    if (text !== (old?.text ?? newText.text)) this.text = text;
     Object.assign(this.look, getChangedValues(readTextLook(old), readTextLook(data.content)));
     super.updateFrom(data);
     this.markTextChanged();

@@ -88,7 +88,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     Object.assign(this.properties, getChangedValues((this.data as CustomObjectData).content, data.content));
     super.updateFrom(data);
     this.followType();
-    this.updateChildren();
+    this.updateChildren(this.getChildObjects(this.variant));
   }
   /** Children that the editor didn't change stay as they are: events may have done a lot with them. */
   private followType(): void {
@@ -106,8 +106,8 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     this.children.start();
     this.markResized();
   }
-  private updateChildren(): void {
-    for (const child of this.getChildObjects(this.variant)) {
+  private updateChildren(children: readonly ObjectData[]): void {
+    for (const child of children) {
       this.children.registerObject(child);
       for (const instance of this.children.getObjects(child.name)) instance.updateFrom(child);
     }
@@ -154,7 +154,11 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   setProperty(name: string, value: PropertyValue): void {
     if (this.properties[name] === value) return;
     this.properties[name] = value;
-    if (this.mappings.some(({ property }) => property === name)) this.updateChildren();
+    // Games may do this in each frame: the other children are left alone.
+    const mapped = this.mappings.filter(({ property }) => property === name);
+    if (mapped.length === 0) return;
+    const isMapped = (child: ObjectData) => mapped.some(({ childName }) => childName === child.name);
+    this.updateChildren(this.getChildObjects(this.variant).filter(isMapped));
   }
   /** "Trigger once": true if it wasn't called in the previous frame. */
   triggerOnce(id: number): boolean {

@@ -110,6 +110,7 @@ describe('a custom object', () => {
     const { button } = await play(makeType());
     const label = button.children.getObjects('Label')[0] as TextRuntimeObject;
     expect(label.getText()).toBe('Start');
+    label.setText('Wait');
     label.setColor('255;0;0');
     button.setProperty('Caption', 'Go on');
     expect([label.getText(), label.getColor()]).toEqual(['Go on', '255;0;0']);

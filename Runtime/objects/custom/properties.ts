@@ -10,9 +10,10 @@ const readDefault = ({ type = '', value = '' }: PropertyData): PropertyValue =>
 /** The properties that the editor changed: the others may have changed in the game since. */
 export const getChangedValues = (old: object = {}, current: object = {}): BehaviorContent =>
   Object.fromEntries(
-    Object.entries(current).filter(
-      ([name, value]) => JSON.stringify(value) !== JSON.stringify((old as BehaviorContent)[name]),
-    ),
+    Object.entries(current).filter(([name, value]) => {
+      const before = (old as BehaviorContent)[name];
+      return value !== before && JSON.stringify(value) !== JSON.stringify(before);
+    }),
   );
 
 /** The values that something keeps for the properties of its type. What an older project lacks has its default. */
