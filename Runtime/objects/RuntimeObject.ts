@@ -15,6 +15,7 @@ import { VariablesContainer } from '../variables/VariablesContainer';
 import type { CustomRuntimeObject } from './custom/CustomRuntimeObject';
 import { getChangedValues } from './custom/properties';
 import { Forces } from './Forces';
+import { getInitialVariables, withOwnProperties } from './ownValues';
 import { PlacedObject } from './PlacedObject';
 import { getSceneObject } from './sceneCoordinates';
 import { TransformedObject } from './TransformedObject';
@@ -46,6 +47,7 @@ export class RuntimeObject extends PlacedObject {
     'name',
     'type',
     'data',
+    'initialInstance',
     'renderer',
     'change',
     'isDeleted',
@@ -86,6 +88,8 @@ export class RuntimeObject extends PlacedObject {
 
   _variables: VariablesContainer;
   readonly effects: EffectList;
+  /** What it was created from, if it wasn't by events. */
+  private initialInstance: InstanceData | undefined;
 
   constructor(
     readonly container: InstanceContainer,
@@ -96,17 +100,14 @@ export class RuntimeObject extends PlacedObject {
     this.id = container.getGame().takeObjectId();
     this.name = data.name;
     this.type = data.type;
-    this._variables = new VariablesContainer(data.variables);
+    this.initialInstance = instance;
+    this._variables = new VariablesContainer(getInitialVariables(data, instance));
     this.effects = new EffectList(data.effects);
     if (instance) {
       this.persistentUuid = instance.persistentUuid ?? '';
       this.placeLike(instance);
-      if (instance.initialVariables) this._variables.load(instance.initialVariables);
     }
-    for (const behavior of data.behaviors ?? []) {
-      const own = instance?.behaviorOverridings?.find(({ name }) => name === behavior.name);
-      this.addBehavior(own ? { ...behavior, content: { ...behavior.content, ...own.content } } : behavior);
-    }
+    for (const behavior of data.behaviors ?? []) this.addBehavior(withOwnProperties(behavior, instance));
     this.linkSteps();
   }
   private addBehavior(behavior: BehaviorData): RuntimeBehavior | null {
@@ -169,11 +170,19 @@ export class RuntimeObject extends PlacedObject {
    * rest stays.
    */
   updateFrom(data: ObjectData): void {
-    this._variables.updateFrom(this.data.variables, data.variables);
     this.effects.updateFrom(this.data.effects, data.effects);
-    this.updateBehaviors(data.behaviors ?? []);
-    this.data = data;
+    this.updateInitialValues(data, this.initialInstance);
     this.markResized();
+  }
+  /** Takes over changed variables and properties of behaviors, of the object or its instance. */
+  updateInitialValues(data: ObjectData, instance: InstanceData | undefined): void {
+    this._variables.updateFrom(
+      getInitialVariables(this.data, this.initialInstance),
+      getInitialVariables(data, instance),
+    );
+    this.updateBehaviors((data.behaviors ?? []).map((behavior) => withOwnProperties(behavior, instance)));
+    this.data = data;
+    this.initialInstance = instance;
   }
 
   /** Its instance was changed in the editor: takes over the properties that only its type has. */
@@ -189,7 +198,8 @@ export class RuntimeObject extends PlacedObject {
       const running = this.behaviors.find(({ name }) => name === behavior.name);
       if (running) {
         const old = this.data.behaviors?.find(({ name }) => name === behavior.name);
-        running.onHotReloading(getChangedValues(old?.content, behavior.content));
+        const before = old && withOwnProperties(old, this.initialInstance);
+        running.onHotReloading(getChangedValues(before?.content, behavior.content));
       } else {
         const added = this.addBehavior(behavior);
         if (added && this.runs(added)) added.onCreated();

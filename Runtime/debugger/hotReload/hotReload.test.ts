@@ -39,6 +39,8 @@ async function playHeroes() {
 
 const getHealth = (scene: RuntimeScene) =>
   scene.getObjects('Hero').map((hero) => hero.getVariables().get('Health').getAsNumber());
+const getBorders = (scene: RuntimeScene) =>
+  scene.getObjects('Hero').map(({ behaviors: [own] }) => (own as DestroyOutsideBehavior).getExtraBorder());
 
 test.each<
   [
@@ -74,14 +76,19 @@ test.each<
     [3, 9],
   ],
   [
+    'the behavior of an object',
+    ({ objects }) => {
+      objects![0]!.behaviors![0]!.content = { extraBorder: 300 };
+    },
+    getBorders,
+    [50, 300],
+  ],
+  [
     'the behavior of an instance',
     ({ instances }) => {
       instances![0]!.behaviorOverridings![0]!.content = { extraBorder: 70 };
     },
-    (scene) =>
-      scene
-        .getObjects('Hero')
-        .map(({ behaviors: [own] }) => (own as DestroyOutsideBehavior).getExtraBorder()),
+    getBorders,
     [70, 200],
   ],
   [

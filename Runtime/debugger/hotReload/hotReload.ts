@@ -1,11 +1,5 @@
-import type { GameData, InstanceData, SceneData, VariableData } from '@core/tables/savedFormat';
-import {
-  forgetReportedErrors,
-  getChangedValues,
-  type RuntimeGame,
-  type RuntimeObject,
-  type RuntimeScene,
-} from '../../engine';
+import type { GameData, InstanceData, SceneData } from '@core/tables/savedFormat';
+import { forgetReportedErrors, type RuntimeGame, type RuntimeScene } from '../../engine';
 import type { RuntimeOptions } from '../../options';
 import { moveChangedInstance } from './moveChangedInstance';
 import { reloadScripts } from './reloadScripts';
@@ -161,26 +155,8 @@ function updateInstances(
     const object = living.get(instance.persistentUuid ?? '');
     if (!object || isSame(former, instance)) continue;
     moveChangedInstance(object, former, instance);
-    updateOwnValues(object, former, instance);
+    object.updateInitialValues(object.data, instance);
   }
   for (const uuid of before.keys()) if (uuid) living.get(uuid)?.deleteFromScene();
   scene.createInstances(added);
-}
-
-/** What an instance has in place of the initial values of its object: variables, and properties of behaviors. */
-function updateOwnValues(object: RuntimeObject, old: InstanceData, instance: InstanceData): void {
-  const { variables = [], behaviors = [] } = object.data;
-  const readVariables = ({ initialVariables: own = [] }: InstanceData): VariableData[] => [
-    ...variables.filter(({ name }) => !own.some((variable) => variable.name === name)),
-    ...own,
-  ];
-  object.getVariables().updateFrom(readVariables(old), readVariables(instance));
-  for (const behavior of object.behaviors) {
-    const isIts = ({ name }: { name: string }) => name === behavior.name;
-    const readContent = ({ behaviorOverridings }: InstanceData) => ({
-      ...behaviors.find(isIts)?.content,
-      ...behaviorOverridings?.find(isIts)?.content,
-    });
-    behavior.onHotReloading(getChangedValues(readContent(old), readContent(instance)));
-  }
 }
