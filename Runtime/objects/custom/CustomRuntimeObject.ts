@@ -52,7 +52,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   constructor(container: InstanceContainer, data: CustomObjectData, instance?: InstanceData) {
     super(container, data, instance, data.animatable?.animations);
     this.readType();
-    this.properties = readProperties(this.objectType?.propertyDescriptors, data.content);
+    this.properties = this.readInitialProperties();
     this.width = instance?.customSize ? (instance.width ?? 0) : this.getOriginalWidth();
     this.height = instance?.customSize ? (instance.height ?? 0) : this.getOriginalHeight();
     this.children = new CustomObjectContainer(this, this.variant);
@@ -66,6 +66,9 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     this.area = this.variant.area ?? noArea;
     this.laysOutChildren = objectType?.isInnerAreaFollowingParentSize ?? false;
     this.mappings = readPropertyMappings(objectType?.propertyDescriptors);
+  }
+  private readInitialProperties(): PropertyValues {
+    return readProperties(this.objectType?.propertyDescriptors, (this.data as CustomObjectData).content);
   }
   /** The children's object data with this object's overrides. */
   getChildObjects(variant: VariantData): ObjectData[] {
@@ -88,15 +91,19 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     Object.assign(this.properties, getChangedValues((this.data as CustomObjectData).content, data.content));
     super.updateFrom(data);
     this.followType();
-    this.updateChildren(this.getChildObjects(this.variant));
   }
   /** Children that the editor didn't change stay as they are: events may have done a lot with them. */
   private followType(): void {
     const old = JSON.stringify(this.variant);
     const isOriginalWidth = this.width === this.getOriginalWidth();
     const isOriginalHeight = this.height === this.getOriginalHeight();
+    const oldProperties = this.readInitialProperties();
     this.readType();
-    if (JSON.stringify(this.variant) === old) return;
+    Object.assign(this.properties, getChangedValues(oldProperties, this.readInitialProperties()));
+    if (JSON.stringify(this.variant) === old) {
+      this.updateChildren(this.getChildObjects(this.variant));
+      return;
+    }
     if (isOriginalWidth) this.width = this.getOriginalWidth();
     if (isOriginalHeight) this.height = this.getOriginalHeight();
     this.children.unload();

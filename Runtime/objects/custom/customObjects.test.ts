@@ -194,8 +194,14 @@ describe('a custom object', () => {
       game.data = { ...game.data, eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [type] }] };
       scene.followReload();
     };
-    change({ ...makeType(), propertyDescriptors: [{ name: 'Size', type: 'Number', value: '3' }] });
-    expect([mark.wasDeleted(), button.getProperty('Size')]).toEqual([false, 3]);
+    const label = button.children.getObjects('Label')[0] as TextRuntimeObject;
+    for (const size of [3, 4]) {
+      const mapping = { name: '_PropertyMapping', choices: [{ value: 'Label.CharacterSize=Size' }] };
+      const propertyDescriptors = [{ name: 'Size', type: 'Number', value: String(size) }, mapping];
+      change({ ...makeType(), propertyDescriptors });
+      expect([button.getProperty('Size'), label.getCharacterSize()]).toEqual([size, size]);
+    }
+    expect(mark.wasDeleted()).toBe(false);
 
     const type = makeType();
     type.defaultVariant!.area!.maxX = 150;
