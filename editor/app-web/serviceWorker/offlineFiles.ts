@@ -74,11 +74,11 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
     async removeOutdated(): Promise<void> {
       await Promise.all(OUTDATED_CACHE_NAMES.map((name) => caches.delete(name)));
     },
-    /** For when no page runs them any more. */
-    async removeEarlierVersions(): Promise<void> {
+    /** `kept` is how many of them pages may still run. */
+    async removeEarlierVersions(kept: number): Promise<void> {
       const versions = (await caches.keys()).filter((name) => name.startsWith(editorCachePrefix));
       // The oldest come first. One that comes later is being installed.
-      const earlier = versions.slice(0, Math.max(0, versions.indexOf(cacheName)));
+      const earlier = versions.slice(0, Math.max(0, versions.indexOf(cacheName) - kept));
       await Promise.all(earlier.map((name) => caches.delete(name)));
     },
 
@@ -88,8 +88,8 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
       const url = new URL(request.url);
       // The editor adds this parameter to the URLs of resources.
       const fileUrl = request.url.replace(/\?vnUsage=\w+$/, '');
-      if (urls.has(fileUrl) || fileUrl.startsWith(locate('assets/')))
-        return fetchFileOfEditor(request, cacheName, fileUrl);
+      if (fileUrl.startsWith(locate('assets/'))) return fetchAsset(request, fileUrl);
+      if (urls.has(fileUrl)) return fetchOrFind(request, cacheName, fileUrl);
       if (request.mode === 'navigate')
         return url.origin + url.pathname === pageUrl || mayBeEditorPage(url)
           ? fetchOrFind(request, cacheName, pageUrl)
@@ -115,12 +115,13 @@ async function fetchOrFind(
   }
 }
 
-/** A page runs on after an update of the site, which then lacks the files that this page has yet to load. */
-async function fetchFileOfEditor(request: Request, cacheName: string, url: string): Promise<Response> {
+/**
+ * A page runs on after an update of the site, which then lacks the assets that this page has yet to load. Their names
+ * change with their content, so the cache of any version will do.
+ */
+async function fetchAsset(request: Request, url: string): Promise<Response> {
   const response = await fetch(request).catch(() => Response.error());
-  // A redirect has the status 0.
-  if (response.type !== 'error' && response.status < 400) return response;
-  return (await caches.match(url, { cacheName })) ?? (await caches.match(url)) ?? response;
+  return response.ok ? response : ((await caches.match(url)) ?? response);
 }
 
 async function fetchAndKeep(

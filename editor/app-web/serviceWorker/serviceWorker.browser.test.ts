@@ -16,7 +16,10 @@ beforeAll(async () => {
   await page.goto(new URL('icon.svg', site.url).href);
   await page.evaluate(async () => {
     await caches.open('images');
-    await (await caches.open('editor-1')).put('assets/part-1.js', new Response('part 1'));
+    for (const version of [1, 2, 3]) {
+      const files = await caches.open(`editor-${version}`);
+      await files.put(`assets/part-${version}.js`, new Response(`part ${version}`));
+    }
   });
   earlierPage = await context.newPage();
   await earlierPage.goto(new URL('icon.svg', site.url).href);
@@ -72,8 +75,8 @@ test('caches of earlier versions are removed once no page needs them', async () 
     expect(names).not.toContain('images');
     return names.filter((name) => name.startsWith('editor-')).length;
   };
-  expect(await earlierPage.evaluate(async () => (await fetch('assets/part-1.js')).text())).toBe('part 1');
-  expect(await countVersions()).toBe(2);
+  expect(await earlierPage.evaluate(async () => (await fetch('assets/part-2.js')).text())).toBe('part 2');
+  expect(await countVersions()).toBe(3);
   await earlierPage.close();
   await page.goto(site.url);
   await expect.poll(countVersions).toBe(1);

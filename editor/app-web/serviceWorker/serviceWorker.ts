@@ -28,13 +28,20 @@ worker.addEventListener('install', (event) => {
 
 worker.addEventListener('activate', (event) => {
   console.info('[ServiceWorker] Active from now on, in every open tab.');
-  event.waitUntil(Promise.all([worker.clients.claim(), offlineFiles.removeOutdated()]));
+  event.waitUntil(
+    Promise.all([
+      worker.clients.claim(),
+      offlineFiles.removeOutdated(),
+      // Some users always have several tabs open.
+      offlineFiles.removeEarlierVersions(2),
+    ]),
+  );
 });
 
 /** The only page is the one that has just started, with the latest version. */
 async function welcome(): Promise<void> {
   await worker.clients.claim();
-  if ((await worker.clients.matchAll()).length === 1) await offlineFiles.removeEarlierVersions();
+  if ((await worker.clients.matchAll()).length === 1) await offlineFiles.removeEarlierVersions(0);
 }
 
 // Sent by each page once it has started. One that was reloaded without its caches has no worker until it is claimed.
