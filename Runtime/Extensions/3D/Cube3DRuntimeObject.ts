@@ -38,7 +38,10 @@ export class Cube3DRuntimeObject extends RuntimeObject3D {
     this.content = { ...data.content };
   }
   override updateFrom(data: CubeData): void {
-    this.content = { ...this.content, ...getChangedValues((this.data as CubeData).content, data.content) };
+    const { content: old = {} } = this.data as CubeData;
+    // Older projects lack some values, and do so again once a change is undone.
+    const missing = Object.fromEntries(Object.keys(old).map((name) => [name, undefined]));
+    this.content = { ...this.content, ...getChangedValues(old, { ...missing, ...data.content }) };
     super.updateFrom({ ...data });
   }
 

@@ -1,6 +1,7 @@
 import type { GameData, SceneData } from '@core/tables/savedFormat';
 import { expect, test } from 'vitest';
 import type { DestroyOutsideBehavior } from '../../behaviors/DestroyOutsideBehavior';
+import { Cube3DRuntimeObject } from '../../Extensions/3D/Cube3DRuntimeObject';
 import { makeEffectData } from '../../effects/EffectList';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
 import { box, playScene } from '../../testing/playScene';
@@ -124,4 +125,13 @@ test('what events have done to variables and effects outlasts a change of someth
     ['Rain', true],
   ]);
   expect(hero!.effects.has('Glow')).toBe(true);
+});
+
+test('a 3D box loses the colour that is undone in the editor, and keeps what events have changed', async () => {
+  const makeBox = (content: object) => ({ name: 'Box', type: 'Scene3D::Cube3DObject', content });
+  const { scene } = await playScene([], []);
+  const cube = new Cube3DRuntimeObject(scene, makeBox({ tint: '255;0;0' }));
+  cube.setFaceVisibility('top', false);
+  cube.updateFrom(makeBox({}));
+  expect([cube.getColor(), cube.isFaceVisible('top')]).toEqual(['255;255;255', false]);
 });
