@@ -63,6 +63,11 @@ export const ProductConfig = {
     tutorialSubmission: setting('TUTORIAL_SUBMISSION_URL'),
     /** The extensions that users have made, also those that nobody has reviewed. */
     extensionList: setting('EXTENSION_LIST_URL'),
+    /** All releases, with their notes. */
+    releases: setting('RELEASES_URL'),
+    themesGuide: setting('THEMES_GUIDE_URL'),
+    translationProject: setting('TRANSLATION_PROJECT_URL'),
+    translationReports: setting('TRANSLATION_REPORTS_URL'),
   },
   desktopDownloadUrls: {
     mac: setting('MAC_DOWNLOAD_URL') || installerUrl('Kelvaro-0.2.1-mac-universal.dmg'),

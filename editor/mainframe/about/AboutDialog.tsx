@@ -11,7 +11,7 @@ import { List } from '@ui/lists/List';
 import { ListItem } from '@ui/lists/ListItem';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
-import { LatestReleaseNotes, openReleaseList } from './LatestReleaseNotes';
+import { LatestReleaseNotes, ReleaseListButton } from './LatestReleaseNotes';
 import { UpdatesStatus } from './UpdatesStatus';
 
 type AboutPage = 'about' | 'changelog' | 'contributors';
@@ -55,9 +55,7 @@ export function AboutDialog({ updateStatus, onClose }: AboutDialogProps) {
         <FlatButton key="close" label={t('Close')} onClick={onClose} />,
       ]}
       secondaryActions={[
-        page === 'changelog' && (
-          <FlatButton key="releases" label={t('See all release notes')} onClick={openReleaseList} />
-        ),
+        page === 'changelog' && <ReleaseListButton key="releases" label={t('See all release notes')} />,
       ]}
       fixedContent={
         <>

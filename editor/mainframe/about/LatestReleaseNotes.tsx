@@ -1,5 +1,6 @@
 import { type Release, releaseApi } from '@editor/services/release';
 import { t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
 import { getAppVersion } from '@foundation/version';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -9,11 +10,18 @@ import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { useEffect, useState } from 'react';
-import { communityUrls } from './communityLinks';
 
 const centered = { display: 'flex', justifyContent: 'center', margin: 8 };
 
-export const openReleaseList = (): void => EditorWindow.openExternalURL(communityUrls.releases);
+interface ReleaseListButtonProps {
+  label: string;
+  Button?: typeof FlatButton | typeof RaisedButton;
+}
+
+export function ReleaseListButton({ label, Button = FlatButton }: ReleaseListButtonProps) {
+  const { releases } = ProductConfig.communityUrls;
+  return releases ? <Button label={label} onClick={() => EditorWindow.openExternalURL(releases)} /> : null;
+}
 
 export function LatestReleaseNotes() {
   const [releases, setReleases] = useState<Release[] | 'loading' | 'failed'>('loading');
@@ -44,7 +52,7 @@ const UnavailableReleaseNotes = () => (
       )}
     </CenteredEmptyMessage>
     <div style={centered}>
-      <RaisedButton label={t('See the releases notes online')} onClick={openReleaseList} />
+      <ReleaseListButton label={t('See the releases notes online')} Button={RaisedButton} />
     </div>
   </>
 );
@@ -68,7 +76,7 @@ function ReleaseNotesList({ releases }: { releases: Release[] }) {
         />
       ))}
       <div style={centered}>
-        <FlatButton label={t('See all the release notes')} onClick={openReleaseList} />
+        <ReleaseListButton label={t('See all the release notes')} />
       </div>
     </>
   );

@@ -1,9 +1,8 @@
 import { t } from '@foundation/i18n';
-import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Text } from '@ui/text/Text';
-import { LatestReleaseNotes, openReleaseList } from './LatestReleaseNotes';
+import { LatestReleaseNotes, ReleaseListButton } from './LatestReleaseNotes';
 
 export const WhatsNewDialog = ({ onClose }: { onClose(): void }) => (
   <Dialog
@@ -17,7 +16,7 @@ export const WhatsNewDialog = ({ onClose }: { onClose(): void }) => (
   >
     <ResponsiveRowStack noMargin alignItems="center" justifyContent="space-between">
       <Text noMargin>{t('Varnoth was upgraded to a new version! Check out the changes.')}</Text>
-      <FlatButton label={t('See all the release notes')} onClick={openReleaseList} />
+      <ReleaseListButton label={t('See all the release notes')} />
     </ResponsiveRowStack>
     <LatestReleaseNotes />
   </Dialog>

@@ -6,12 +6,14 @@ import { renderWidget } from '@ui/testing/renderWidget';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { LanguageDialog } from '../preferences/LanguageDialog';
 import { AboutDialog } from './AboutDialog';
+import { WhatsNewDialog } from './WhatsNewDialog';
 
 beforeEach(() => {
   ProductConfig.servicesUrl = 'http://127.0.0.1:8787';
 });
 afterEach(() => {
   ProductConfig.servicesUrl = '';
+  ProductConfig.communityUrls.releases = '';
   vi.unstubAllGlobals();
 });
 
@@ -25,6 +27,17 @@ test.each([
   await user.click(screen.getByRole('tab', { name: "What's new?" }));
   await screen.findByText(text);
   expect(screen.queryByText('Nameless')).toBeNull();
+});
+
+test('the list of all releases is only offered when the build has its address', async () => {
+  vi.stubGlobal('fetch', async () => Response.json([]));
+  const countButtons = () => screen.queryAllByText('See all the release notes').length;
+  const { unmount } = renderWidget(<WhatsNewDialog onClose={() => {}} />);
+  expect(countButtons()).toBe(0);
+  unmount();
+  ProductConfig.communityUrls.releases = 'https://releases.example';
+  renderWidget(<WhatsNewDialog onClose={() => {}} />);
+  await expect.poll(countButtons).toBe(2);
 });
 
 test('languages without any translation come last, and are disabled', () => {

@@ -7,7 +7,6 @@ import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getShortcutDisplayName, shortcutPreferences } from '@foundation/preferences/shortcuts';
 import { useAllPreferences, usePreference, usePreferences } from '@foundation/preferences/usePreference';
-import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { styled } from '@mui/material/styles';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -31,7 +30,6 @@ import {
   Settings,
 } from 'lucide-react';
 import { useContext, useState } from 'react';
-import { communityUrls } from '../about/communityLinks';
 import { paletteCommands } from '../commands/CommandPalette';
 import type { MainFrameProps } from '../MainFrameProps';
 import { getPreferencesSections, type PreferencesSection } from './preferencesSections';
@@ -87,6 +85,8 @@ export function PreferencesDialog({ renderProjectsFolderPicker, onClose }: Prefe
   const [initialUse3DEditor] = useState(() => preferences.get(scenePreferences.use3DEditor));
   const isSearching = searchText.trim() !== '';
   const isShortcutsTab = tab === 'shortcuts';
+  const { productName, communityUrls } = ProductConfig;
+  const { translationProject } = communityUrls;
 
   const sections = getPreferencesSections({
     preferences,
@@ -127,11 +127,11 @@ export function PreferencesDialog({ renderProjectsFolderPicker, onClose }: Prefe
           helpPagePath="/preferences"
           label={isShortcutsTab ? t('Help for keyboard shortcuts') : t('Help for preferences')}
         />,
-        !isShortcutsTab && !isMobile && !isBlockedServiceUrl(communityUrls.translationProject) && (
+        !isShortcutsTab && !isMobile && !!translationProject && (
           <FlatButton
             key="translate"
-            label={t('Help translate {productName}', { productName: ProductConfig.productName })}
-            onClick={() => EditorWindow.openExternalURL(communityUrls.translationProject)}
+            label={t('Help translate {productName}', { productName })}
+            onClick={() => EditorWindow.openExternalURL(translationProject)}
           />
         ),
         isShortcutsTab && !isSearching && <ResetAllShortcutsButton key="reset" />,

@@ -6,10 +6,10 @@ import { scenePreferences } from '@editor/scene/preferences';
 import { storagePreferences } from '@editor/storage/preferences';
 import { announcementPreferences } from '@editor/stores/announcements/preferences';
 import { msg, t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import type { Preference } from '@foundation/preferences/preference';
 import { getNativeMenuAccelerator, shortcutPreferences } from '@foundation/preferences/shortcuts';
-import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { formatAcceleratorForDisplay } from '@ui/menus/formatAcceleratorForDisplay';
@@ -37,13 +37,13 @@ import {
   Wrench,
 } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { communityUrls, TextWithLink } from '../about/communityLinks';
 import { frameCommands } from '../commands/frameCommands';
 import type { MainFrameProps } from '../MainFrameProps';
 import { framePreferences } from '../state/preferences';
 import { LanguageSelector } from './LanguageSelector';
 import { SettingsToggle } from './SettingsRow';
 import { makeDeclaredSetting, makeSettingBuilders, type Setting } from './settings';
+import { TextWithLink } from './TextWithLink';
 
 export interface PreferencesSection {
   name: string;
@@ -86,6 +86,7 @@ export function getPreferencesSections(environment: PreferencesEnvironment): Pre
 function getInterfaceSections({ preferences }: PreferencesEnvironment): SectionDraft[] {
   const { reset, declared } = makeSettingBuilders(preferences);
   const { defaultEditorMosaicNodes, hiddenAlertMessages, hiddenTutorialHints } = uiPreferences;
+  const { themesGuide } = ProductConfig.communityUrls;
   const resetLayout = (id: string, label: string, name: string) =>
     reset(id, label, !!preferences.get(defaultEditorMosaicNodes)[name], () =>
       preferences.setEntry(defaultEditorMosaicNodes, name, undefined),
@@ -134,11 +135,8 @@ function getInterfaceSections({ preferences }: PreferencesEnvironment): SectionD
         }),
         ...declared('appearance'),
       ],
-      footer: !isBlockedServiceUrl(communityUrls.themesGuide) && (
-        <TextWithLink
-          id="You can contribute and <0>create your own themes</0>."
-          href={communityUrls.themesGuide}
-        />
+      footer: !!themesGuide && (
+        <TextWithLink id="You can contribute and <0>create your own themes</0>." href={themesGuide} />
       ),
     },
     {

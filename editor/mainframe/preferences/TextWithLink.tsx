@@ -1,18 +1,7 @@
 import { Trans } from '@foundation/i18n';
-import { serviceDomains } from '@foundation/services/serviceDomains';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
-
-const site = `https://${serviceDomains.main}`;
-
-/** Only offered while the online services are on. */
-export const communityUrls = {
-  releases: `${site}/releases`,
-  themesGuide: `${site}/docs/themes`,
-  translationProject: `${site}/translate`,
-  translationReports: `${site}/translate/report`,
-};
 
 /** A secondary text whose tagged part opens a page in the system's browser. */
 export const TextWithLink = ({ id, href }: { id: string; href: string }) => (
