@@ -23,7 +23,7 @@ const iconFolders = [
   `https://asset-resources.${serviceDomains.resources}/assets/Icons/`,
 ];
 
-/** The files of the editor, which suit every theme. */
+/** The files of the editor, which a theme may tone down. */
 const isOwnIcon = (src: string) => /^(res|JsPlatform)\//.test(src);
 
 /** Monochrome dark icons, which can be inverted. */
@@ -39,7 +39,7 @@ function getIconFilter(
   if (typeof brightness === 'number' && Number.isFinite(brightness))
     return `grayscale(1) invert(1) brightness(${brightness})`;
   if (isInvertible(src)) return theme.palette.type === 'dark' ? 'grayscale(1) invert(1)' : undefined;
-  if (!isVarnothIcon) return undefined;
+  if (!isVarnothIcon && !isOwnIcon(src)) return undefined;
   return disabled ? 'grayscale(100%)' : theme.varnothIconsCSSFilter;
 }
 
