@@ -8,7 +8,7 @@ import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { TreePanel, type TreePanelHandle } from '@ui/tree/TreePanel';
 import { useAutofocusAllowed } from '@ui/window/useScreenType';
-import { useContext, useEffect, useMemo, useRef } from 'react';
+import { useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { projectManagerCommands } from '../commands/projectManagerCommands';
 import { openTab } from '../navigation/openProjectItems';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
@@ -83,8 +83,11 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
     });
     return tree;
   }, [project, frame, workbench, setSelectedItems]);
-  // The rows are rebuilt when the drawer opens, too: not every editor reports its changes.
-  const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, isOpen]);
+  // The rows are rebuilt when the drawer opens, too: not every editor reports its changes. They stay when it closes,
+  // since an editor is then opening.
+  const [drawer, setDrawer] = useState({ isOpen, openings: 0 });
+  if (drawer.isOpen !== isOpen) setDrawer({ isOpen, openings: drawer.openings + Number(isOpen) });
+  const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, drawer.openings]);
 
   const autofocus = useStableCallback(() => {
     if (isAutofocusAllowed) view.current?.focusSearchBar();
