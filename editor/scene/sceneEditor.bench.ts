@@ -87,6 +87,8 @@ async function run(): Promise<void> {
 
   await page.getByRole('tab', { name: 'Level 1', exact: true }).click({ button: 'middle' });
   await page.click('#main-toolbar-project-manager-button');
+  // After a second without input, the editor goes on loading the code of other editors: `settle` waits for all of it.
+  await page.waitForTimeout(1500);
   await measure('open the scene', 1000, async () => {
     await page.getByRole('treeitem', { name: 'Level 1' }).click();
     await page.waitForSelector('#instances-editor-canvas canvas');
