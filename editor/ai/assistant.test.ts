@@ -165,6 +165,28 @@ it('drops an answer that arrives after a stop, and sends no call without an outp
   stop();
 });
 
+it('answers a message after a stop, although a tool ends only then', async () => {
+  let endTool: (() => void) | undefined;
+  const { chats, host, stop } = makeTestChats(async (request) => {
+    if (!JSON.stringify(request.messages.at(-1)).includes('Another')) return reply(null, createScene('A'));
+    endTool?.();
+    await delay(100);
+    return reply('Fine.');
+  });
+  host.whileUsingProject = async (_project, work) => {
+    await new Promise<void>((resolve) => {
+      endTool = resolve;
+    });
+    return work;
+  };
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'A slow one' }))!;
+  await expect.poll(() => endTool).toBeDefined();
+  await stopChatRequest(chats);
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Another one' });
+  await waitForText(chats, 'Fine.');
+  stop();
+});
+
 it('stays stopped when results were on their way, and loses no message after that', async () => {
   const { chats, stop } = makeTestChats(async (request) => {
     if (isOfUser(request)) return reply('On it.', createScene('A'));

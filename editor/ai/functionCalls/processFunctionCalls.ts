@@ -151,6 +151,7 @@ async function processFunctionCalls(
     calls.map(({ call_id }) => ({ status: 'working', call_id })),
   );
   const stop = new AbortController();
+  let isStoppedByService = false as boolean;
   const unsubscribe = store.subscribe(() => {
     if (isStopped(chats, request)) stop.abort();
   });
@@ -181,7 +182,8 @@ async function processFunctionCalls(
               functionCalls: [call],
             });
           // The service has stopped it, perhaps from another computer.
-          if (results.some(({ status }) => status === 'aborted')) stop.abort();
+          isStoppedByService = !stop.signal.aborted && results.some(({ status }) => status === 'aborted');
+          if (isStoppedByService) stop.abort();
           if (stop.signal.aborted) return;
           addResults(chats, request.id, results);
           for (const name of createdSceneNames) created.sceneNames.add(name);
@@ -213,7 +215,9 @@ async function processFunctionCalls(
   } finally {
     unsubscribe();
   }
-  if (stop.signal.aborted) return stopRequest(chats, request, 'after an aborted call');
+  if (isStoppedByService) return stopRequest(chats, request, 'after an aborted call');
+  // The user has stopped it, and may have sent another message since.
+  if (stop.signal.aborted) return;
   await sendChatMessage(chats, { aiRequestId: request.id, userMessage: '' });
   const { lastSendError } = getSendingState(store.getState(), request.id);
   if (lastSendError && request.parentAiRequestId) {
