@@ -137,6 +137,7 @@ class ReplyReader {
   private isCutShort = false;
   /** The service has said that nothing follows. */
   private hasEnded = false;
+  private hasFailed = false;
 
   constructor(private readonly onText: (text: string) => void) {}
 
@@ -169,7 +170,7 @@ class ReplyReader {
         'completion-budget-exhausted',
         'The model stopped in the middle of its answer.',
       );
-    if (isStreamed && !this.hasEnded)
+    if (isStreamed && (!this.hasEnded || this.hasFailed))
       throw new ProviderError('provider-unavailable', 'The connection ended in the middle of the answer.');
     const message = isStreamed ? { ...this.others, content: this.text, tool_calls } : choice?.message;
     const { content, tool_calls: calls, ...others } = message ?? {};
@@ -189,6 +190,7 @@ class ReplyReader {
     if (!choice) return;
     this.hasEnded ||= typeof choice.finish_reason === 'string';
     this.isCutShort ||= choice.finish_reason === 'length';
+    this.hasFailed ||= choice.finish_reason === 'error';
     const { content, tool_calls: parts, role: _, ...others } = choice.delta ?? {};
     for (const [name, text] of Object.entries(others))
       if (typeof text === 'string') {
@@ -229,7 +231,8 @@ interface Choice {
 /** Undefined for anything else, such as the events that keep a connection alive. */
 function parseChoice(json: string): Choice | undefined {
   try {
-    return JSON.parse(json)?.choices?.[0];
+    const { choices, error } = JSON.parse(json);
+    return error ? { finish_reason: 'error' } : choices?.[0];
   } catch {
     return undefined;
   }

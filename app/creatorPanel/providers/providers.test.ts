@@ -441,6 +441,16 @@ test('comments between the events of a stream cost no time', async () => {
   expect(reply).toEqual({ role: 'assistant', content: 'Hello' });
 });
 
+test('half an answer that ends with an error is none', async () => {
+  const events = [
+    { choices: [{ delta: { content: 'First, ' } }] },
+    { error: { message: 'overloaded' }, choices: [{ delta: { content: '' }, finish_reason: 'error' }] },
+  ].map((event) => `data: ${JSON.stringify(event)}\n\n`);
+  vi.stubGlobal('fetch', async () => new Response(`${events.join('')}data: [DONE]\n\n`));
+  const options = { endpoint: 'https://ai.example', key: 'test', model: 'gpt-test', stream: true };
+  await expect(chat(options, { messages: [], tools: [] }, never)).rejects.toThrow('in the middle');
+});
+
 test('only the sign-in page of the provider is found in what a tool prints', () => {
   const page = 'https://claude.ai/oauth/authorize?client_id=1&state=2';
   const find = (text: string) => signInPage('claude', text);
