@@ -24,6 +24,15 @@ it('sends the latest screenshots, and the pictures that the user attached last',
   expect(sent).toContain('This is a fox');
 });
 
+it('sends each call with arguments that can be read', () => {
+  const send = (json: string) => {
+    const call = { id: '1', type: 'function', function: { name: 'create_scene', arguments: json } } as const;
+    const [message] = getSentMessages([{ role: 'assistant', content: null, tool_calls: [call] }]);
+    return message?.role === 'assistant' && message.tool_calls?.[0]?.function.arguments;
+  };
+  expect(['{"a": 1}', '{"a": ', ''].map(send)).toEqual(['{"a": 1}', '{"unreadable":"{\\"a\\": "}', '{}']);
+});
+
 const answer: ChatMessage = { role: 'assistant', content: 'Let me see.' };
 const makeResult = (index: number): ChatMessage => ({
   role: 'tool',

@@ -2,7 +2,8 @@
  * What the model gets of a chat. Each answer is paid for with all that is sent, so pictures and results of tools are left
  * out when newer ones have taken their place. The chat itself keeps them.
  */
-import type { ChatMessage } from '@app/channels';
+import type { ChatMessage, ChatToolCall } from '@app/channels';
+import { parseJsonObject } from '../model/aiRequest';
 
 /** In characters. Results become old by so many at a time: what a provider has cached ends at the first change. */
 const resultsPerStep = 50_000;
@@ -33,6 +34,18 @@ const shortenOldResult = (text: string): string =>
     ? `${text.slice(0, longestOldResult)}… (an old result, cut: call the tool again if you need the rest)`
     : text;
 
+/** Many providers read the arguments of earlier calls with each request, and refuse a chat in which they can't. */
+function withReadableArguments(message: ChatMessage): ChatMessage {
+  if (message.role !== 'assistant' || !message.tool_calls) return message;
+  const makeReadable = (call: ChatToolCall): ChatToolCall => {
+    const { name, arguments: json } = call.function;
+    return parseJsonObject(json)
+      ? call
+      : { ...call, function: { name, arguments: JSON.stringify(json ? { unreadable: json } : {}) } };
+  };
+  return { ...message, tool_calls: message.tool_calls.map(makeReadable) };
+}
+
 const getResultLength = (message: ChatMessage): number =>
   message.role === 'tool' ? message.content.length : 0;
 
@@ -52,6 +65,8 @@ export function getSentMessages(messages: readonly ChatMessage[]): ChatMessage[]
     length += getResultLength(message);
     if (message.role === 'tool' && length <= oldLength && index < lastMessage)
       return { ...message, content: shortenOldResult(message.content) };
-    return hasImages(message) && !shown.includes(message) ? withoutImages(message) : message;
+    return hasImages(message) && !shown.includes(message)
+      ? withoutImages(message)
+      : withReadableArguments(message);
   });
 }
