@@ -23,7 +23,7 @@ async function confirmLosingKeptChanges(frame: Frame, openProjectId: string): Pr
     level: 'warning',
     title: msg('Some changes are only on this computer'),
     message: msg(
-      'These projects have changes that are not in the cloud, and that are lost when you log out: {projects}. To keep them, open the projects and save them first.',
+      'These projects have changes or large files that are not in the cloud, and that are lost when you log out: {projects}. To keep the changes, open the projects and save them first. To keep the files, save a copy on this computer.',
       { projects: names.map(escapeMarkdown).join(', ') },
     ),
     confirmButtonLabel: msg('Log out'),

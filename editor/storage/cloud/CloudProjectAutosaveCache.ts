@@ -46,7 +46,7 @@ class CloudProjectAutosaveCache {
     await this.database.run(storeName, 'readwrite', (autosaves) => autosaves.delete(toKey(key)));
   }
 
-  /** The names of the user's other projects that have changes here. */
+  /** The names of the user's projects of which something is only here, apart from the changes of this one. */
   async getOtherProjectNames(key: CloudAutosaveKey): Promise<string[]> {
     if (!(await this.exists())) return [];
     const autosaves: (CloudAutosave & { userProjectKey: string })[] = await this.database.run(

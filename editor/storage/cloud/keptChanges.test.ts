@@ -117,8 +117,12 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
   const saved = new Blob([JSON.stringify(project.save())]);
   vi.mocked(getCloudProjectZip).mockResolvedValue(await packVersion(saved));
   // It was too large to be uploaded.
-  await saveCloudProject(user, project, file, {}, { showAlert: vi.fn(), showConfirmation: vi.fn() });
+  const save = () =>
+    saveCloudProject(user, project, file, {}, { showAlert: vi.fn(), showConfirmation: vi.fn() });
+  await save();
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
+  vi.mocked(cloudAutosaves.put).mockRejectedValueOnce(new Error('The storage is full.'));
+  await save();
   await autoSaveCloudProject(user, project, file);
   URL.revokeObjectURL(drawing.getFile());
 
@@ -130,6 +134,9 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
   expect(await readPicture(getAutosaveMetadata(file))).toBe('pixels');
   await forgetCopiedAutosave(user, file);
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
+  expect(await readPicture(file)).toBe('pixels');
+  // Deleted projects can be restored.
+  await forgetAutosave(user, 'moon');
   expect(await readPicture(file)).toBe('pixels');
 });
 

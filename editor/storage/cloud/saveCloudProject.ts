@@ -78,12 +78,10 @@ export async function autoSaveCloudProject(
   return (await keepAutosave(getAutosaveKey(userId, cloudProjectId), project, json, version)) !== null;
 }
 
-/** For a project that the user has deleted. */
+/** For a project that the user has deleted. Its files stay: it can be restored. */
 export async function forgetAutosave(user: AuthenticatedUser, cloudProjectId: string): Promise<void> {
   const userId = getUserIdForAutosaves(user);
-  if (!userId) return;
-  const key = getAutosaveKey(userId, cloudProjectId);
-  await Promise.all([removeAutosave(key), removeAutosave(getFilesKey(key))]);
+  if (userId) await removeAutosave(getAutosaveKey(userId, cloudProjectId));
 }
 
 /** For an open project that was saved as a copy: the copy has these changes, unless the user didn't want to open them. */
@@ -167,7 +165,7 @@ async function saveVersion(
     // Files that couldn't be uploaded would end with this page.
     const filesKey = getFilesKey({ userId: session.userId, cloudProjectId });
     if (kept?.hasFiles) await keepAutosave(filesKey, project, json, newVersion);
-    else await removeAutosave(filesKey);
+    else if (kept) await removeAutosave(filesKey);
     console.info(
       `[CloudProjectWriter] Project saved in ${Math.round(performance.now() - startTime)}ms (including ${Math.round(serializationTime)}ms for serialization)`,
     );
