@@ -83,7 +83,7 @@ export function deleteSelection(sheet: Sheet): void {
   });
   // The arrow keys go on from what has taken its place.
   const takeFrom = <Item>(items: readonly Item[], index: number) => items[index] ?? items.at(-1);
-  const event = takeFrom(flattenEventsTree(sheet.events), row)?.event;
+  const event = place ? place.list.event : takeFrom(flattenEventsTree(sheet.events), row)?.event;
   const instruction = place && takeFrom(place.list.instrsList.instructions, place.index);
   if (event) sheet.reveal({ event, instruction, shouldFocus: true });
 }
