@@ -88,8 +88,8 @@ export class VariablesChangeset extends BoundObject {
     if (known === undefined) apply(this.changes, variables, depth);
     else if (known !== state) replaceAll(variables, readState(known));
     const newState = stateOf(variables);
-    // Most instances have no variables that could change.
-    if (newState === state && !knownStates.has(variables)) return;
+    // Most instances have no variables of their own.
+    if (variables.length === 0 && newState === state && !knownStates.has(variables)) return;
     knownStates.set(variables, states.set(this.currentState, newState));
     const [oldest] = states.keys();
     if (states.size > mostStates && oldest !== undefined) states.delete(oldest);

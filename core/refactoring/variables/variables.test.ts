@@ -16,6 +16,7 @@ function edit(container: VariablesContainer, change: () => void) {
   const original = new SerializerElement();
   container.serializeTo(original);
   change();
+  container.ensurePersistentUuids();
   const changeset = WholeProjectRefactorer.computeChangesetForVariablesContainer(original, container);
   return { changeset, original };
 }
@@ -200,6 +201,9 @@ test('an object keeps its variable when the others of its group get one of that 
   const read = () =>
     [gull, crab].map(({ variables }) => variables.variables.map(({ name, value }) => [name, value]));
   const initial = read();
+  const unchanged = change(() => merged.insertNew('Wings', 1).setValue(0));
+  change(() => merged.unserializeFrom(unchanged));
+  expect(read()).toEqual(initial);
   const originals = [
     change(() => merged.insertNew('Variable', 1).setValue(0)),
     change(() => merged.rename('Variable', 'Wings')),
