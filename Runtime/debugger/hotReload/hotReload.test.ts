@@ -3,9 +3,11 @@ import { expect, test } from 'vitest';
 import type { DestroyOutsideBehavior } from '../../behaviors/DestroyOutsideBehavior';
 import { Cube3DRuntimeObject } from '../../Extensions/3D/Cube3DRuntimeObject';
 import { makeEffectData } from '../../effects/EffectList';
+import { TextRuntimeObject } from '../../objects/TextRuntimeObject';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
 import { box, playScene } from '../../testing/playScene';
 import { hotReload } from './hotReload';
+import { moveChangedInstance } from './moveChangedInstance';
 
 const number = (name: string, value: number) => ({ name, type: 'number' as const, value });
 const outside = { name: 'Outside', type: 'DestroyOutsideBehavior::DestroyOutside' };
@@ -134,4 +136,13 @@ test('a 3D box loses the colour that is undone in the editor, and keeps what eve
   cube.setFaceVisibility('top', false);
   cube.updateFrom(makeBox({}));
   expect([cube.getColor(), cube.isFaceVisible('top')]).toEqual(['255;255;255', false]);
+});
+
+test('a text no longer wraps when the width of its instance is undone in the editor', async () => {
+  const { scene } = await playScene([], []);
+  const wide = { name: 'Label', customSize: true, width: 50, height: 20 };
+  const text = new TextRuntimeObject(scene, { name: 'Label', type: 'TextObject::Text' }, wide);
+  expect(text.isWrapping()).toBe(true);
+  moveChangedInstance(text, wide, { name: 'Label' });
+  expect(text.isWrapping()).toBe(false);
 });

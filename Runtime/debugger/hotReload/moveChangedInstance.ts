@@ -4,11 +4,12 @@ import type { RuntimeObject } from '../../engine';
 
 /** Only 3D objects have these. */
 type Member3D = 'setZ' | 'setRotationX' | 'setRotationY' | 'setDepth' | 'getOriginalDepth' | 'flipZ';
-type MaybeIn3D = RuntimeObject & Partial<Pick<RuntimeObject3D, Member3D>>;
+type AnyObject = RuntimeObject &
+  Partial<Pick<RuntimeObject3D, Member3D>> & { setWrapping?(isWrapping: boolean): void };
 
 /** How to apply each editable member of an instance to its runtime object. */
 const setters: {
-  [Key in keyof InstanceData]?: (object: MaybeIn3D, value: InstanceData[Key] & {}) => void;
+  [Key in keyof InstanceData]?: (object: AnyObject, value: InstanceData[Key] & {}) => void;
 } = {
   x: (object, x) => object.setX(x),
   y: (object, y) => object.setY(y),
@@ -47,7 +48,7 @@ const getSize = ({ customSize, width, height }: InstanceData) =>
 const getDepth = ({ customDepth, depth }: InstanceData) => (customDepth ? (depth ?? 0) : null);
 
 /** Changes only what was changed in the editor: a hero that ran away since then isn't called back. */
-export function moveChangedInstance(object: MaybeIn3D, old: InstanceData, instance: InstanceData): void {
+export function moveChangedInstance(object: AnyObject, old: InstanceData, instance: InstanceData): void {
   for (const key of Object.keys(setters) as (keyof InstanceData)[]) {
     const value = instance[key] ?? defaults[key];
     if (value !== (old[key] ?? defaults[key]))
@@ -55,7 +56,9 @@ export function moveChangedInstance(object: MaybeIn3D, old: InstanceData, instan
   }
   object.updateFromInstance(old, instance);
   const [oldSize, size] = [getSize(old), getSize(instance)];
-  if (size?.width !== oldSize?.width || size?.height !== oldSize?.height)
+  // A text without a width of its own doesn't wrap.
+  if (oldSize && !size && object.setWrapping) object.setWrapping(false);
+  else if (size?.width !== oldSize?.width || size?.height !== oldSize?.height)
     object.setSize(size?.width ?? object.getOriginalWidth(), size?.height ?? object.getOriginalHeight());
   const depth = getDepth(instance);
   if (depth !== getDepth(old)) object.setDepth?.(depth ?? object.getOriginalDepth?.() ?? 0);

@@ -88,16 +88,15 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     super.start();
   }
   override updateFrom(data: CustomObjectData): void {
-    Object.assign(this.properties, getChangedValues((this.data as CustomObjectData).content, data.content));
+    const oldProperties = this.readInitialProperties();
     super.updateFrom(data);
-    this.followType();
+    this.followType(oldProperties);
   }
   /** Children that the editor didn't change stay as they are: events may have done a lot with them. */
-  private followType(): void {
+  private followType(oldProperties = this.readInitialProperties()): void {
     const old = JSON.stringify(this.variant);
     const isOriginalWidth = this.width === this.getOriginalWidth();
     const isOriginalHeight = this.height === this.getOriginalHeight();
-    const oldProperties = this.readInitialProperties();
     this.readType();
     Object.assign(this.properties, getChangedValues(oldProperties, this.readInitialProperties()));
     if (JSON.stringify(this.variant) === old) {

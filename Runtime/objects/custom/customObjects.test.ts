@@ -114,6 +114,8 @@ describe('a custom object', () => {
     label.setColor('255;0;0');
     button.setProperty('Caption', 'Go on');
     expect([label.getText(), label.getColor()]).toEqual(['Go on', '255;0;0']);
+    button.updateFrom({ name: 'Start', type: 'Ui::Button' });
+    expect(label.getText()).toBe('Press');
   });
 
   test('collides where its children are, also after several changes in a frame', async () => {
