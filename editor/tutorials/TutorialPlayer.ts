@@ -333,7 +333,7 @@ export class TutorialPlayer {
     return message ? { message, position: inGameMessagePosition ?? 'bottom-left' } : null;
   };
 
-  /** Follows the new name of a scene. */
+  /** Follows a new name. */
   changeData = (oldValue: string, newValue: string): void => {
     const { projectData } = this.store.getState();
     const key = Object.keys(projectData).findLast((each) => projectData[each] === oldValue);

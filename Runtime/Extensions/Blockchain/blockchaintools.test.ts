@@ -18,7 +18,7 @@ test('a game that its creator has moved to the mainnet asks for no payment befor
   await needTransactions();
 });
 
-test('a wallet whose player has chosen another account counts as connected once that is shared, too', () => {
+test('a wallet no longer counts as connected once its player has chosen another account', () => {
   const makeAccount = (address: string) => ({ address, chains: ['solana:devnet'] });
   const account = makeAccount('first');
   const wallet = { name: 'Test Wallet', accounts: [account] };
