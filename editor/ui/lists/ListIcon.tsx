@@ -24,7 +24,7 @@ const iconFolders = [
 ];
 
 /** The files of the editor, which a theme may tone down. */
-const isOwnIcon = (src: string) => /^(res|JsPlatform)\//.test(src);
+const isOwnIcon = (src: string) => /^(res|JsPlatform|CppPlatform)\//.test(src);
 
 /** Monochrome dark icons, which can be inverted. */
 const isInvertible = (src: string) =>
