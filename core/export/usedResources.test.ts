@@ -70,3 +70,35 @@ test('each scene loads what it shows, also inside custom objects and in the even
   expect(inScene('Shop')).toEqual(['gold', 'shop']);
   expect([...ofObjects].map(([{ name }, used]) => [name, ...used])).toEqual([['boss', 'boss']]);
 });
+
+test('what texts and code name is loaded before any scene, as is what only behaviors share in the scene', () => {
+  ProjectHelper.initializePlatforms();
+  const project = ProjectHelper.createNewVNRTProject();
+  const property = { name: 'Flag', type: 'Resource', extraInformation: ['image'] };
+  project.load({
+    resources: {
+      resources: ['night', 'gold', 'flag', 'other'].map((name) => ({
+        kind: 'image',
+        name,
+        file: `${name}.png`,
+      })),
+    },
+    layouts: [
+      {
+        name: 'Level',
+        behaviorsSharedData: [{ name: 'Team', type: 'Kit::Team', content: { Flag: 'flag' } }],
+        events: [
+          always(action('SetLayerEffectStringParameter', '', '"Sky"', '"top"', '"night"')),
+          event('jsCode', [], [], { inlineCode: "hero.setTexture('gold');" }),
+        ],
+      },
+      { name: 'Shop', objects: ['night', 'gold', 'flag', 'other'].map(picture) },
+    ],
+    eventsFunctionsExtensions: [
+      { name: 'Kit', eventsBasedBehaviors: [{ name: 'Team', sharedPropertyDescriptors: [property] }] },
+    ],
+  });
+  const { everywhere, inScenes } = findUsedResources(project);
+  expect([...everywhere].sort()).toEqual(['gold', 'night']);
+  expect([...(inScenes.get(project.getLayout('Level')) ?? [])]).toEqual(['flag']);
+});

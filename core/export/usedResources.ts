@@ -1,6 +1,6 @@
 import { walkSceneAndLinks } from '../analysis/events/walkSceneAndLinks';
 import { variantsOf } from '../analysis/objectsOf';
-import { findResourcesInUse } from '../analysis/resources/findResourcesInUse';
+import { addNamesInTexts, findResourcesInUse } from '../analysis/resources/findResourcesInUse';
 import { ResourcesInUseHelper } from '../analysis/resources/ResourcesInUseHelper';
 import {
   renameInEvents,
@@ -9,6 +9,7 @@ import {
 } from '../analysis/resources/renameResources';
 import { walkExtension } from '../events/walkEvents';
 import type { vnObject } from '../model/objects/vnObject';
+import { renameResourcesInProperties } from '../model/resources/resourceProperties';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
 
@@ -25,6 +26,7 @@ export function findUsedResources(project: Project): UsedResources {
   const inScenes = new Map(project.layouts.map((layout) => [layout, findInScene(project, layout)]));
   const everywhere = new ResourcesInUseHelper(project.resources);
   exposeObjects(project, project.objects.objects, everywhere);
+  addNamesInTexts(project, everywhere);
   // Any scene may call them.
   for (const extension of project.extensions)
     walkExtension(project, extension, renameInEvents(expose(everywhere)));
@@ -63,6 +65,7 @@ function findInScene(project: Project, layout: Layout): ReadonlySet<string> {
     used,
   );
   renameResourcesInLayers(layout.layers, expose(used));
+  for (const data of layout.behaviorsSharedData) renameResourcesInProperties(data, expose(used));
   walkSceneAndLinks(project, layout, renameInEvents(expose(used)));
   return used.getAllResources().items;
 }

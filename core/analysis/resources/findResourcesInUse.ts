@@ -1,6 +1,7 @@
 import { JsCodeEvent } from '../../events/kinds/JsCodeEvent';
 import { walkProject } from '../../events/walkEvents';
 import type { Project } from '../../project/Project';
+import { familyOf } from '../../tables/valueTypes';
 import { ResourcesInUseHelper } from './ResourcesInUseHelper';
 import { renameResourcesInGame, renameResourcesInProject } from './renameResources';
 
@@ -41,7 +42,23 @@ const findAllNames = ({ resources }: Project): ReadonlySet<string> =>
 function findReferences(project: Project, renameIn = renameResourcesInProject): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
   renameIn(project, (kind, name) => used.rename(kind, name));
+  addNamesInTexts(project, used);
   return used.getAllResources().items;
+}
+
+/** Code names resources in texts, and so do some actions, such as those that change the image of an effect. */
+export function addNamesInTexts(project: Project, used: ResourcesInUseHelper): void {
+  const addNames = (text: string) => {
+    for (const [, , name = ''] of text.matchAll(/(["'`])([^"'`\\\n]+)\1/g))
+      if (project.resources.hasResource(name)) used.rename('', name);
+  };
+  findCode(project).forEach(addNames);
+  walkProject(project, {
+    parameter: (text, { type }) => {
+      if (familyOf(type) === 'string') addNames(text);
+      return text;
+    },
+  });
 }
 
 /** What is disabled doesn't run. */
