@@ -237,7 +237,10 @@ class Walk {
     const { name } = syntax.name;
     const containers = variablesContainersFor(type, name, objectName, this.containers);
     this.walkVariablePath(syntax, containers, type === 'objectvar' ? objectName : '');
-    const isDeclared = containers.length > 0 && containers.every((container) => container.has(name));
+    const declaring = containers.filter((container) => container.has(name));
+    // Each object of a group must have it.
+    const isDeclared =
+      declaring.length > 0 && (type !== 'objectvar' || declaring.length === containers.length);
     if (!isDeclared && !(type === 'objectvar' && this.containers.objects.isFunctionParameter(objectName)))
       this.complain(syntax.name, messages.unknownVariable, name, 'warning', () =>
         variablesIn(type === 'objectvar' ? containers : this.containers.variables.containers),

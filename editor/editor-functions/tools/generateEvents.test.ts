@@ -217,6 +217,7 @@ it('declares variables, adds behaviors, and accepts other spellings of words', a
       event_script: `always:
   SetNumberVariable(Save.best, +=, Coin.Jumper::JumpSpeed())
   AddStringToVariable(Names, "x")
+  Tween::TweenSceneVariableNumber3("a", Goal, 1, "linear", 1)
   SetNumberObjectVariable("Things", Weight, "=", 1)
   PlatformBehavior::SimulateJumpKey(Things, Jumper)
   TopDownMovementBehavior::SimulateLeftKey(Hero)`,
@@ -225,7 +226,8 @@ it('declares variables, adds behaviors, and accepts other spellings of words', a
   expect(message).toContain('behavior Jumper (PlatformBehavior::PlatformerObjectBehavior) of Things');
   const { variables, objects } = project.getLayout('Level');
   const getType = (name: string) => vn.Variable.typeAsString(variables.get(name).getType());
-  expect(['Won', 'Lives', 'Save', 'Names'].map(getType)).toEqual(['boolean', 'number', 'structure', 'array']);
+  const names = ['Won', 'Lives', 'Save', 'Names', 'Goal'];
+  expect(names.map(getType)).toEqual(['boolean', 'number', 'structure', 'array', 'number']);
   for (const object of [objects.getObject('Coin'), objects.getObject('Rock')])
     expect([object.variables.has('Weight'), object.hasBehaviorNamed('Jumper')]).toEqual([true, true]);
   expect(readLevel(project)).toMatch(
