@@ -95,7 +95,7 @@ link "A, (B)"
 group "":
   if not once and not Or(A(), (B(1) and not C("a, b # c)", , [1, 2]))) and not (A() and B()) and not (A()):
     local structure Save = {"b":[1e+21,"\"x\": "],"2":{"__proto__":true},"1":{}}
-    await Ext::Do(x, "one\ntwo \\n")
+    await Ext::Do it(x, "one\ntwo \\n")
     js(Hero) """
     if (a) {
 

@@ -31,11 +31,14 @@ const excerpt = (text: string) => `\`${text.length > 60 ? `${text.slice(0, 60)}â
 const isWord = (word: string | undefined, keyword: string) => word?.trimEnd() === keyword;
 const join = (words: readonly string[]) => words.join(' ').trim();
 
+/** Some names of extensions' instructions have a blank, such as `Physics2::Remove joint`. */
+const callName = /^(?:[^\s"=,]+::[^"=,]+|[^\s"=,]*)$/;
+
 /** Null unless the whole text is one name, which may be empty, and one pair of parentheses. */
 function splitCall(text: string): { name: string; content: string } | null {
   const opening = text.indexOf('(');
   const name = text.slice(0, Math.max(opening, 0)).trim();
-  if (opening < 0 || !text.endsWith(')') || /[\s"=,]/.test(name)) return null;
+  if (opening < 0 || !text.endsWith(')') || !callName.test(name)) return null;
   const content = text.slice(opening + 1, -1);
   try {
     splitArguments(content);
