@@ -40,7 +40,8 @@ export function describeBrokenEventsIn(
 }
 
 /** Matches the code of a script, too: its calls are checked together. */
-const deletion = /\bdelete_this_(object|behavior|variable|layer|group)\b|\bremove_behavior\b/;
+const breakingChange =
+  /\bdelete_this_(object|behavior|variable|layer|group)\b|\bremove_behavior\b|\bchanged_parameters\b/;
 
 const getKey = ({ locationName, eventPath, ...error }: DiagnosticError): string =>
   JSON.stringify([
@@ -51,13 +52,13 @@ const getKey = ({ locationName, eventPath, ...error }: DiagnosticError): string 
     'parameterIndex' in error && error.parameterIndex,
   ]);
 
-/** Runs a call of a tool. If it deletes something, its result tells which events still use that. */
+/** Runs a call of a tool. If it deletes or changes what events use, its result tells which of them no longer work. */
 export async function whileWatchingEvents(
   project: Project,
   call: string,
   launch: () => Promise<EditorFunctionResult>,
 ): Promise<EditorFunctionResult> {
-  if (!deletion.test(call)) return launch();
+  if (!breakingChange.test(call)) return launch();
   // Validating the events of all extensions would take long in a large project.
   const extensions = getExtensions(project).filter((extension) => call.includes(extension.getName()));
   const before = new Set(findProjectDiagnosticErrors(project, extensions).map(getKey));
@@ -69,6 +70,6 @@ export async function whileWatchingEvents(
       ).filter((error) => !before.has(getKey(error)))
     : [];
   if (broken.length === 0) return result;
-  const note = `These events still use what was deleted, and no longer work: ${listEvents(broken)}. Change or delete them.`;
+  const note = `These events use what was deleted or changed, and no longer work: ${listEvents(broken)}. Change or delete them.`;
   return { ...result, warnings: [result['warnings'], note].filter(Boolean).join('\n') };
 }

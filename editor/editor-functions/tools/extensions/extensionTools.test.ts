@@ -208,6 +208,13 @@ it('keeps events and objects working through renames and moved parameters', asyn
     'Combat::Life::SetPoints(Object, Behavior, =, Value) | read the value with Object.Behavior::Left()',
     'Object.Behavior::Left() | Combat::Life::Left(Object, Behavior, >, Value)',
   ]);
+
+  const { warnings } = await run(project, 'change_custom_function', {
+    scope: { type: 'custom_behavior', extension_name: 'Combat', custom_behavior_name: 'Life' },
+    function_name: 'Hurt',
+    changed_parameters: [{ parameter_name: 'Target', type: 'objectList' }],
+  });
+  expect(warnings).toContain('no longer work: scene "Level": event-0.');
 });
 
 it.each<[object, object, string[]]>([
