@@ -63,8 +63,10 @@ test('files that have nothing to do with each other are written together', () =>
   expect(sizes(Array.from({ length: 70 }, (_, index) => write(`${index}`, '')))).toEqual([32, 32, 6]);
 });
 
-test('files are found by their extensions, at any depth', async () => {
+test('files are found by their extensions, at any depth, beside folders that cannot be read', async () => {
   mkdirSync(at('resources', 'deep'), { recursive: true });
+  // Nothing finds a folder again whose name isn't UTF-8. Other systems don't have any.
+  if (process.platform === 'linux') mkdirSync(Buffer.from(at('resources', 'caf\xe9'), 'latin1'));
   for (const name of ['a.PNG', 'deep/b.png', 'deep/c.txt']) writeFileSync(at('resources', name), '');
   const found = await fileService.findFiles(event, at('resources'), ['.png', '.jpg']);
   expect(found.sort()).toEqual([at('resources', 'a.PNG'), at('resources', 'deep', 'b.png')]);

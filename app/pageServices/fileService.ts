@@ -44,14 +44,19 @@ const toEntry = (entry: { name: string; isFile(): boolean; isDirectory(): boolea
   isDirectory: entry.isDirectory(),
 });
 
-/** Everything below a folder, with absolute paths. */
+/** Everything below a folder, with absolute paths. Folders in it that can't be read count as empty. */
 async function listTree(folder: string): Promise<{ files: string[]; folders: string[] }> {
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+  const entries = await readdir(folder, { withFileTypes: true });
   const getPaths = (isMeant: (entry: (typeof entries)[number]) => boolean): string[] =>
-    entries.filter(isMeant).map((entry) => join(entry.parentPath, entry.name));
+    entries.filter(isMeant).map((entry) => join(folder, entry.name));
+  const trees = await Promise.all(
+    getPaths((entry) => entry.isDirectory()).map((path) =>
+      listTree(path).catch(() => ({ files: [], folders: [path] })),
+    ),
+  );
   return {
-    files: getPaths((entry) => entry.isFile()),
-    folders: [folder, ...getPaths((entry) => entry.isDirectory())],
+    files: [...getPaths((entry) => entry.isFile()), ...trees.flatMap((tree) => tree.files)],
+    folders: [folder, ...trees.flatMap((tree) => tree.folders)],
   };
 }
 
