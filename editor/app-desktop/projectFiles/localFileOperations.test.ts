@@ -121,6 +121,17 @@ it('keeps the names that another program gave its files, which only differ in ca
   }
 });
 
+it('finds its files after an archive has spelled their names with separate accents', async () => {
+  project.setFolderProject(true);
+  project.insertNewLayout('바다', 0);
+  await save();
+  const content = await open();
+  renameSync(at('layouts', '바다.json'), at('layouts', '바다.json'.normalize('NFD')));
+  expect(await open()).toEqual(content);
+  await save();
+  expect(readdirSync(at('layouts'))).toHaveLength(3);
+});
+
 describe('What was changed on disk by another program', () => {
   it.each([false, true])('is only replaced when the user wants it (%s)', async (isWanted) => {
     project.setFolderProject(true);

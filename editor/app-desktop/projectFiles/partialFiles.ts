@@ -9,11 +9,21 @@ export function getPartialFilePath(projectFile: string, reference: string): stri
 
 /** The same for a reference that a project brings along, which must not pull in any other file of the computer. */
 export async function getCheckedPartialFilePath(projectFile: string, reference: string): Promise<string> {
-  const partialFile = getPartialFilePath(projectFile, reference);
+  const partialFile = await findAsSpelled(getPartialFilePath(projectFile, reference));
   const isOwn = await optionalRequire('fs')!.promises.isFileOfProject(projectFile, partialFile);
   if (!isOwn || partialFile === optionalRequire('path')!.normalize(projectFile))
     throw new Error(`The project refers to a file outside of its folders: ${partialFile}`);
   return partialFile;
+}
+
+/** Some archives spell "é" as "e" and an accent, which most file systems take for another name. */
+async function findAsSpelled(file: string): Promise<string> {
+  const { basename, dirname, join } = optionalRequire('path')!;
+  const fs = optionalRequire('fs')!.promises;
+  if (await fs.exists(file)) return file;
+  const entries = await fs.readFolder(dirname(file)).catch(() => []);
+  const entry = entries.find(({ name }) => name.normalize() === basename(file).normalize());
+  return entry ? join(dirname(file), entry.name) : file;
 }
 
 /** What is in the split folders already. */
