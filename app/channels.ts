@@ -244,8 +244,10 @@ export interface FileService {
   /** Removes a file or a folder, recursively; nothing happens if it doesn't exist. */
   remove(path: string): void;
   copy(source: string, destination: string): void;
-  /** Copies files without replacing different ones, and returns the destination of each. */
-  copyBesideOthers(copies: { source: string; destination: string }[]): string[];
+  /** Copies files without replacing different ones, and returns the destination of each, or why it wasn't copied. */
+  copyBesideOthers(
+    copies: { source: string; destination: string; companions: string[] }[],
+  ): (string | Error)[];
   rename(source: string, destination: string): void;
   /** All files below a folder whose name ends with one of the extensions (any case), as absolute paths. */
   findFiles(folder: string, extensions: string[]): string[];

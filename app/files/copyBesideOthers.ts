@@ -1,49 +1,72 @@
 import { constants, existsSync } from 'node:fs';
 import { copyFile, readFile, stat } from 'node:fs/promises';
-import { dirname, join, parse } from 'node:path';
+import { dirname, join, normalize, parse } from 'node:path';
 import { makeFolder } from './makeFolder';
 import { isRegularFile } from './realPaths';
 
-export interface FileCopy {
+interface Paths {
   source: string;
   destination: string;
+}
+
+export interface FileCopy extends Paths {
+  /** Files that it finds by their paths from its folder. They go along, and keep these paths. */
+  companions: string[];
 }
 
 /** A process may only have so many files open. */
 const mostAtOnce = 32;
 
 /**
- * Copies files, and gives where they went: a different file that is there already stays, and the copy gets a name of
- * its own beside it. A source that is missing, or no regular file, is left out.
+ * Copies files, and gives where each went, or why it couldn't be copied. A different file that is there already stays:
+ * the copy gets a name of its own beside it, or a folder if it has companions. A source that is missing, or no regular
+ * file, is left out.
  */
-export async function copyBesideOthers(copies: FileCopy[]): Promise<string[]> {
-  const taken = new Set(copies.map(({ destination }) => destination.toLowerCase()));
-  const chooseFreePath = (path: string): string => {
-    const { dir, name, ext } = parse(path);
-    for (let number = 2; ; number++) {
-      const candidate = join(dir, `${name}${number}${ext}`);
-      if (taken.has(candidate.toLowerCase()) || existsSync(candidate)) continue;
-      taken.add(candidate.toLowerCase());
-      return candidate;
-    }
-  };
-  const copy = async ({ source, destination }: FileCopy): Promise<string> => {
+export async function copyBesideOthers(copies: FileCopy[]): Promise<(string | Error)[]> {
+  const taken = new Set(copies.map(({ destination }) => normalize(destination).toLowerCase()));
+  const copy = async ({ source, destination, companions }: FileCopy): Promise<string> => {
     if (!(await isRegularFile(source))) return destination;
-    if (existsSync(destination)) {
-      if (await haveSameContent(source, destination)) return destination;
-      const freePath = chooseFreePath(destination);
-      await copyFile(source, freePath, constants.COPYFILE_FICLONE);
-      return freePath;
+    const { dir, base, name, ext } = parse(destination);
+    const getPath = (number: number): string => {
+      if (number === 1) return destination;
+      const ownName = `${name}${number}`;
+      return companions.length > 0 ? join(dir, ownName, base) : join(dir, ownName + ext);
+    };
+    for (let number = 1; ; number++) {
+      const path = getPath(number);
+      if (number > 1 && taken.has(path.toLowerCase())) continue;
+      taken.add(path.toLowerCase());
+      const files = [
+        { source, destination: path },
+        ...companions.map((file) => ({
+          source: join(dirname(source), file),
+          destination: join(dirname(path), file),
+        })),
+      ];
+      if (!(await Promise.all(files.map(isFree))).every(Boolean)) continue;
+      for (const file of files) await copyIfMissing(file);
+      return path;
     }
-    await makeFolder(dirname(destination));
-    await copyFile(source, destination, constants.COPYFILE_FICLONE);
-    return destination;
   };
 
-  const paths: string[] = [];
-  for (let index = 0; index < copies.length; index += mostAtOnce)
-    paths.push(...(await Promise.all(copies.slice(index, index + mostAtOnce).map(copy))));
-  return paths;
+  const results = new Map<FileCopy, string | Error>();
+  const run = async (file: FileCopy) => results.set(file, await copy(file).catch((error: Error) => error));
+  const single = copies.filter(({ companions }) => companions.length === 0);
+  for (let index = 0; index < single.length; index += mostAtOnce)
+    await Promise.all(single.slice(index, index + mostAtOnce).map(run));
+  // One after the other, since they can share companions.
+  for (const file of copies) if (file.companions.length > 0) await run(file);
+  return copies.map((file) => results.get(file)!);
+}
+
+/** Whether the file can go there, or is there already. */
+const isFree = async ({ source, destination }: Paths): Promise<boolean> =>
+  !existsSync(destination) || ((await isRegularFile(source)) && haveSameContent(source, destination));
+
+async function copyIfMissing({ source, destination }: Paths): Promise<void> {
+  if (existsSync(destination) || !(await isRegularFile(source))) return;
+  await makeFolder(dirname(destination));
+  await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }
 
 async function haveSameContent(one: string, other: string): Promise<boolean> {

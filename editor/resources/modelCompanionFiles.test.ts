@@ -3,6 +3,7 @@ import { mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'nod
 import { dirname, join } from 'node:path';
 import { GameFolder } from '@core/export/GameFolder';
 import { createCoreLibrary } from '@core/initialize';
+import { copyResourcesToLocalProject } from '@editor/app-desktop/resources/copyResourcesToLocalProject';
 import { makeFolder } from '@editor/app-desktop/testing/localModules';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import { beforeEach, expect, it, vi } from 'vitest';
@@ -78,7 +79,7 @@ it('stores the textures of a model from a pack beside it, and overwrites nothing
   expect(readFileSync(join(kept, '../Textures/map.png'), 'utf8')).toBe('Textures/map.png');
 });
 
-it('imports and exports the models of two kits, each with its own texture of the same name', async () => {
+it('imports, exports and saves elsewhere the models of two kits, each with its own texture of the same name', async () => {
   const sources = ['city', 'farm'].map((kit) => {
     write(`${kit}/Textures/map.png`, kit);
     return writeModel(`${kit}/house.glb`, 'Textures/map.png');
@@ -98,6 +99,14 @@ it('imports and exports the models of two kits, each with its own texture of the
   );
   await files.applyChanges();
   expect(textures(exported.map((path) => join(folder, 'game', path)))).toEqual(['city', 'farm']);
+
+  const others = write('copy/house/Textures/map.png', 'mine');
+  const project = makeProject(...copies);
+  const newFileMetadata = { fileIdentifier: join(folder, 'copy/game.json') };
+  await copyResourcesToLocalProject({ project, newFileMetadata });
+  const saved = project.getResourcesManager().resources.map((resource) => resource.getFile());
+  expect(textures(saved.map((path) => join(folder, 'copy', path)))).toEqual(['city', 'farm']);
+  expect(readFileSync(others, 'utf8')).toBe('mine');
 });
 
 it('puts its textures and buffers into a model that goes alone', async () => {

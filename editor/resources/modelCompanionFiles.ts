@@ -44,15 +44,6 @@ export async function findModelCompanionFiles(modelPath: string): Promise<string
   }
 }
 
-/** What to copy along with a model, so that it finds its textures at its destination. */
-export async function getModelCompanionCopies(model: { source: string; destination: string }) {
-  const { dirname, join } = optionalRequire('path')!;
-  return (await findModelCompanionFiles(model.source)).map((file) => ({
-    source: join(dirname(model.source), file),
-    destination: join(dirname(model.destination), file),
-  }));
-}
-
 /** Puts its textures into a .glb that goes where no other files can lie beside it. */
 export async function embedCompanionFiles(
   model: Blob,

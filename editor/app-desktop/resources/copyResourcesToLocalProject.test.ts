@@ -1,6 +1,8 @@
+// @vitest-environment happy-dom
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
+import { rememberPickedFiles } from '@editor/resources/outsideFiles';
 import { expect, it, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
 import { copyResourcesToLocalProject } from './copyResourcesToLocalProject';
@@ -47,4 +49,35 @@ it('leaves the images of another project that lives in the new folder', async ()
     'new/door',
   ]);
   for (const folder of [from, to]) rmSync(folder, { recursive: true });
+});
+
+it('copies the rest when a file fails, and starts again from the original files', async () => {
+  const home = makeFolder();
+  for (const folder of ['game/blocked', 'copy']) mkdirSync(join(home, folder), { recursive: true });
+  for (const file of ['game/blocked/a.png', 'game/own.png', 'picked.png'])
+    writeFileSync(join(home, file), file);
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const resources = ['blocked/a.png', 'own.png', '../picked.png'].map((file) => ({
+    kind: 'image',
+    name: file,
+    file,
+  }));
+  project.load({ resources: { resources } });
+  project.setProjectFile(join(home, 'game/game.json'));
+  await rememberPickedFiles(project, [join(home, 'picked.png')]);
+  // Where a folder has to be.
+  writeFileSync(join(home, 'copy/blocked'), '');
+
+  const newFileMetadata = { fileIdentifier: join(home, 'copy/game.json') };
+  const copy = async () => {
+    const { erroredResources } = await copyResourcesToLocalProject({ project, newFileMetadata });
+    const files = project.getResourcesManager().resources.map((resource) => resource.getFile());
+    return [erroredResources.map(({ resourceName }) => resourceName), files];
+  };
+  const failed = join(home, 'game/blocked/a.png');
+  expect(await copy()).toEqual([['blocked/a.png'], [failed, 'own.png', 'picked.png']]);
+  for (const name of ['blocked', 'picked.png']) rmSync(join(home, 'copy', name));
+  expect(await copy()).toEqual([[], ['blocked/a.png', 'own.png', 'picked.png']]);
+  expect(readFileSync(join(home, 'copy/picked.png'), 'utf8')).toBe('picked.png');
+  rmSync(home, { recursive: true });
 });

@@ -1,12 +1,17 @@
+import type { Resource } from '@core/library';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
-import { mapFor } from '@editor/project/mapFor';
-import { getModelCompanionCopies } from '@editor/resources/modelCompanionFiles';
+import { getAllResources } from '@editor/resources/getAllResources';
+import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
 import type {
   MoveAllProjectResourcesOptions,
   ResourceTransferResult,
 } from '@editor/storage/ResourceTransfers';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { optionalRequire } from '@foundation/optionalRequire';
+
+/** What the resources named before they were copied to a new project: a retry starts from there. */
+const originalFiles = new WeakMap<FileMetadata, (readonly [Resource, string])[]>();
 
 /**
  * Copies the files of resources beside those of the new project, which names them by the same paths. Another project
@@ -18,6 +23,13 @@ export async function copyResourcesToLocalProject({
 }: Pick<MoveAllProjectResourcesOptions, 'project' | 'newFileMetadata'>): Promise<ResourceTransferResult> {
   const { dirname, normalize, relative, resolve } = optionalRequire('path')!;
   const folder = dirname(newFileMetadata.fileIdentifier);
+  const resources = getAllResources(project.getResourcesManager());
+  const originals =
+    originalFiles.get(newFileMetadata) ??
+    resources.map((resource) => [resource, resource.getFile()] as const);
+  originalFiles.set(newFileMetadata, originals);
+  for (const [resource, file] of originals) resource.setFile(file);
+
   // In the new folder they would count as the project's own, so they stay where they are.
   const outsideFiles = await findUnconfirmedOutsideFiles(project);
   const copies: { source: string; destination: string }[] = [];
@@ -33,22 +45,21 @@ export async function copyResourcesToLocalProject({
 
   const outsidePaths = new Set(outsideFiles.map(({ path }) => path));
   const allowed = copies.filter(({ source }) => !outsidePaths.has(normalize(source)));
-  const companions = (await Promise.all(allowed.map(getModelCompanionCopies))).flat();
-  const uniqueCompanions = new Map(companions.map((copy) => [copy.destination, copy])).values();
-  const paths = await optionalRequire('fs')!.promises.copyBesideOthers([...allowed, ...uniqueCompanions]);
-  const renamed = new Map(
-    allowed.flatMap(({ destination }, index) => {
-      const path = normalize(paths[index]!);
-      return path === normalize(destination) ? [] : [[normalize(destination), path]];
-    }),
+  const results = await optionalRequire('fs')!.promises.copyBesideOthers(
+    await Promise.all(
+      allowed.map(async (copy) => ({ ...copy, companions: await findModelCompanionFiles(copy.source) })),
+    ),
   );
-  if (renamed.size > 0) {
-    const resources = project.getResourcesManager();
-    mapFor(0, resources.count(), (index) => {
-      const resource = resources.getResourceAt(index);
-      const path = renamed.get(resolve(folder, resource.getFile()));
-      if (path !== undefined) resource.setFile(relative(folder, path));
-    });
+  const indexes = new Map(allowed.map(({ destination }, index) => [normalize(destination), index]));
+  const erroredResources: ResourceTransferResult['erroredResources'] = [];
+  for (const resource of resources) {
+    const index = indexes.get(resolve(folder, resource.getFile()));
+    if (index === undefined) continue;
+    const result = results[index]!;
+    if (result instanceof Error) {
+      resource.setFile(allowed[index]!.source);
+      erroredResources.push({ resourceName: resource.getName(), error: result });
+    } else resource.setFile(relative(folder, result));
   }
-  return { erroredResources: [] };
+  return { erroredResources };
 }
