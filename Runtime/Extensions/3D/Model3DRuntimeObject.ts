@@ -178,12 +178,27 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   setAnimationSpeedScale(scale: number): void {
     this.animationSpeedScale = Math.max(0, scale);
   }
+  private findClip() {
+    const source = this.getAnimation()?.source;
+    return this.getModel().animations.find(({ name }) => name === source);
+  }
+  getAnimationDuration(): number {
+    return this.findClip()?.duration ?? 0;
+  }
+  getAnimationElapsedTime(): number {
+    const duration = this.getAnimationDuration();
+    if (this.getAnimation()?.loop) return this.animationTime % duration || 0;
+    return Math.min(this.animationTime, duration);
+  }
+  setAnimationElapsedTime(seconds: number): void {
+    this.animationTime = Math.max(0, seconds);
+    this.startAnimation(0);
+  }
   hasAnimationEnded(): boolean {
     if (this.player) return this.player.hasEnded();
     // Events see a new object before it is first drawn.
-    const { source, loop } = this.getAnimation() ?? {};
-    const clip = this.getModel().animations.find(({ name }) => name === source);
-    return !clip || (!loop && this.animationTime >= clip.duration);
+    const clip = this.findClip();
+    return !clip || (!this.getAnimation()?.loop && this.animationTime >= clip.duration);
   }
   setCrossfadeDuration(seconds: number): void {
     this.crossfadeDuration = Math.max(0, seconds);
