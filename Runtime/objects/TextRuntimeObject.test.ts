@@ -14,3 +14,12 @@ test('a text has its real size once its font has loaded, even if events asked fo
   expect(title.getWidth()).toBeGreaterThan(0);
   await expect.poll(() => title.getRight()).toBe(70);
 });
+
+test('a text that gets a width while it is scaled to nothing has it when it grows again', async () => {
+  const { scene } = await playScene([{ name: 'Title', type: 'TextObject::Text' }], []);
+  const title = scene.createObject('Title')!;
+  title.setScale(0);
+  title.setWidth(60);
+  title.setScale(1);
+  expect(title.getWidth()).toBe(60);
+});

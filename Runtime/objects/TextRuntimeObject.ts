@@ -130,7 +130,7 @@ export class TextRuntimeObject extends RuntimeObject {
   }
   /** A text isn't stretched to a width: it wraps there. */
   override setWidth(width: number): void {
-    this.setWrappingWidth(width / this.scaleX);
+    this.setWrappingWidth(width / (this.scaleX || 1));
   }
   isWrapping(): boolean {
     return this.wrappingWidth !== null;
