@@ -41,12 +41,20 @@ test('a stopped emitter runs out of particles, and can start again', async () =>
   );
   const [emitter] = scene.getObjects('Fire') as ParticleEmitterRuntimeObject[];
   const seen = [];
-  for (const act of ['startEmission', 'stopEmission', 'startEmission'] as const) {
+  for (const act of [
+    'startEmission',
+    'stopEmission',
+    'startEmission',
+    'stopEmission',
+    'recreateParticles',
+  ] as const) {
     emitter![act]();
     run(10);
     seen.push([emitter!.particles.length > 0, emitter!.hasNoMoreParticles()]);
   }
   expect(seen).toEqual([
+    [true, false],
+    [false, true],
     [true, false],
     [false, true],
     [true, false],

@@ -129,6 +129,7 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
   /** Starts again, with a full tank. */
   recreateParticles(): void {
     this.particles.length = 0;
+    this.isEmitting = true;
     this.emittedCount = 0;
     this.due = 0;
     this.markChanged();
