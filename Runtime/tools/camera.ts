@@ -1,4 +1,5 @@
 import { readColor } from '../colors';
+import { toScene } from '../objects/sceneCoordinates';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import type { Layer } from '../scene/Layer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
@@ -37,8 +38,9 @@ export function centerOnObject(scene: RuntimeScene, lists: ObjectLists, layerNam
   const object = [...lists.values()].find((list) => list.length > 0)?.[0];
   if (!object) return;
   const layer = scene.getLayer(layerName);
-  layer.setCameraX(object.getCenterXInScene());
-  layer.setCameraY(object.getCenterYInScene());
+  const { x, y } = toScene(object, object.getCenterXInScene(), object.getCenterYInScene());
+  layer.setCameraX(x);
+  layer.setCameraY(y);
 }
 
 /** Where the view is larger than the area, the area is in its middle. */

@@ -136,7 +136,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       this.setRotationY(toDegrees(y));
       this.setAngle(toDegrees(z));
     }
-    private getRotation(): Matrix4 {
+    getRotation(): Matrix4 {
       const { _rotationX, _rotationY, angle } = this;
       return new Matrix4().makeRotationFromEuler(
         new Euler(toRadians(_rotationX), toRadians(_rotationY), toRadians(angle), 'ZYX'),

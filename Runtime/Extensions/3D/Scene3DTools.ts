@@ -1,6 +1,8 @@
-import { type RuntimeObject, type RuntimeScene, toDegrees, toRadians } from '@runtime/engine';
-import { Euler, Matrix4, Vector3 } from 'three';
-import type { RuntimeObject3D } from './A_RuntimeObject3D';
+import { type RuntimeObject, type RuntimeScene, toDegrees, toRadians, toScene } from '@runtime/engine';
+import { Euler, Matrix4, Vector3, type Vector3Like } from 'three';
+import { is3D } from '../internal/objectKinds';
+import { getCenter } from '../internal/space';
+import type { CustomRuntimeObject3D } from './CustomRuntimeObject3D';
 
 /* The cameras of layers in 3D. There is one camera a layer: the numbers of cameras that events give are ignored. */
 
@@ -70,6 +72,15 @@ function turnCameraTowardPosition(
   layer.camera3D.rotationY = toDegrees(angles.y);
   layer.setCameraRotation(-toDegrees(angles.z));
 }
+/** In the scene, also that of a part of a custom object. 2D objects are on the ground. */
+function findCenter(object: RuntimeObject): Vector3Like {
+  if (!is3D(object))
+    return { ...toScene(object, object.getCenterXInScene(), object.getCenterYInScene()), z: 0 };
+  let center = getCenter(object);
+  for (let parent = object.getParent(); parent; parent = parent.getParent())
+    if (is3D(parent)) center = (parent as CustomRuntimeObject3D).toOutside3D(center);
+  return center;
+}
 function turnCameraTowardObject(
   scene: RuntimeScene,
   object: RuntimeObject | null,
@@ -78,9 +89,7 @@ function turnCameraTowardObject(
   standsOnY = false,
 ): void {
   if (!object) return;
-  const z = 'getCenterZInScene' in object ? (object as RuntimeObject3D).getCenterZInScene() : 0;
-  const x = object.getCenterXInScene();
-  const y = object.getCenterYInScene();
+  const { x, y, z } = findCenter(object);
   turnCameraTowardPosition(scene, x, y, z, layer, cameraNumber, standsOnY);
 }
 

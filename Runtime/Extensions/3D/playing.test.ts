@@ -1,9 +1,13 @@
+import { registerObject } from '@runtime/engine';
 import { AnimationClip } from 'three';
 import { expect, test, vi } from 'vitest';
 import { near } from '../../testing/near';
 import { playScene } from '../../testing/playScene';
+import { CustomRuntimeObject3D } from './CustomRuntimeObject3D';
 import type { Model3DRuntimeObject } from './Model3DRuntimeObject';
+import './Cube3DRuntimeObject';
 import './Model3DRuntimeObject';
+import { scene3d } from './Scene3DTools';
 
 test('events read and change how far a model is in its animation', async () => {
   const animations = [
@@ -45,4 +49,29 @@ test('events read and change how far a model is in its animation', async () => {
       [0, 0, true],
     ],
   ]);
+});
+
+test('the camera looks at a part of a custom object', async () => {
+  registerObject('Kit::Crane', CustomRuntimeObject3D);
+  const hook = { name: 'Hook', type: 'Scene3D::Cube3DObject', content: { width: 20, height: 20, depth: 20 } };
+  const area = { minX: 0, minY: 0, minZ: 0, maxX: 100, maxY: 100, maxZ: 100 };
+  const instances = [{ name: 'Hook', x: 100, y: 50, z: 100 }];
+  const crane = {
+    name: 'Crane',
+    defaultVariant: { area, objects: [hook], layers: [{ name: '' }], instances },
+  };
+  const { scene } = await playScene(
+    [{ name: 'Crane', type: 'Kit::Crane' }],
+    [{ name: 'Crane', x: 1000, y: 400, z: 300, angle: 90, customDepth: true, depth: 200 }],
+    { data: { eventsFunctionsExtensions: [{ name: 'Kit', eventsBasedObjects: [crane] }] } },
+  );
+  const [placed] = scene.getObjects('Crane') as CustomRuntimeObject3D[];
+  const layer = scene.getLayer('');
+  layer.setCameraX(1040);
+  layer.setCameraY(410);
+  layer.setCameraZ(520);
+  const { camera } = scene3d;
+  camera.turnCameraTowardObject(scene, placed!.children.getObjects('Hook')[0]!, '');
+  const directions = [camera.getCameraForwardX, camera.getCameraForwardY, camera.getCameraForwardZ];
+  expect(directions.map((get) => get(scene, ''))).toEqual([0, 1, 0].map((value) => near(value, 1e-6)));
 });

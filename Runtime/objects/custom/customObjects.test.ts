@@ -50,7 +50,7 @@ async function play(type: CustomObjectTypeData, instance: Partial<InstanceData> 
 
 describe('a custom object', () => {
   test('is stretched with its children, and turns with them', async () => {
-    const { button, mark } = await play(makeType(), { customSize: true, width: 200, height: 40 });
+    const { button, scene, mark } = await play(makeType(), { customSize: true, width: 200, height: 40 });
     expect(mark.getX()).toBe(80);
     expect(button.toOutside(80, 10)).toEqual({ x: 360, y: 110 });
     button.setAngle(180);
@@ -58,6 +58,9 @@ describe('a custom object', () => {
     expect(turned.x).toBeCloseTo(240);
     expect(turned.y).toBeCloseTo(130);
     expect(button.toInside(turned.x, turned.y).x).toBeCloseTo(80);
+    evtTools.camera.centerOnObject(scene, new Map([['Mark', [mark]]]), '');
+    const layer = scene.getLayer('');
+    expect([layer.getCameraX(), layer.getCameraY()].map(Math.round)).toEqual([220, 120]);
   });
 
   test('hides the layer that it is told of, its own or one of the scene', async () => {
