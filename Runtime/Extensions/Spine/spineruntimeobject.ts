@@ -26,7 +26,7 @@ export class SpineRuntimeObject extends RuntimeObject {
   private scaleX = 1;
   private scaleY = 1;
   /** A size that was asked for before there was a skeleton to scale to it. */
-  private wantedSize: { width: number; height: number } | null;
+  private wantedSize: { width?: number; height?: number } | null;
   private skinName: string;
   private animationIndex: number;
   /** What the skeleton was last given. */
@@ -57,7 +57,9 @@ export class SpineRuntimeObject extends RuntimeObject {
     this.applySkin(this.skinName);
     this.startAnimation();
     this.box = this.spine ? measureSkeleton(this.spine) : placeholderBox;
-    if (this.wantedSize) this.setSize(this.wantedSize.width, this.wantedSize.height);
+    const { width, height } = this.wantedSize ?? {};
+    if (width !== undefined) this.setWidth(width);
+    if (height !== undefined) this.setHeight(height);
     if (this.spine) this.wantedSize = null;
     this.markResized();
   }
@@ -122,12 +124,22 @@ export class SpineRuntimeObject extends RuntimeObject {
     return this.getOriginalHeight() * this.scaleY;
   }
   override setWidth(width: number): void {
+    if (!this.spine) this.wantedSize = { ...this.wantedSize, width };
     this.scaleX = Math.max(0, width) / this.getOriginalWidth();
     this.markResized();
   }
   override setHeight(height: number): void {
+    if (!this.spine) this.wantedSize = { ...this.wantedSize, height };
     this.scaleY = Math.max(0, height) / this.getOriginalHeight();
     this.markResized();
+  }
+  override setScaleX(scale: number): void {
+    super.setScaleX(scale);
+    if (this.wantedSize) this.wantedSize.width = undefined;
+  }
+  override setScaleY(scale: number): void {
+    super.setScaleY(scale);
+    if (this.wantedSize) this.wantedSize.height = undefined;
   }
   override getOriginX(): number {
     const { x, width } = this.box;

@@ -133,3 +133,14 @@ test('a running game takes over what is painted in the editor', async () => {
   map.updateFrom({ ...objects.Painted, content: { ...objects.Painted.content, tilesWithHitBox: '0' } });
   expect([map.isPointInside(4, 4), map.isPointInside(20, 4)]).toEqual([true, false]);
 });
+
+test.each([objects.Tiled, objects.Mask])(
+  '$type has the size that events gave it before it loaded',
+  async (object) => {
+    const { scene } = await play([[0, 0]], [{ ...object, usedResources: [{ name: 'map' }] }], []);
+    const map = scene.createObject(object.name)!;
+    map.setWidth(64);
+    map.setScaleY(3);
+    await expect.poll(() => [map.getWidth(), map.getHeight()]).toEqual([64, 48]);
+  },
+);

@@ -17,7 +17,7 @@ export abstract class TransformedTileMap extends RuntimeObject {
   private scaleX = 1;
   private scaleY = 1;
   /** A size that was asked for before there was a map to scale to it. */
-  private wantedSize: { width: number; height: number } | null;
+  private wantedSize: { width?: number; height?: number } | null;
   private allHitBoxes: readonly Polygon[] | null = null;
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
@@ -32,7 +32,9 @@ export abstract class TransformedTileMap extends RuntimeObject {
 
   protected setMap(map: EditableTileMap | null): void {
     this.map = map;
-    if (this.wantedSize) this.setSize(this.wantedSize.width, this.wantedSize.height);
+    const { width, height } = this.wantedSize ?? {};
+    if (width !== undefined) this.setWidth(width);
+    if (height !== undefined) this.setHeight(height);
     if (map) this.wantedSize = null;
     this.markResized();
   }
@@ -60,12 +62,22 @@ export abstract class TransformedTileMap extends RuntimeObject {
     return this.getOriginalHeight() * this.scaleY;
   }
   override setWidth(width: number): void {
+    if (!this.map) this.wantedSize = { ...this.wantedSize, width };
     this.scaleX = Math.max(0, width) / (this.getOriginalWidth() || 1);
     this.markResized();
   }
   override setHeight(height: number): void {
+    if (!this.map) this.wantedSize = { ...this.wantedSize, height };
     this.scaleY = Math.max(0, height) / (this.getOriginalHeight() || 1);
     this.markResized();
+  }
+  override setScaleX(scale: number): void {
+    super.setScaleX(scale);
+    if (this.wantedSize) this.wantedSize.width = undefined;
+  }
+  override setScaleY(scale: number): void {
+    super.setScaleY(scale);
+    if (this.wantedSize) this.wantedSize.height = undefined;
   }
 
   // --- Between the pixels of the map and the scene
