@@ -141,6 +141,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     super.followReload();
   }
   override showAgain(): void {
+    this.passProperties();
     super.showAgain();
     this.children.showAgain();
   }
@@ -160,11 +161,17 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   setProperty(name: string, value: PropertyValue): void {
     if (this.properties[name] === value) return;
     this.properties[name] = value;
-    // Games may do this in each frame: the other children are left alone.
-    const mapped = this.mappings.filter(({ property }) => property === name);
-    if (mapped.length === 0) return;
-    const isMapped = (child: ObjectData) => mapped.some(({ childName }) => childName === child.name);
-    this.updateChildren(this.getChildObjects(this.variant).filter(isMapped));
+    this.passProperties();
+  }
+  /** Games may change properties in each frame: the children that have their values already are left alone. */
+  private passProperties(): void {
+    const changed = this.mappings.filter(({ childName, childProperty, property }) => {
+      const content = this.children._objects.get(childName)?.content as Record<string, unknown> | undefined;
+      return content?.[childProperty] !== this.getProperty(property);
+    });
+    if (changed.length === 0) return;
+    const isChanged = (child: ObjectData) => changed.some(({ childName }) => childName === child.name);
+    this.updateChildren(this.getChildObjects(this.variant).filter(isChanged));
   }
   /** "Trigger once": true if it wasn't called in the previous frame. */
   triggerOnce(id: number): boolean {

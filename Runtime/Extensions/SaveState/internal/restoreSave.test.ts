@@ -6,6 +6,7 @@ import type { EffectData } from '@core/tables/savedFormat';
 import { action, awaited, condition, once, when } from '@core/testing/writeEvents';
 import * as engine from '@runtime/engine';
 import { expect, test } from 'vitest';
+import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
 import { box, playScene } from '../../../testing/playScene';
 import { createSave } from './createSave';
 import { restoreSave } from './restoreSave';
@@ -29,6 +30,33 @@ test('effects that are newer than a save stay', async () => {
     ['Old: false', 'New: true'],
     ['Old: true', 'New: true'],
   ]);
+});
+
+test('a custom object has the properties and the children that were saved, and still updates them', async () => {
+  const toggle = {
+    name: 'Toggle',
+    propertyDescriptors: [
+      { name: 'Caption', type: 'String', value: 'Off' },
+      { name: '_PropertyMapping', choices: [{ value: 'Label.Text=Caption' }] },
+    ],
+    defaultVariant: {
+      objects: [{ name: 'Label', type: 'TextObject::Text' }],
+      layers: [{ name: '' }],
+      instances: [{ name: 'Label' }],
+    },
+  };
+  engine.registerObject('Ui::Toggle', engine.CustomRuntimeObject);
+  const { game, scene } = await playScene([{ name: 'Sound', type: 'Ui::Toggle' }], [{ name: 'Sound' }], {
+    data: { eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [toggle] }] },
+  });
+  const getToggle = () => scene.getObjects('Sound')[0] as engine.CustomRuntimeObject;
+  const getLabel = () => getToggle().children.getObjects('Label')[0] as TextRuntimeObject;
+  getToggle().setProperty('Caption', 'On');
+  getLabel().setText('Loud');
+  await restoreSave(game, JSON.parse(JSON.stringify(createSave(game, ['default']))), ['default'], false);
+  expect(getLabel().getText()).toBe('Loud');
+  getToggle().setProperty('Caption', 'Off');
+  expect(getLabel().getText()).toBe('Off');
 });
 
 ProjectHelper.initializePlatforms();

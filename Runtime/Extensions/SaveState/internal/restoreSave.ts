@@ -153,10 +153,6 @@ class Restoration {
   }
   private addObject(object: RuntimeObject, saved: SavedObject): void {
     this.objects.set(saved.id, object);
-    if (object instanceof CustomRuntimeObject && saved.inside) {
-      this.replaceObjects(object.children, saved.inside.objects);
-      this.addLayers(object.children, saved.inside.layers);
-    }
     this.addVariables(`object ${saved.id}`, object.getVariables(), saved.variables, true);
     for (const state of saved.behaviors) {
       const behavior = object.behaviors.find(({ name }) => name === state.name);
@@ -167,6 +163,11 @@ class Restoration {
       this.readWithEffects(object, saved);
       object.showAgain();
     });
+    // After its properties, which it passes to its children: events may have changed those since.
+    if (object instanceof CustomRuntimeObject && saved.inside) {
+      this.replaceObjects(object.children, saved.inside.objects);
+      this.addLayers(object.children, saved.inside.layers);
+    }
   }
   private addLayers(container: InstanceContainer, layers: SavedLayer[]): void {
     for (const saved of layers)
