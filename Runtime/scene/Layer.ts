@@ -185,6 +185,14 @@ export class Layer {
     this._cameraX += (this.getCameraWidth() - oldWidth / oldZoom) / 2;
     this._cameraY += (this.getCameraHeight() - oldHeight / oldZoom) / 2;
   }
+  getSaveState(): [width: number, height: number] {
+    const game = this.container.getGame();
+    return [game.getResolutionWidth(), game.getResolutionHeight()];
+  }
+  /** The window may have had another size when the game was saved. */
+  onRestored([width, height]: [width: number, height: number]): void {
+    this.onResolutionChanged(width, height);
+  }
 
   /** What the camera shows as long as nothing moves it, at the resolution of the game now or the initial one. */
   getUnmovedView(isOriginal: boolean): Area {

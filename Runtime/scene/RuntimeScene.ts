@@ -30,6 +30,7 @@ export class RuntimeScene extends InstanceContainer {
     '_name',
     'data',
     'request',
+    'wasJustResumed',
     '_variables',
     'extensionVariables',
     'endOfStep',

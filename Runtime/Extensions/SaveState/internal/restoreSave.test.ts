@@ -59,6 +59,17 @@ test('a custom object has the properties and the children that were saved, and s
   expect(getLabel().getText()).toBe('Off');
 });
 
+test('a scene that had just resumed goes on in a larger window', async () => {
+  const layers = [{ name: '', defaultCameraBehavior: 'top-left-anchored-if-never-moved' }];
+  const { game, scene, run } = await playScene([], [], { scene: { layers } });
+  scene.onResumed();
+  const save = JSON.stringify(createSave(game, ['default']));
+  run(1);
+  game.setResolution(1600, 1200);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  expect([scene.hasJustResumed(), scene.getLayer('').toLayer(0, 0)]).toEqual([false, { x: 0, y: 0 }]);
+});
+
 ProjectHelper.initializePlatforms();
 const names = ['Coins', 'Gems', 'Lives', 'Waited'];
 async function playEvents(events: JsonRecord[]) {
