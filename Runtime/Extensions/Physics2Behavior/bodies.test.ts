@@ -201,13 +201,15 @@ test('a running game takes over the gravity that was changed in the editor', asy
   expect([body.getGravityX(), body.getGravityY()]).toEqual([3, -2]);
 });
 
-test('a contact starts once, lasts through sleep and a new shape, and stops when its partner is deleted', async () => {
-  const { body, get, play } = await start({ restitution: 0 }, { crate: { y: 390 } });
+test('a contact starts once, lasts through sleep, a new shape and a load, and stops when its partner is deleted', async () => {
+  const { game, body, get, play } = await start({ restitution: 0 }, { crate: { y: 390 } });
   const phases: string[] = [];
+  let save = '';
   const watch = () => {
     const now = (['started', 'touching', 'stopped'] as const)
-      .filter((phase) => body.touches.find(phase).length > 0)
+      .filter((phase) => get('Crate').touches.find(phase).length > 0)
       .join();
+    if (now.includes('started')) save = JSON.stringify(createSave(game, ['default']));
     if (now !== phases.at(-1)) phases.push(now);
   };
   play(2, watch);
@@ -215,11 +217,15 @@ test('a contact starts once, lasts through sleep and a new shape, and stops when
   // Events that read from the body give it its new shape at once.
   body.getMass();
   play(2, watch);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  // Time may stand still at first.
+  game.step(0);
+  play(2, watch);
   get('Ground').owner.deleteFromScene();
   play(0);
   play(1, watch);
   expect(phases.filter((phase) => phase !== 'touching')).toEqual(['', 'started,touching', 'stopped', '']);
-  expect(body.owner.y).toBeGreaterThan(800);
+  expect(get('Crate').owner.y).toBeGreaterThan(800);
 });
 
 const none = [false, null] as const;

@@ -4,6 +4,7 @@ import { block, body, car, character, cube, ground, handling, playCubes } from '
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
 import { bodyProperties } from './internal/bodyProperties';
+import type { ContactPhase } from './internal/Contacts';
 import { carProperties } from './internal/carProperties';
 import { characterProperties } from './internal/characterProperties';
 import { handlingProperties } from './internal/handlingProperties';
@@ -192,20 +193,28 @@ test.each<[string, (played: Awaited<ReturnType<typeof playCrate>>) => void]>([
   expect(played.crate.getZ()).toBeLessThan(-300);
 });
 
-test('a contact starts once, lasts through sleep, and stops once', async () => {
-  const { physics, play } = await playCrate({ restitution: 0 }, { z: 20 });
+test('a contact starts once, lasts through sleep and a load, and stops once', async () => {
+  const { game, behaviorOf, play } = await playCrate({ restitution: 0 }, { z: 20 });
+  const getTouched = (phase: ContactPhase) => behaviorOf<Body>('Crate', 'Physics3D').getTouched(phase);
   const counts = { started: 0, stopped: 0 };
+  let save = '';
   const count = () => {
-    for (const phase of ['started', 'stopped'] as const) counts[phase] += physics.getTouched(phase).length;
+    if (getTouched('started').length > 0) save = JSON.stringify(createSave(game, ['default']));
+    for (const phase of ['started', 'stopped'] as const) counts[phase] += getTouched(phase).length;
   };
   play(3, count);
-  expect([counts, physics.getTouched('touching').map(({ name }) => name)]).toEqual([
+  expect([counts, getTouched('touching').map(({ name }) => name)]).toEqual([
     { started: 1, stopped: 0 },
     ['Ground'],
   ]);
-  physics.setLinearVelocityZ(900);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  // Time may stand still at first.
+  game.step(0);
+  play(1, count);
+  expect(counts).toEqual({ started: 1, stopped: 0 });
+  behaviorOf<Body>('Crate', 'Physics3D').setLinearVelocityZ(900);
   play(0.5, count);
-  expect([counts, physics.getTouched('touching')]).toEqual([{ started: 1, stopped: 1 }, []]);
+  expect([counts, getTouched('touching')]).toEqual([{ started: 1, stopped: 1 }, []]);
 });
 
 test('a kinematic platform that events move carries its load', async () => {

@@ -5,24 +5,27 @@ export class Touches<Other> {
   private readonly current = new Set<Other>();
   /** Since the last `publish`. */
   private began: Other[] = [];
-  private ended: Other[] = [];
+  private readonly ended = new Set<Other>();
   private started: readonly Other[] = [];
   private stopped: readonly Other[] = [];
 
   begin(other: Other): void {
     this.current.add(other);
     // A shape that is made anew loses and finds its contacts at once.
-    const index = this.ended.indexOf(other);
-    if (index >= 0) this.ended.splice(index, 1);
-    else this.began.push(other);
+    if (!this.ended.delete(other)) this.began.push(other);
   }
   end(other: Other): void {
-    if (this.current.delete(other)) this.ended.push(other);
+    if (this.current.delete(other)) this.ended.add(other);
   }
-  /** Returns whether there is anything for the next call to clear. */
-  publish(): boolean {
-    [this.started, this.stopped, this.began, this.ended] = [this.began, this.ended, [], []];
-    return this.started.length + this.stopped.length > 0;
+  /** A loaded game finds its contacts in the next step: what touched when it was saved doesn't start again. */
+  restore(other: Other): void {
+    this.ended.add(other);
+  }
+  /** Without a step, what has ended may still be found again. Returns whether the next call has anything to do. */
+  publish(hasStepped: boolean): boolean {
+    [this.started, this.stopped, this.began] = [this.began, hasStepped ? [...this.ended] : [], []];
+    if (hasStepped) this.ended.clear();
+    return this.started.length + this.stopped.length + this.ended.size > 0;
   }
 
   /**

@@ -132,7 +132,22 @@ export class World {
       for (const member of members.values()) member.followBody();
     }
     simulation.world.ClearForces();
-    for (const member of this.touched) if (!member.touches.publish()) this.touched.delete(member);
+    for (const member of this.touched) if (!member.touches.publish(seconds > 0)) this.touched.delete(member);
+  }
+
+  /** What touches what. */
+  getSaveState(): SimulatedBehavior[][] {
+    return [...this.members.values()].flatMap((member) =>
+      member.touches.find('touching').map((other) => [member, other]),
+    );
+  }
+  /** The game may have lost some of them since. */
+  onRestored(pairs: (SimulatedBehavior | null)[][]): void {
+    for (const [member, other] of pairs) {
+      if (!member || !other) continue;
+      member.touches.restore(other);
+      this.touched.add(member);
+    }
   }
 
   unload(): void {

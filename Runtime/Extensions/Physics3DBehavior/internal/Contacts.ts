@@ -1,3 +1,5 @@
+import { registerSavedClasses } from '@runtime/engine';
+
 export type ContactPhase = 'touching' | 'started' | 'stopped';
 
 export interface Touchable {
@@ -16,6 +18,8 @@ interface Contact {
  * contact ends when it goes unreported although one of the two is awake.
  */
 export class Contacts<Body extends Touchable> {
+  static readonly notSaved = ['byBody', 'frame'];
+
   private readonly byBody = new Map<Body, Map<Body, Contact>>();
   private frame = 0;
 
@@ -57,8 +61,20 @@ export class Contacts<Body extends Touchable> {
     this.byBody.delete(body);
   }
 
+  getSaveState(): Body[][] {
+    return [...this.byBody.keys()].flatMap((body) =>
+      this.find(body, 'touching').map((other) => [body, other]),
+    );
+  }
+  /** The game may have lost some of them since. */
+  onRestored(pairs: (Body | null)[][]): void {
+    for (const [first, second] of pairs) if (first && second) this.report(first, second);
+  }
+
   private getOwn(body: Body): Map<Body, Contact> {
     if (!this.byBody.has(body)) this.byBody.set(body, new Map());
     return this.byBody.get(body)!;
   }
 }
+
+registerSavedClasses({ Physics3DContacts: Contacts });
