@@ -358,6 +358,16 @@ test('a video is sought, plays to its end, and starts again', async () => {
   await evaluate('void gamePage.game.getSceneStack().pop()');
   await game.run(1);
   expect(await evaluate('video.paused')).toBe(false);
+
+  // Online games also run while their page is hidden.
+  for (const isHidden of [true, false]) {
+    await evaluate(`
+      Object.defineProperty(document, 'hidden', { value: ${isHidden}, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    `);
+    await game.run(1);
+    expect(await evaluate('video.paused')).toBe(isHidden);
+  }
   expect(game.messages).toEqual([]);
 });
 

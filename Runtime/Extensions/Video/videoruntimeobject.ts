@@ -27,7 +27,7 @@ export class VideoRuntimeObject extends RuntimeObject {
   private readonly content: VideoContent;
   private customWidth: number | null = null;
   private customHeight: number | null = null;
-  /** What events asked for: the element also waits while the scene is paused, or until the browser allows sound. */
+  /** What events asked for: the element also waits while the scene is paused or hidden, or for leave to make sound. */
   private isPlaying = false;
   private wasRefused = false;
 
@@ -83,9 +83,9 @@ export class VideoRuntimeObject extends RuntimeObject {
     if (this.isPlaying && element.paused) this.startElement();
   }
   private startElement(): void {
+    if (!this.video || document.hidden) return;
     // Browsers refuse sound until the player has clicked or pressed a key.
-    if (!this.video || (this.wasRefused && !this.element.muted && !navigator.userActivation?.isActive))
-      return;
+    if (this.wasRefused && !this.element.muted && !navigator.userActivation?.isActive) return;
     this.element.play().catch(({ name }: Error) => {
       this.wasRefused = name === 'NotAllowedError';
     });
@@ -177,9 +177,13 @@ export class VideoRuntimeObject extends RuntimeObject {
 
 registerResourceLoader('video', loader);
 registerObject('Video::VideoObject', VideoRuntimeObject);
+
+// They go on with the next frame of their scene that is shown.
 registerExtensionCallbacks('Video', {
-  /** They go on with the next frame of their scene. */
   onScenePaused(scene: RuntimeScene) {
     for (const object of living) if (object.getScene() === scene) object.element.pause();
   },
+});
+document.addEventListener('visibilitychange', () => {
+  if (document.hidden) for (const object of living) object.element.pause();
 });
