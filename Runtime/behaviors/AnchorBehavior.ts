@@ -26,6 +26,9 @@ function moveEdge(
   return edge;
 }
 
+/** Rounding doesn't count: an object that is given a size keeps it, such as a text that then wraps there. */
+const isResized = (old: number, size: number): boolean => Math.abs(size - old) > 1e-6;
+
 /** Keeps the edges of an object at their distance to those of the window, or of the custom object that it is in. */
 export class AnchorBehavior extends RuntimeBehavior {
   static override readonly changesOwner = true;
@@ -66,7 +69,7 @@ export class AnchorBehavior extends RuntimeBehavior {
         [old.left, old.right],
         [area.left, area.right],
       );
-      if (size !== owner.getWidth()) owner.setWidth(size);
+      if (isResized(owner.getWidth(), size)) owner.setWidth(size);
       owner.setX(start + owner.getOriginX());
     }
     if (old.top !== area.top || old.bottom !== area.bottom) {
@@ -76,7 +79,7 @@ export class AnchorBehavior extends RuntimeBehavior {
         [old.top, old.bottom],
         [area.top, area.bottom],
       );
-      if (size !== owner.getHeight()) owner.setHeight(size);
+      if (isResized(owner.getHeight(), size)) owner.setHeight(size);
       owner.setY(start + owner.getOriginY());
     }
   }

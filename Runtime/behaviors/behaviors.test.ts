@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { CustomRuntimeObject } from '../objects/custom/CustomRuntimeObject';
+import type { TextRuntimeObject } from '../objects/TextRuntimeObject';
 import { registerBehavior, registerObject } from '../registry';
 import { box, playScene } from '../testing/playScene';
 import type { DraggableBehavior } from './DraggableBehavior';
@@ -141,6 +142,18 @@ test('an object is dropped for one frame, also when that deactivates its behavio
   game.input.onMouseButtonReleased(0);
   run(2);
   expect([behavior.wasJustDropped(), card.getX(), card.getY()], 'a short tap').toEqual([true, 0, 0]);
+});
+
+test('a text that is anchored with one edge never wraps', async () => {
+  const behaviors = [
+    { name: 'Anchor', type: 'AnchorBehavior::AnchorBehavior', content: { leftEdgeAnchor: 'WindowRight' } },
+  ];
+  const title = { name: 'Title', type: 'TextObject::Text', content: { text: 'Hello' }, behaviors };
+  const { game, scene, run } = await playScene([title], [{ name: 'Title', x: 100.3 }]);
+  game.setResolution(1601, 1200);
+  run(1);
+  const [text] = scene.getObjects('Title') as [TextRuntimeObject];
+  expect([Math.round(text.getX()), text.isWrapping()]).toEqual([501, false]);
 });
 
 test('what goes far away from the camera is deleted, but not what has yet to come near', async () => {
