@@ -35,6 +35,9 @@ export interface TextLook {
 export const readTextLook = (content: Partial<TextContent> = {}): TextLook =>
   toLook({ ...newText, ...content });
 
+/** Custom objects also pass numbers to their texts. */
+const readText = ({ content }: TextData): string => String(content?.text ?? newText.text);
+
 const toLook = (content: TextContent): TextLook => ({
   font: content.font,
   characterSize: content.characterSize,
@@ -78,15 +81,15 @@ export class TextRuntimeObject extends RuntimeObject {
 
   constructor(container: InstanceContainer, data: TextData, instance?: InstanceData) {
     super(container, data, instance);
-    this.text = data.content?.text ?? newText.text;
+    this.text = readText(data);
     this.look = readTextLook(data.content);
     if (instance?.customSize) this.wrappingWidth = Math.max(1, instance.width ?? 0);
   }
   override updateFrom(data: TextData): void {
-    const old = (this.data as TextData).content;
-    const text = data.content?.text ?? newText.text;
-    if (text !== (old?.text ?? newText.text)) this.text = text;
-    Object.assign(this.look, getChangedValues(readTextLook(old), readTextLook(data.content)));
+    const old: TextData = this.data;
+    const text = readText(data);
+    if (text !== readText(old)) this.text = text;
+    Object.assign(this.look, getChangedValues(readTextLook(old.content), readTextLook(data.content)));
     super.updateFrom(data);
     this.markTextChanged();
   }

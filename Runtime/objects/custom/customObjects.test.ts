@@ -117,6 +117,8 @@ describe('a custom object', () => {
     label.setColor('255;0;0');
     button.setProperty('Caption', 'Go on');
     expect([label.getText(), label.getColor()]).toEqual(['Go on', '255;0;0']);
+    button.setProperty('Caption', 3);
+    expect([label.getText(), label.getWidth()]).toEqual(['3', expect.any(Number)]);
     button.updateFrom({ name: 'Start', type: 'Ui::Button' });
     expect(label.getText()).toBe('Press');
   });
