@@ -28,12 +28,15 @@ export abstract class WrappingTextObject<Content extends TextContent> extends Ru
   ) {
     super(container, data, instance);
     this.content = { ...fallbacks, ...data.content };
+    // Custom objects also pass numbers to their texts.
+    this.content.text = String(this.content.text);
     this.opacity *= this.content.opacity / 255;
     this.wrapping = instance?.customSize ?? false;
     this.wrappingWidth = this.wrapping ? Math.max(1, instance?.width ?? 0) : 250;
   }
   override updateFrom(data: ObjectData): void {
     Object.assign(this.content, getChangedValues(this.data.content, data.content));
+    this.content.text = String(this.content.text);
     super.updateFrom(data);
   }
   protected override markResized(): void {
