@@ -74,10 +74,11 @@ test('each scene loads what it shows, also inside custom objects and in the even
 test('what texts and code name is loaded before any scene, as is what only behaviors share in the scene', () => {
   ProjectHelper.initializePlatforms();
   const project = ProjectHelper.createNewVNRTProject();
+  const names = ["king's road", 'gold', 'flag', 'other'];
   const property = { name: 'Flag', type: 'Resource', extraInformation: ['image'] };
   project.load({
     resources: {
-      resources: ['night', 'gold', 'flag', 'other'].map((name) => ({
+      resources: names.map((name) => ({
         kind: 'image',
         name,
         file: `${name}.png`,
@@ -88,17 +89,17 @@ test('what texts and code name is loaded before any scene, as is what only behav
         name: 'Level',
         behaviorsSharedData: [{ name: 'Team', type: 'Kit::Team', content: { Flag: 'flag' } }],
         events: [
-          always(action('SetLayerEffectStringParameter', '', '"Sky"', '"top"', '"night"')),
+          always(action('SetLayerEffectStringParameter', '', '"Sky"', '"top"', '"king\'s road"')),
           event('jsCode', [], [], { inlineCode: "hero.setTexture('gold');" }),
         ],
       },
-      { name: 'Shop', objects: ['night', 'gold', 'flag', 'other'].map(picture) },
+      { name: 'Shop', objects: names.map(picture) },
     ],
     eventsFunctionsExtensions: [
       { name: 'Kit', eventsBasedBehaviors: [{ name: 'Team', sharedPropertyDescriptors: [property] }] },
     ],
   });
   const { everywhere, inScenes } = findUsedResources(project);
-  expect([...everywhere].sort()).toEqual(['gold', 'night']);
+  expect([...everywhere].sort()).toEqual(['gold', "king's road"]);
   expect([...(inScenes.get(project.getLayout('Level')) ?? [])]).toEqual(['flag']);
 });

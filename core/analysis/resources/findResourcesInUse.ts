@@ -49,7 +49,8 @@ function findReferences(project: Project, renameIn = renameResourcesInProject): 
 /** Code names resources in texts, and so do some actions, such as those that change the image of an effect. */
 export function addNamesInTexts(project: Project, used: ResourcesInUseHelper): void {
   const addNames = (text: string) => {
-    for (const [, , name = ''] of text.matchAll(/(["'`])([^"'`\\\n]+)\1/g))
+    // Each quote is tried, since the one in "it's" opens no text.
+    for (const [, , name = ''] of text.matchAll(/(["'`])(?=((?:(?!\1)[^\\\n])+)\1)/g))
       if (project.resources.hasResource(name)) used.rename('', name);
   };
   findCode(project).forEach(addNames);
