@@ -41,7 +41,7 @@ export function describeBrokenEventsIn(
 
 /** Matches the code of a script, too: its calls are checked together. */
 const breakingChange =
-  /\bdelete_this_(object|behavior|variable|layer|group)\b|\bremove_behavior\b|\bchanged_parameters\b/;
+  /\b(delete_this_(object|behavior|variable|layer|group|function)|remove_behavior|changed_parameters|functionType)\b/;
 
 const getKey = ({ locationName, eventPath, ...error }: DiagnosticError): string =>
   JSON.stringify([

@@ -217,6 +217,14 @@ it('keeps events and objects working through renames and moved parameters', asyn
   expect(warnings).toContain('no longer work: scene "Level": event-0.');
 });
 
+it.each([setting('functionType', 'Condition'), { delete_this_function: true }])(
+  'names the events that %o breaks',
+  async (change) => {
+    const { warnings } = await run(await makeGame(), 'change_custom_function', { ...hit, ...change });
+    expect(warnings).toContain('no longer work: scene "Level": event-0.');
+  },
+);
+
 it.each<[object, object, string[]]>([
   [inKit, { function_type: 'Condition' }, ['Kit::Try(Target)']],
   [inKit, { function_type: 'StringExpression' }, ['Kit::Try(Target)']],
