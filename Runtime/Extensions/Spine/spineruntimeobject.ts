@@ -1,8 +1,9 @@
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import type { Bone, PointAttachment, TrackEntry } from '@esotericsoftware/spine-core';
 import type { Spine } from '@esotericsoftware/spine-pixi-v8';
-import { RuntimeObject, registerObject, reportError, toDegrees, toRadians } from '@runtime/engine';
+import { registerObject, reportError, toDegrees, toRadians } from '@runtime/engine';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { LoadedPictureObject } from '../internal/LoadedPictureObject';
 import { getInitialAnimationIndex, measureSkeleton, placeholderBox, trySkin } from './internal/poses';
 import { getSkeletonData } from './managers/spine-manager';
 import { spineRuntime } from './spine-runtime/spine-runtime';
@@ -15,7 +16,7 @@ const fallbacks = {
 };
 
 /** A skeleton made with Spine. Its position is the skeleton's origin, around which it turns and flips. */
-export class SpineRuntimeObject extends RuntimeObject {
+export class SpineRuntimeObject extends LoadedPictureObject {
   static override readonly notSaved = ['spine', 'content', 'shownSkin', 'startedIndex'];
 
   /** Null when it is missing or damaged. */
@@ -23,10 +24,6 @@ export class SpineRuntimeObject extends RuntimeObject {
   /** Around its first pose: a size that followed the animation would make it jitter on floors. */
   box = placeholderBox;
   private content: typeof fallbacks;
-  private scaleX = 1;
-  private scaleY = 1;
-  /** A size that was asked for before there was a skeleton to scale to it. */
-  private wantedSize: { width?: number; height?: number } | null;
   private skinName: string;
   private animationIndex: number;
   /** What the skeleton was last given. */
@@ -42,9 +39,6 @@ export class SpineRuntimeObject extends RuntimeObject {
     this.skinName = this.content.skinName;
     const animation = instance?.numberProperties?.find(({ name }) => name === 'animation')?.value ?? 0;
     this.animationIndex = getInitialAnimationIndex(animation, this.content.animations.length);
-    this.wantedSize = instance?.customSize
-      ? { width: instance.width ?? 0, height: instance.height ?? 0 }
-      : null;
     this.load();
   }
   private load(): void {
@@ -57,11 +51,10 @@ export class SpineRuntimeObject extends RuntimeObject {
     this.applySkin(this.skinName);
     this.startAnimation();
     this.box = this.spine ? measureSkeleton(this.spine) : placeholderBox;
-    const { width, height } = this.wantedSize ?? {};
-    if (width !== undefined) this.setWidth(width);
-    if (height !== undefined) this.setHeight(height);
-    if (this.spine) this.wantedSize = null;
-    this.markResized();
+    this.followPicture();
+  }
+  protected override hasPicture(): boolean {
+    return this.spine !== null;
   }
   override updateFrom(data: ObjectData): void {
     const previous = this.content;
@@ -116,30 +109,6 @@ export class SpineRuntimeObject extends RuntimeObject {
   }
   override getOriginalHeight(): number {
     return this.box.height * this.getBaseScale();
-  }
-  override getWidth(): number {
-    return this.getOriginalWidth() * this.scaleX;
-  }
-  override getHeight(): number {
-    return this.getOriginalHeight() * this.scaleY;
-  }
-  override setWidth(width: number): void {
-    if (!this.spine) this.wantedSize = { ...this.wantedSize, width };
-    this.scaleX = Math.max(0, width) / this.getOriginalWidth();
-    this.markResized();
-  }
-  override setHeight(height: number): void {
-    if (!this.spine) this.wantedSize = { ...this.wantedSize, height };
-    this.scaleY = Math.max(0, height) / this.getOriginalHeight();
-    this.markResized();
-  }
-  override setScaleX(scale: number): void {
-    super.setScaleX(scale);
-    if (this.wantedSize) this.wantedSize.width = undefined;
-  }
-  override setScaleY(scale: number): void {
-    super.setScaleY(scale);
-    if (this.wantedSize) this.wantedSize.height = undefined;
   }
   override getOriginX(): number {
     const { x, width } = this.box;

@@ -1,6 +1,5 @@
-import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
-import { type Polygon, RuntimeObject, toRadians } from '@runtime/engine';
-import type { InstanceContainer } from '../../../scene/InstanceContainer';
+import { type Polygon, toRadians } from '@runtime/engine';
+import { LoadedPictureObject } from '../../internal/LoadedPictureObject';
 import { TileMapHelper } from '../helper/TileMapHelper';
 import type { EditableTileMap } from '../internal/EditableTileMap';
 import type { HitBoxFilter, MapArea } from '../internal/findHitBoxes';
@@ -9,34 +8,22 @@ import type { HitBoxFilter, MapArea } from '../internal/findHitBoxes';
 const placeholderSize = 48;
 
 /** A map that is placed, scaled and turned on a scene, and collides with its tiles. */
-export abstract class TransformedTileMap extends RuntimeObject {
+export abstract class TransformedTileMap extends LoadedPictureObject {
   static override readonly notSaved: readonly string[] = ['map', 'allHitBoxes'];
 
   /** Null when it can't be read. */
   map: EditableTileMap | null = null;
-  private scaleX = 1;
-  private scaleY = 1;
-  /** A size that was asked for before there was a map to scale to it. */
-  private wantedSize: { width?: number; height?: number } | null;
   private allHitBoxes: readonly Polygon[] | null = null;
-
-  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
-    super(container, data, instance);
-    this.wantedSize = instance?.customSize
-      ? { width: instance.width ?? 0, height: instance.height ?? 0 }
-      : null;
-  }
 
   /** Null when nothing collides. */
   protected abstract getHitBoxFilter(): HitBoxFilter | null;
 
   protected setMap(map: EditableTileMap | null): void {
     this.map = map;
-    const { width, height } = this.wantedSize ?? {};
-    if (width !== undefined) this.setWidth(width);
-    if (height !== undefined) this.setHeight(height);
-    if (map) this.wantedSize = null;
-    this.markResized();
+    this.followPicture();
+  }
+  protected override hasPicture(): boolean {
+    return this.map !== null;
   }
   protected override markResized(): void {
     this.allHitBoxes = null;
@@ -47,37 +34,13 @@ export abstract class TransformedTileMap extends RuntimeObject {
     super.markPlaced();
   }
 
-  // --- Size. The scale stays when the map grows or is replaced.
+  // --- Size
 
   override getOriginalWidth(): number {
     return this.map?.getWidth() ?? placeholderSize;
   }
   override getOriginalHeight(): number {
     return this.map?.getHeight() ?? placeholderSize;
-  }
-  override getWidth(): number {
-    return this.getOriginalWidth() * this.scaleX;
-  }
-  override getHeight(): number {
-    return this.getOriginalHeight() * this.scaleY;
-  }
-  override setWidth(width: number): void {
-    if (!this.map) this.wantedSize = { ...this.wantedSize, width };
-    this.scaleX = Math.max(0, width) / (this.getOriginalWidth() || 1);
-    this.markResized();
-  }
-  override setHeight(height: number): void {
-    if (!this.map) this.wantedSize = { ...this.wantedSize, height };
-    this.scaleY = Math.max(0, height) / (this.getOriginalHeight() || 1);
-    this.markResized();
-  }
-  override setScaleX(scale: number): void {
-    super.setScaleX(scale);
-    if (this.wantedSize) this.wantedSize.width = undefined;
-  }
-  override setScaleY(scale: number): void {
-    super.setScaleY(scale);
-    if (this.wantedSize) this.wantedSize.height = undefined;
   }
 
   // --- Between the pixels of the map and the scene
