@@ -13,7 +13,7 @@ import { useInstallStoreExtension } from '@editor/stores/extensions/useInstallSt
 import { AssetPackInstallDialog } from '@editor/stores/install/AssetPackInstallDialog';
 import { getAssetStoreIdsInProject } from '@editor/stores/install/addAssetToProject';
 import { useInstallAssets } from '@editor/stores/install/useInstallAssets';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { t } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
@@ -57,7 +57,7 @@ export const NewObjectDialog = (props: NewObjectDialogProps) => (
 
 function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObjectDialogProps) {
   const { project, objectsContainer } = place;
-  const { navigator, assets } = useStores();
+  const { navigator, assets } = stores;
   const hasStore = hasService('asset');
   const preferences = usePreferences();
   const [tab, setTab] = useState(() =>
@@ -206,7 +206,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
 /** Adds what the store shows of a pack: a folder, or a page of it. */
 function AddShownAssetsButton({ onClick }: { onClick(assets: AssetShortHeader[]): void }) {
   const { selectedFolders, pageBreakIndex } = useStoreValue(
-    useStores().navigator.store,
+    stores.navigator.store,
     ({ pages }) => pages.at(-1)!,
   );
   const results = useAssetSearchResults() ?? [];

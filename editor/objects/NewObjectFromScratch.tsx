@@ -8,7 +8,7 @@ import {
   type CatalogueSearch,
   TypeCatalogue,
 } from '@editor/stores/extensions/TypeCatalogue';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
@@ -25,7 +25,7 @@ interface NewObjectFromScratchProps {
 
 /** The types of objects: those that the project has, and those in extensions of the store. */
 export function NewObjectFromScratch({ place, onChoose }: NewObjectFromScratchProps) {
-  const catalogue = useStores().objects;
+  const catalogue = stores.objects;
   const registry = useCatalogue(catalogue);
   // The dialog is modal: the extensions don't change while it is open.
   const installedTypes = useLazyValue(() => listObjectTypes(place));

@@ -1,6 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { getHelpLink } from '@foundation/helpLinks';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -13,7 +13,7 @@ import { Text } from '@ui/text/Text';
 export function CreditsSection() {
   const credits = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
   const areSalesHidden = useAreSalesHidden();
-  const { creditsDialogs } = useStores();
+  const { creditsDialogs } = stores;
   const helpLink = getHelpLink('/interface/profile/credits');
   return (
     <div>

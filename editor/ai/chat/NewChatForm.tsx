@@ -1,4 +1,4 @@
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { t } from '@foundation/i18n';
 import { TextButton } from '@ui/buttons/TextButton';
 import { Text } from '@ui/text/Text';
@@ -64,7 +64,7 @@ export function NewChatForm({ isForNewGame, rows, onStart, controls, ref }: NewC
 function OutOfCredits() {
   const chats = useAiChats();
   const usesCredits = useUsesCredits();
-  const { creditsDialogs } = useStores();
+  const { creditsDialogs } = stores;
   return usesCredits ? (
     <>
       <AiAvatar size={24} sad />

@@ -21,7 +21,7 @@ import {
   prepareAssets,
   prepareEffectAsset,
 } from '@editor/stores/install/installAssets';
-import { stores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { swapAsset } from '@editor/stores/swapping/swapAsset';
 import { canSwapAssetOfObject } from '@editor/stores/swapping/swappableObjects';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';

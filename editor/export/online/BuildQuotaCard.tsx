@@ -1,7 +1,7 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { BuildType } from '@editor/services/build';
 import { findMissingCredits } from '@editor/stores/products/findMissingCredits';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { msg, Trans, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
@@ -27,7 +27,7 @@ export function BuildQuotaCard({ type, canStart, onStartBuildWithCredits }: Buil
   const user = useContext(AuthenticatedUserContext);
   const limits = useAuthenticatedUser((state) => state.limits);
   const error = useAuthenticatedUser(({ loadErrors }) => loadErrors.limits);
-  const { creditsDialogs } = useStores();
+  const { creditsDialogs } = stores;
   const quota = limits?.quotas[type];
   const price = limits?.credits.prices[type]?.priceInCredits;
   if (!limits && error)

@@ -1,7 +1,7 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { Game, GameFeaturing, MarketingPlan } from '@editor/services/game';
 import { findMissingCredits } from '@editor/stores/products/findMissingCredits';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { i18n, msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
@@ -18,7 +18,7 @@ export function usePurchaseMarketingPlan(
   const user = useContext(AuthenticatedUserContext);
   const session = useAuthenticatedUser((state) => state.session);
   const limits = useAuthenticatedUser((state) => state.limits);
-  const { creditsDialogs } = useStores();
+  const { creditsDialogs } = stores;
   const { showAlert } = useAlertDialogs();
 
   return async (plan) => {

@@ -5,7 +5,7 @@ import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { ProductPurchaseDialog } from '@editor/stores/products/ProductPurchaseDialog';
 import { defaultUsageType, findPrice, getProductPriceText } from '@editor/stores/products/productPrices';
 import { useCreditsPurchase } from '@editor/stores/products/useProductPurchase';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { recordCoursePurchaseClick } from '@editor/stores/usageReports';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { i18n, t } from '@foundation/i18n';
@@ -201,7 +201,7 @@ function ChapterLinks({ chapters, progress, blocks, scroller }: ChapterLinksProp
 
 function CoursePageHeader({ course }: { course: Course }) {
   const courses = useCourses();
-  const listings = useCatalogue(useStores().courseListings);
+  const listings = useCatalogue(stores.courseListings);
   const listing = listings?.find(({ id }) => id === course.id);
   const chapters = useStoreValue(courses.store, ({ contents }) => contents[course.id]?.chapters);
   const [isBuying, setIsBuying] = useState(false);

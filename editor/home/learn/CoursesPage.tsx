@@ -4,7 +4,7 @@ import type { Course } from '@editor/services/learning';
 import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner';
 import { defaultUsageType, findPrice } from '@editor/stores/products/productPrices';
 import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { reportCourseOpened } from '@editor/stores/usageReports';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
@@ -69,7 +69,7 @@ export function WithCourses({ children, onBack }: WithCoursesProps) {
 /** Opens the page of a course. */
 function useOpenCourse(): (course: Course) => void {
   const { select } = useLearnNavigation();
-  const { courseListings } = useStores();
+  const { courseListings } = stores;
   return (course) => {
     if (course.isLocked) {
       const listing = courseListings.store.getState().content?.find(({ id }) => id === course.id);
@@ -87,7 +87,7 @@ function useOpenCourse(): (course: Course) => void {
 export function CourseCards({ list, isCarousel }: { list: Course[]; isCarousel?: boolean }) {
   const courses = useCourses();
   const openCourse = useOpenCourse();
-  const listings = useCatalogue(useStores().courseListings);
+  const listings = useCatalogue(stores.courseListings);
   const contents = useStoreValue(courses.store, (state) => state.contents);
   const ids = list.map(({ id }) => id).join();
   useEffect(() => void courses.fetchBegunContents(ids.split(',')), [courses, ids]);

@@ -8,7 +8,7 @@ import { isEffectAsset } from '@editor/stores/assets/assetKinds';
 import { useAssetSearchResults } from '@editor/stores/assets/useAssetSearch';
 import { AssetPackInstallDialog } from '@editor/stores/install/AssetPackInstallDialog';
 import { useStoreLinks } from '@editor/stores/navigation/useStoreLinks';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -40,7 +40,7 @@ export function ShopSection({ project, isActive }: HomeSectionProps) {
 }
 
 function ShopActions({ project }: { project: Project | null }) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const page = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!);
   const { openedAssetShortHeader: openedAsset, openedAssetPack, selectedFolders, pageBreakIndex } = page;
   const results = useAssetSearchResults() ?? [];
@@ -92,7 +92,7 @@ function ShopActions({ project }: { project: Project | null }) {
 
 /** Shows the catalogue that is being prepared. */
 function EnvironmentButton() {
-  const { assets } = useStores();
+  const { assets } = stores;
   const isStaging = assets.environment === 'staging';
   return (
     <FlatButton

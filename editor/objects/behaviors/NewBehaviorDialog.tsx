@@ -10,7 +10,7 @@ import {
 } from '@editor/stores/extensions/TypeCatalogue';
 import { useInstallStoreExtension } from '@editor/stores/extensions/useInstallStoreExtension';
 import { useOfferExtensionUpdate } from '@editor/stores/extensions/useOfferExtensionUpdate';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg, t } from '@foundation/i18n';
 import { showInfoBox } from '@foundation/messageBoxes';
@@ -72,7 +72,7 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
         isDeprecated: behavior.extension.isDeprecated(),
       })),
   );
-  const catalogue = useStores().behaviors;
+  const catalogue = stores.behaviors;
   const registry = useCatalogue(catalogue);
   const entries = useMemo(() => {
     const shown = behaviors

@@ -4,7 +4,7 @@ import { AssetStore } from '@editor/stores/assets/AssetStore';
 import { CatalogueBar } from '@editor/stores/extensions/TypeCatalogue';
 import { TypeListItem } from '@editor/stores/extensions/TypeListItem';
 import { useInstallEffectAsset } from '@editor/stores/install/useInstallEffectAsset';
-import { useStores } from '@editor/stores/StoresContext';
+import { stores } from '@editor/stores/stores';
 import { msg, t } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
@@ -60,7 +60,7 @@ export const NewEffectDialog = (props: NewEffectDialogProps) => (
 
 function EffectChooser(props: NewEffectDialogProps) {
   const { project, target, layerRenderingType, onClose } = props;
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const hasStore = hasService('asset');
   const preferences = usePreferences();
   const [tab, setTab] = useState(() =>

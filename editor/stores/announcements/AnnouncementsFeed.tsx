@@ -15,7 +15,7 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { parseAnnouncementMarkdown } from './announcements';
 import { announcementPreferences } from './preferences';
 
@@ -29,7 +29,7 @@ interface AnnouncementsFeedProps {
 }
 
 export function AnnouncementsFeed({ level, canClose, hideLoader }: AnnouncementsFeedProps) {
-  const { announcements: catalogue } = useStores();
+  const { announcements: catalogue } = stores;
   const announcements = useCatalogue(catalogue);
   const error = useStoreValue(catalogue.store, (state) => state.error);
   const hiddenAnnouncements = usePreference(announcementPreferences.hiddenAnnouncements);

@@ -8,7 +8,7 @@ import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { Slideshow } from '@ui/cards/Slideshow';
 import { useContext } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { readEditorLink } from './announcements';
 
 const promotionDesktopRatio = 5038 / 459;
@@ -31,7 +31,7 @@ function getPromotionClickHandler(
 
 /** Nothing when they can't be loaded: the store works without them. */
 export function PromotionsSlideshow() {
-  const { promotions: catalogue } = useStores();
+  const { promotions: catalogue } = stores;
   const promotions = useCatalogue(catalogue);
   const hasFailed = useStoreValue(catalogue.store, ({ error }) => error !== null);
   const { navigateToRoute } = useContext(RouterContext);

@@ -21,7 +21,7 @@ import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { fetchAssets } from '../install/installAssets';
 import { readAssetAnimations, readEffectAssets } from '../install/objectAssets';
 import { ScrollingPage } from '../navigation/ScrollingPage';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { AssetAnimation } from './AssetAnimation';
 import { AssetGrid } from './AssetGrid';
 import { AssetPreviewImage } from './AssetPreviewImage';
@@ -43,7 +43,6 @@ interface AssetDetailsProps {
 
 /** The page of an asset. Whoever shows the store offers to add it. Give it the asset's id as its key. */
 export function AssetDetails({ assetShortHeader, onOpenDetails, onTagSelection }: AssetDetailsProps) {
-  const stores = useStores();
   const session = useAuthenticatedUser((user) => user.session);
   const details = useMemo(
     () =>
@@ -110,7 +109,7 @@ export function AssetDetails({ assetShortHeader, onOpenDetails, onTagSelection }
 }
 
 function Authors({ asset }: { asset: Asset | null }) {
-  const known = useCatalogue(useStores().assets)?.authors;
+  const known = useCatalogue(stores.assets)?.authors;
   const [usernames, setUsernames] = useState<string[]>([]);
   const authorIds = asset?.authorIds?.join();
   useEffect(() => {

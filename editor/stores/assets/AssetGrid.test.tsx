@@ -4,7 +4,7 @@ import type { AssetShortHeader } from '@editor/services/asset';
 import { screen, waitFor } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { afterEach, expect, test } from 'vitest';
-import { stores } from '../StoresContext';
+import { stores } from '../stores';
 import { AssetGrid } from './AssetGrid';
 
 const assets = Array.from(

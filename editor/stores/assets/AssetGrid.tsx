@@ -2,7 +2,7 @@ import type { AssetShortHeader } from '@editor/services/asset';
 import { useCatalogueStatus } from '@editor/services/Catalogue';
 import { BoxSearchResults } from '@ui/search/BoxSearchResults';
 import { type ReactNode, startTransition, useEffect, useState } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { AssetCards, AssetCardTile } from './AssetCardTile';
 
 interface AssetGridProps {
@@ -25,7 +25,7 @@ export function AssetGrid({ assets, onOpenDetails, ...gridProps }: AssetGridProp
     <AssetCards>
       <BoxSearchResults
         {...gridProps}
-        {...useCatalogueStatus(useStores().assets)}
+        {...useCatalogueStatus(stores.assets)}
         searchItems={assets}
         spacing={10}
         baseSize={150}
@@ -44,7 +44,7 @@ export function AssetGrid({ assets, onOpenDetails, ...gridProps }: AssetGridProp
  * list, and the next ones may follow at once. Their boxes are there from the start, so that nothing moves.
  */
 function useRestOfAssets(found: AssetShortHeader[] | null): boolean {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   // The user may come back to a place further down.
   const [isRendered, setIsRendered] = useState(() => navigator.getCurrentPage().scrollPosition > 0);
   // Each key finds others, and starts the pause again.

@@ -11,12 +11,12 @@ import { Text } from '@ui/text/Text';
 import { useEffect, useState } from 'react';
 import { useOwnedLicense } from '../products/ownedProducts';
 import { ProductLicenseOptions } from '../products/ProductLicenseOptions';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { CreditedNames } from './CreditedNames';
 
 /** At the top of the assets of a pack: what it is, whose it is, and what users may do with it. */
 export function AssetPackHeader({ pack }: { pack: AssetStorePack | PrivateAssetPack }) {
-  const { assets, assetPackListings } = useStores();
+  const { assets, assetPackListings } = stores;
   const catalogue = useCatalogue(assets);
   const packListings = useCatalogue(assetPackListings);
   const imageUrl = 'thumbnailUrl' in pack ? pack.thumbnailUrl : pack.previewImageUrls[0];
@@ -62,7 +62,7 @@ export function AssetPackHeader({ pack }: { pack: AssetStorePack | PrivateAssetP
 const getName = ({ name }: { name: string }) => name;
 
 function BoughtPack({ listing }: { listing: ProductListingData }) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const { sellerId } = listing;
   const ownedLicense = useOwnedLicense(listing);
   const [seller, setSeller] = useState<UserPublicProfile | null>(null);

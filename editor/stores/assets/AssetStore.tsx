@@ -20,7 +20,7 @@ import { memo, useEffect, useLayoutEffect, useState } from 'react';
 import { AssetStoreFiltersPanel } from '../filters/AssetStoreFiltersPanel';
 import { isHomePage, isSearchResultPage } from '../navigation/StorePage';
 import { isProductPage, ProductPage } from '../products/ProductPage';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { reportAssetOpened } from '../usageReports';
 import { AssetDetails } from './AssetDetails';
 import { AssetStoreHome } from './AssetStoreHome';
@@ -40,7 +40,7 @@ interface AssetStoreProps extends ShownAssetsProps {
 
 /** The store: one of its pages, as the navigator says, below a bar to search and to go back. */
 export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAssets }: AssetStoreProps) {
-  const { navigator, assetFilters } = useStores();
+  const { navigator, assetFilters } = stores;
   const { fixedObjectTypes, fixedEffectTarget, onlyShowAssets } = shownAssets;
   const isRestrictedToAssets = !!assetSwappedObject || !!fixedObjectTypes;
   useOwnPages(isRestrictedToAssets);
@@ -161,7 +161,7 @@ export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAsse
 
 /** It stays the same on all pages. */
 const HomeButton = memo(function HomeButton({ isRestrictedToAssets }: { isRestrictedToAssets: boolean }) {
-  const { navigator, assetFilters } = useStores();
+  const { navigator, assetFilters } = stores;
   return (
     <IconButton
       id="home-button"
@@ -180,7 +180,7 @@ const HomeButton = memo(function HomeButton({ isRestrictedToAssets }: { isRestri
 
 /** Apart from the page, which isn't rendered again for each key. */
 function StoreSearchBar({ onlyShowAssets }: { onlyShowAssets: boolean }) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const searchText = useStoreValue(navigator.store, (state) => state.searchText);
   return (
     <SearchBar
@@ -205,7 +205,7 @@ function StoreSearchBar({ onlyShowAssets }: { onlyShowAssets: boolean }) {
 
 /** A part of the store has pages and filters of its own. Those that the user had chosen come back when it closes. */
 function useOwnPages(isRestricted: boolean): void {
-  const { navigator, assetFilters } = useStores();
+  const { navigator, assetFilters } = stores;
   useLayoutEffect(() => {
     if (!isRestricted) return;
     const filters = assetFilters.getState();
@@ -220,7 +220,7 @@ function useOwnPages(isRestricted: boolean): void {
 
 /** Leaves a page that the shop has left open, but that isn't about assets. */
 function useOnlyAssets(onlyShowAssets: boolean): void {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const isOther = useStoreValue(navigator.store, ({ pages }) => {
     const page = pages.at(-1)!;
     return (
@@ -236,7 +236,7 @@ function useOnlyAssets(onlyShowAssets: boolean): void {
 
 /** While an object is being swapped, the store ranks its assets by how much they are like it. */
 function useSwappedObject(object: vnObject | undefined): void {
-  const { assetFilters } = useStores();
+  const { assetFilters } = stores;
   const original = useAssetShortHeaders()?.[object?.getAssetStoreId() ?? ''];
   useEffect(() => {
     if (!object) return;
@@ -247,7 +247,7 @@ function useSwappedObject(object: vnObject | undefined): void {
 
 /** The tag of a pack opens the pack. */
 function useOpenTag(): (tag: string) => void {
-  const { navigator, assets, assetFilters } = useStores();
+  const { navigator, assets, assetFilters } = stores;
   const receivedPacks = useAuthenticatedUser(({ receivedAssetPacks }) => receivedAssetPacks);
   const freePacks = useCatalogue(assets)?.publicAssetPacks;
   return (tag) => {

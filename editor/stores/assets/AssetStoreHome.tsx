@@ -14,7 +14,7 @@ import { PromotionsSlideshow } from '../announcements/PromotionsSlideshow';
 import { ScrollingPage } from '../navigation/ScrollingPage';
 import { ProductTiles } from '../products/ProductTiles';
 import { useShopProducts } from '../products/useProductListings';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 
 /** Products name their categories by these keys. The pictures are in `res/shop-categories/`. */
 const shopCategories = {
@@ -53,7 +53,7 @@ interface AssetStoreHomeProps {
 
 /** With what the store greets, or what there is of one category. */
 export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStoreHomeProps) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const category = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedShopCategory);
   const products = useShopProducts({ category, onlyShowAssets });
   const { error, onRetry } = useShopStatus();
@@ -99,7 +99,7 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
 
 /** Sums up all catalogues that have products. */
 function useShopStatus(): { error: unknown; onRetry(): void } {
-  const { assets, assetPackListings, gameTemplates, bundles } = useStores();
+  const { assets, assetPackListings, gameTemplates, bundles } = stores;
   const statuses = [
     useCatalogueStatus(assets),
     useCatalogueStatus(assetPackListings),
@@ -116,7 +116,7 @@ function useShopStatus(): { error: unknown; onRetry(): void } {
 }
 
 function Categories({ onlyShowAssets }: { onlyShowAssets?: boolean }) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   return (
     <>
       <Text size="block-title">{t('Explore by category')}</Text>

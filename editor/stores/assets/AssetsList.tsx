@@ -11,7 +11,7 @@ import { memo, type ReactNode, useMemo } from 'react';
 import { ScrollingPage } from '../navigation/ScrollingPage';
 import { ProductTiles } from '../products/ProductTiles';
 import { useShopProducts } from '../products/useProductListings';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { AssetGrid } from './AssetGrid';
 import { AssetPackHeader } from './AssetPackHeader';
 import {
@@ -42,7 +42,7 @@ interface AssetsListProps extends ShownAssetsProps {
 
 /** What the current page of the store lists: products that match the search, and one folder of assets, sixty at once. */
 export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: AssetsListProps) {
-  const { navigator, assetFilters } = useStores();
+  const { navigator, assetFilters } = stores;
   const page = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!);
   const { selectedFolders, pageBreakIndex, openedAssetPack } = page;
   const { packTypes, ...filters } = useStoreValue(assetFilters, (state) => state);
@@ -131,7 +131,7 @@ export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: As
 
 /** The way to the open folder of a pack. */
 function AssetsBreadcrumbs() {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const { selectedFolders } = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!);
   if (selectedFolders.length < 2) return null;
   return (
@@ -155,7 +155,7 @@ function AssetsBreadcrumbs() {
 
 /** Not rendered again for each key of a search. */
 const AssetsPagingRow = memo(function AssetsPagingRow(props: { index: number; hasNext: boolean }) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const { index, hasNext } = props;
   return (
     <div style={{ display: 'flex', justifyContent: 'center', gap: 8, margin: '12px 0' }}>
@@ -180,7 +180,7 @@ interface AssetsNoResultPlaceholderProps {
 }
 
 function AssetsNoResultPlaceholder(props: AssetsNoResultPlaceholderProps) {
-  const { assetFilters } = useStores();
+  const { assetFilters } = stores;
   const { arePacksFiltered, areAssetsFiltered } = props;
   const getDescription = () => {
     if (arePacksFiltered && areAssetsFiltered)

@@ -3,7 +3,7 @@ import { useStoreValue } from '@foundation/Store';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { transparentImage } from '@ui/media/UsageTaggedImage';
 import { type ComponentProps, useEffect, useState } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { isPrivateAssetUrl } from './assetKinds';
 import { addTokenToUrl } from './PrivateAssets';
 
@@ -19,7 +19,7 @@ export function AuthorizedAssetImage({ src, ...imageProps }: ComponentProps<type
 }
 
 function PrivateImage({ src, ...imageProps }: ComponentProps<typeof ImageWithFallback> & { src: string }) {
-  const { privateAssets } = useStores();
+  const { privateAssets } = stores;
   const session = useAuthenticatedUser((user) => user.session);
   useStoreValue(privateAssets.store, ({ authorization }) => authorization);
   const token = session && privateAssets.getToken(session);

@@ -9,13 +9,13 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Download } from 'lucide-react';
 import { useState } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 
 const DownloadIcon = outlineIcon(Download);
 
 /** Downloads all sounds of a pack that the user owns. */
 export function PackSoundsDownloadButton({ assetPack }: { assetPack: PrivateAssetPack }) {
-  const { privateAssets } = useStores();
+  const { privateAssets } = stores;
   const session = useAuthenticatedUser((user) => user.session);
   const { showAlert } = useAlertDialogs();
   const { isMobile } = useWindowSize();

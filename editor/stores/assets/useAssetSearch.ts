@@ -7,7 +7,7 @@ import { useLateStoreValue, useStoreValue } from '@foundation/Store';
 import { IndexedSearch } from '@ui/search/IndexedSearch';
 import type { ChosenCategory } from '@ui/search/useStoreItemSearch';
 import { useEffect } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { type AssetCatalogueContent, type AssetsById, getAssetShortHeadersById } from './AssetCatalogue';
 import type { AssetFilterChoices } from './AssetFilterChoices';
 import { isEffectAsset } from './assetKinds';
@@ -23,7 +23,7 @@ const getAssetsById = memoizeLatest(
 
 /** Everything that the user can add: what is free, and what they bought. Null until it has loaded. */
 export function useAssetShortHeaders(): AssetsById | null {
-  const catalogue = useCatalogue(useStores().assets);
+  const catalogue = useCatalogue(stores.assets);
   const received = useAuthenticatedUser(({ receivedAssetShortHeaders }) => receivedAssetShortHeaders);
   return getAssetsById(catalogue, received, catalogue?.effectShortHeaders.filter(isEffectAsset).length ?? 0);
 }
@@ -41,7 +41,7 @@ const indexAssets = memoizeLatest((assets: AssetsById, packs: AssetStorePack[] |
 /** Makes the index before the first search needs it. */
 export function usePreparedAssetSearch(): void {
   const assets = useAssetShortHeaders();
-  const packs = useStoreValue(useStores().assets.store, ({ content }) => content?.publicAssetPacks);
+  const packs = useStoreValue(stores.assets.store, ({ content }) => content?.publicAssetPacks);
   useEffect(() => {
     if (assets) whenIdle(() => indexAssets(assets, packs));
   }, [assets, packs]);
@@ -50,7 +50,7 @@ export function usePreparedAssetSearch(): void {
 /** Null until the assets have loaded. */
 export function useAssetSearch(): AssetSearch | null {
   const assets = useAssetShortHeaders();
-  const packs = useStoreValue(useStores().assets.store, ({ content }) => content?.publicAssetPacks);
+  const packs = useStoreValue(stores.assets.store, ({ content }) => content?.publicAssetPacks);
   return assets && indexAssets(assets, packs);
 }
 
@@ -70,7 +70,7 @@ const findAssets = memoizeLatest(
  * until the assets have loaded.
  */
 export function useAssetSearchResults(): AssetShortHeader[] | null {
-  const { navigator, assetFilters } = useStores();
+  const { navigator, assetFilters } = stores;
   const searchText = useLateStoreValue(navigator.store, (state) => state.searchText);
   const chosenCategory = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.chosenCategory);
   const choices = useStoreValue(assetFilters, (state) => state);

@@ -12,7 +12,7 @@ import {
   ObjectTypeFilter,
   ViewpointFilter,
 } from '../assets/searchFilters';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import {
   CheckboxFilterSection,
   FilterSection,
@@ -47,7 +47,7 @@ export const AssetStoreFiltersPanel = memo(function AssetStoreFiltersPanel({
   isSwapping,
   hideObjectTypeFilter,
 }: AssetStoreFiltersPanelProps) {
-  const { assetFilters, navigator } = useStores();
+  const { assetFilters, navigator } = stores;
   const filters = useStoreValue(assetFilters, (state) => state);
   const { packTypes, animatedFilter, viewpointFilter, dimensionFilter, objectTypeFilter } = filters;
   const set = (changes: Partial<ReturnType<AssetFilterChoices['getState']>>) => {

@@ -10,7 +10,7 @@ import type { Asset, AssetShortHeader } from '@editor/services/asset';
 import type { Session } from '@editor/services/makeServiceClient';
 import { runInPool } from '@foundation/async/runInPool';
 import { isPrivateAsset } from '../assets/assetKinds';
-import type { Stores } from '../StoresContext';
+import type { Stores } from '../stores';
 import { type AssetPlace, addAssetToProject, disownChangedAssetFiles } from './addAssetToProject';
 import { readObjectAssets } from './objectAssets';
 

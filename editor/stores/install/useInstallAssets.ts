@@ -13,7 +13,7 @@ import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
 import { isPrivateAsset } from '../assets/assetKinds';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { type AssetInstallServices, type AssetsInstallation, installAssets } from './installAssets';
 
 /** Tells the user that assets couldn't be installed. Of several, it isn't known which one was to blame. */
@@ -35,7 +35,7 @@ export const getInstallFailure = ([first, ...others]: readonly AssetShortHeader[
 
 /** What installations need of the editor, for components. */
 const useAssetInstallServices = (): AssetInstallServices => ({
-  stores: useStores(),
+  stores,
   extensionStore: useContext(ExtensionStoreContext),
   session: useAuthenticatedUser(({ session }) => session),
   installExtension: useInstallExtension(),

@@ -8,7 +8,7 @@ import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useState } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { prepareEffectAsset } from './installAssets';
 import { getInstallFailure } from './useInstallAssets';
 
@@ -30,7 +30,6 @@ export function useInstallEffectAsset(): {
 } {
   const { showAlert, showYesNoCancel } = useAlertDialogs();
   const { onFetchNewlyAddedResources } = useResourceManagementProps();
-  const stores = useStores();
   const session = useAuthenticatedUser((user) => user.session);
   const [isInstalling, setIsInstalling] = useState(false);
 

@@ -1,7 +1,7 @@
 import { useStoreValue } from '@foundation/Store';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 
 interface ScrollingPageProps {
   id?: string;
@@ -13,7 +13,7 @@ interface ScrollingPageProps {
 
 /** What the store shows of its current page. When the user comes back to the page, it is where they had left it. */
 export function ScrollingPage({ id, data, onScroll, children }: ScrollingPageProps) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const view = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const newListsCount = useStoreValue(navigator.store, (state) => state.newListsCount);

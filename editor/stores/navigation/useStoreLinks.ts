@@ -6,7 +6,7 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect } from 'react';
 import { findAssetPackBySlug, findListingBySlug } from '../productSlugs';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 
 /** The route arguments that name a product, and what to say when it is gone. */
 const missingProducts: Record<string, { title: MessageDescriptor; message: MessageDescriptor }> = {
@@ -32,7 +32,7 @@ const missingProducts: Record<string, { title: MessageDescriptor; message: Messa
 
 /** Opens the product that a link to the store names, once the catalogues are there. */
 export function useStoreLinks(): void {
-  const { navigator, assets, assetPackListings, bundles, gameTemplates } = useStores();
+  const { navigator, assets, assetPackListings, bundles, gameTemplates } = stores;
   const { removeRouteArguments } = useContext(RouterContext);
   const { showAlert } = useAlertDialogs();
   const routeArguments = useSectionArguments();

@@ -6,7 +6,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { useContext, useEffect } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { recordBundleOpenedUsage } from '../usageReports';
 import { BundleInformationPage } from './BundleInformationPage';
 import { defaultUsageType, findPrice } from './productPrices';
@@ -19,7 +19,7 @@ interface BundleCheckoutFromLinkDialogProps {
 /** Sells the bundle to which a link on a web page leads, also to somebody without an account. */
 export function BundleCheckoutFromLinkDialog({ category, onClose }: BundleCheckoutFromLinkDialogProps) {
   const { navigateToRoute } = useContext(RouterContext);
-  const { bundles: catalogue } = useStores();
+  const { bundles: catalogue } = stores;
   const bundles = useCatalogue(catalogue);
   const error = useStoreValue(catalogue.store, (state) => state.error);
   const bundle = bundles?.find(({ categories }) => categories.includes(category));

@@ -14,7 +14,7 @@ import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useContext } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { getIncludedCreditsAmount } from './creditsPackages';
 import { LimitedTimeCountdown } from './LimitedTimeCountdown';
 import { isProductReceived } from './ownedProducts';
@@ -30,7 +30,7 @@ const FormerPrice = ({ children }: { children: ReactNode }) => (
 
 /** The bundle of a category that the user owns, or else the one that is for sale. Without any, the first of the store. */
 function useBundleOfCategory(category: string): ProductListingData | undefined {
-  const listings = useCatalogue(useStores().bundles);
+  const listings = useCatalogue(stores.bundles);
   const receivedBundles = useAuthenticatedUser((user) => user.receivedBundles);
   if (!listings || !receivedBundles) return undefined;
   const received = { receivedBundles, receivedAssetPacks: null, receivedGameTemplates: null };
@@ -44,7 +44,7 @@ function useBundleOfCategory(category: string): ProductListingData | undefined {
 /** Presents a bundle outside of the store, with the courses that are in it. Nothing where no bundle is sold. */
 export function BundlePreviewBanner({ category }: { category: string }) {
   const bundle = useBundleOfCategory(category);
-  const { bundles } = useStores();
+  const { bundles } = stores;
   const hasNoBundle = useStoreValue(bundles.store, ({ content, error }) => content?.length === 0 || !!error);
   const areSalesHidden = useAreSalesHidden();
   const owned = useAuthenticatedUser((user) => !!bundle && isProductReceived(user, bundle.id));

@@ -1,7 +1,7 @@
 import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
 import { Suspense } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 
 const CreditsPackagesDialog = loadLater(
   async () => (await import('./CreditsPackagesDialog')).CreditsPackagesDialog,
@@ -14,7 +14,7 @@ const PasswordPromptDialog = loadLater(
 
 /** Shows the dialogs about credits and payments that are open. */
 export function CreditsDialogs() {
-  const { creditsDialogs } = useStores();
+  const { creditsDialogs } = stores;
   const { packages, usage, onPassword } = useStoreValue(creditsDialogs.store, (state) => state);
   return (
     <Suspense>

@@ -14,7 +14,7 @@ import { Surface } from '@ui/layout/Surface';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useState } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import type { CreditsOffer } from './CreditsDialogsStore';
 import {
   findBestValue,
@@ -62,7 +62,7 @@ function getExplanation(missingCredits: number, isAiFocused: boolean): string {
 /** What credits are for, and the packages in which they are sold. */
 export function CreditsPackagesDialog(props: CreditsOffer & { onClose(): void }) {
   const { missingCredits, placementId, onClose } = props;
-  const { creditsPackages } = useStores();
+  const { creditsPackages } = stores;
   const user = useContext(AuthenticatedUserContext);
   const balance = useAuthenticatedUser(({ limits }) => limits?.credits.userBalance.amount);
   useEffect(() => void user.refresh('limits'), [user]);

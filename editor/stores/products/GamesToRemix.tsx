@@ -14,7 +14,7 @@ import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useMemo, useState } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { ExampleTile } from './ExampleTile';
 import { ProductTile } from './ProductTiles';
 import { addUnlistedProducts, interleaveLists } from './shopProducts';
@@ -42,7 +42,7 @@ interface GamesToRemixProps {
  * the store.
  */
 export function GamesToRemix({ examples, disabled, onSelectExample, onClose }: GamesToRemixProps) {
-  const listings = useCatalogue(useStores().gameTemplates);
+  const listings = useCatalogue(stores.gameTemplates);
   const receivedGameTemplates = useAuthenticatedUser((user) => user.receivedGameTemplates);
   const areSalesHidden = useAreSalesHidden();
   const { navigateToRoute } = useContext(RouterContext);

@@ -16,7 +16,7 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
 import { ScrollingPage } from '../navigation/ScrollingPage';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { reportAssetPackBuyClick, reportGameTemplateBuyClick } from '../usageReports';
 import { BundlePromoCard } from './BundlePromoCard';
 import { GiftButton } from './GiftPurchaseDialog';
@@ -245,7 +245,7 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
 
 /** Only for packs that the user owns: their assets are in the store like all others. */
 function BrowseAssetsButton({ listing }: { listing: ProductListingData }) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const pack = useAuthenticatedUser(({ receivedAssetPacks }) =>
     receivedAssetPacks?.find(({ id }) => id === listing.id),
   );

@@ -10,7 +10,7 @@ import { CheckIcon } from '@ui/icons/icons';
 import { Surface } from '@ui/layout/Surface';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { Text } from '@ui/text/Text';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { findPrice, getProductPriceText } from './productPrices';
 
 interface ProductLicenseOptionsProps {
@@ -29,7 +29,7 @@ export function ProductLicenseOptions({
   product,
   ownedLicense,
 }: ProductLicenseOptionsProps) {
-  const { licenses } = useStores();
+  const { licenses } = stores;
   const content = useCatalogue(licenses);
   const error = useStoreValue(licenses.store, (state) => state.error);
   const offered = content?.[product.productType === 'GAME_TEMPLATE' ? 'gameTemplate' : 'assetPack'].filter(

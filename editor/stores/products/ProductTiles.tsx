@@ -9,7 +9,7 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Text } from '@ui/text/Text';
 import { Gem } from 'lucide-react';
 import { memo, type ReactNode, useContext } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { reportAssetPackOpened, reportProductOpened } from '../usageReports';
 import { useIsOwned } from './ownedProducts';
 import { PriceTag } from './PriceTag';
@@ -27,7 +27,7 @@ const typeLabels: Partial<Record<ProductType, () => string>> = {
 
 /** Opens the pages of those products that have one in the store. Of a pack that the user owns, it shows the assets. */
 export function useOpenProduct(): (listing: ProductListingData) => (() => void) | undefined {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const user = useContext(AuthenticatedUserContext);
   return (listing) => {
     const pages: Partial<Record<ProductType, Parameters<typeof navigator.openInformationPage>[0]>> = {
@@ -107,7 +107,7 @@ export const ProductTile = memo(function ProductTile({
 
 /** A pack that is free, or sold elsewhere. */
 const PublicAssetPackTile = memo(function PublicAssetPackTile({ assetPack }: { assetPack: AssetStorePack }) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const { name, tag, assetsCount, userFriendlyPrice, externalWebLink } = assetPack;
   return (
     <ShopTile

@@ -1,6 +1,6 @@
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { ProductListingData } from '@editor/services/shop';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import {
   formatProductPrice,
   getBundleValue,
@@ -19,7 +19,6 @@ interface BundleOffer {
 
 /** What is in a bundle, and what it saves. Null until all of it is known: sums are only shown once they are whole. */
 export function useBundleOffer(bundle: ProductListingData | undefined): BundleOffer | null {
-  const stores = useStores();
   const products = useProductListings();
   const courses = useCatalogue(stores.courseListings);
   const packages = useCatalogue(stores.creditsPackages);

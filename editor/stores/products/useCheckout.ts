@@ -17,7 +17,7 @@ import { getUserUuid } from '@foundation/services/userUuid';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { isProductReceived } from './ownedProducts';
 import { findPrice } from './productPrices';
 
@@ -59,7 +59,7 @@ export function useCheckout(
 ) {
   const user = useContext(AuthenticatedUserContext);
   const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
-  const { creditsDialogs } = useStores();
+  const { creditsDialogs } = stores;
   const { showAlert } = useAlertDialogs();
   const isMounted = useIsMounted();
   const isOpening = useRef(false);

@@ -4,14 +4,13 @@ import type { ProductListingData } from '@editor/services/shop';
 import { makeWordsMatcher } from '@ui/search/IndexedSearch';
 import { useMemo } from 'react';
 import { AssetPackTypeFilter, type PackTypes } from '../assets/searchFilters';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { isProductReceived } from './ownedProducts';
 import { addUnlistedProducts, arrangeProducts, type ShopProducts } from './shopProducts';
 import { useAreSalesHidden } from './useAreSalesHidden';
 
 /** All products that have a page in the store: bundles first, for they save something. Null until they are there. */
 export function useProductListings(isShown = true): readonly ProductListingData[] | null {
-  const stores = useStores();
   const bundles = useCatalogue(stores.bundles, isShown);
   const gameTemplates = useCatalogue(stores.gameTemplates, isShown);
   const assetPacks = useCatalogue(stores.assetPackListings, isShown);
@@ -41,7 +40,7 @@ export function useShopProducts({
   isShown,
 }: ShopSearch): ShopProducts | null {
   const listings = useProductListings(isShown);
-  const freePacks = useCatalogue(useStores().assets)?.publicAssetPacks;
+  const freePacks = useCatalogue(stores.assets)?.publicAssetPacks;
   const receivedAssetPacks = useAuthenticatedUser((state) => state.receivedAssetPacks);
   const receivedGameTemplates = useAuthenticatedUser((state) => state.receivedGameTemplates);
   const receivedBundles = useAuthenticatedUser((state) => state.receivedBundles);

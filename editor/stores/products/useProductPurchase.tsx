@@ -4,7 +4,7 @@ import { NotLoggedInError } from '@editor/services/WebApiError';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { findMissingCredits } from './findMissingCredits';
 import { GiftPurchaseDialog } from './GiftPurchaseDialog';
 import { ProductPurchaseDialog, type PurchaseOptions } from './ProductPurchaseDialog';
@@ -71,7 +71,7 @@ const textsByType: Partial<Record<ProductType, CreditsPurchaseTexts>> = {
 /** Who has too few credits is offered more of them. */
 export function useCreditsPurchase(): (listing: ProductListingData, usageType: string) => void {
   const user = useContext(AuthenticatedUserContext);
-  const { creditsDialogs } = useStores();
+  const { creditsDialogs } = stores;
   const { showAlert } = useAlertDialogs();
   return async ({ id, name, productType, creditPrices }, usageType) => {
     if (!user.store.getState().session) return user.onOpenLoginDialog();

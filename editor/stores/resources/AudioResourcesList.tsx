@@ -9,7 +9,7 @@ import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { useRef } from 'react';
 import { CreditedNames } from '../assets/CreditedNames';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { ResourceRows } from './ResourceRows';
 import type { ResourcesProps } from './ResourceStore';
 
@@ -18,7 +18,7 @@ const getShortLicense = ({ license }: StoreResource): string => license.replace(
 /** Sounds and music, and a player for the selected one. */
 export function AudioResourcesList(props: ResourcesProps) {
   const { resources, selectedUrl, onSelect } = props;
-  const credits = useCatalogue(useStores().assets)?.authors ?? [];
+  const credits = useCatalogue(stores.assets)?.authors ?? [];
   const player = useRef<SoundPlayerHandle>(null);
   /** The sound that plays once it has loaded, unless another one is selected before. */
   const awaitedUrl = useRef<string | null>(null);

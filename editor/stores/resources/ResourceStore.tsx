@@ -11,7 +11,7 @@ import { SearchBar } from '@ui/search/SearchBar';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { FiltersPanel } from '../filters/filterSections';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { AudioResourcesList } from './AudioResourcesList';
 import { FontResourcesList } from './FontResourcesList';
 import { ResourceStoreFiltersPanel } from './ResourceStoreFiltersPanel';
@@ -42,7 +42,7 @@ interface ResourceStoreProps {
 
 /** Searches the store's files of one kind. Whoever shows it adds the selected one to the project. */
 export function ResourceStore({ resourceKind, onSelect }: ResourceStoreProps) {
-  const { resources: catalogue, resourceFilters } = useStores();
+  const { resources: catalogue, resourceFilters } = stores;
   const content = useCatalogue(catalogue);
   const { error, onRetry } = useCatalogueStatus(catalogue);
   const { durationFilter, audioTypeFilter, alphabetSupportFilter } = useStoreValue(

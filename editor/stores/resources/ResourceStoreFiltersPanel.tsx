@@ -6,7 +6,7 @@ import {
   MultipleChoiceFilterSection,
   RangeFilterSection,
 } from '../filters/filterSections';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { fontLanguages } from './fontLanguages';
 import { AlphabetSupportFilter, AudioTypeFilter, DurationFilter } from './resourceFilters';
 
@@ -19,7 +19,7 @@ const formatDuration = (seconds: number): string =>
   formatDurationInSeconds(seconds, { noNullDuration: false });
 
 export function ResourceStoreFiltersPanel({ resourceKind }: { resourceKind: 'audio' | 'font' }) {
-  const { resourceFilters } = useStores();
+  const { resourceFilters } = stores;
   const { durationFilter, audioTypeFilter, alphabetSupportFilter } = useStoreValue(
     resourceFilters,
     (state) => state,

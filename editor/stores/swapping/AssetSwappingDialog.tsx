@@ -7,7 +7,7 @@ import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { LoaderModal } from '@ui/dialogs/LoaderModal';
 import { AssetStore } from '../assets/AssetStore';
 import { useAssetInstallation } from '../install/useInstallAssets';
-import { useStores } from '../StoresContext';
+import { stores } from '../stores';
 import { swapAsset } from './swapAsset';
 
 interface AssetSwappingDialogProps {
@@ -23,7 +23,7 @@ const getSwapFailure = () => ({
 
 /** Chooses the asset whose look an object gets. */
 export function AssetSwappingDialog({ place, object, onClose }: AssetSwappingDialogProps) {
-  const { navigator } = useStores();
+  const { navigator } = stores;
   const { run, isInstalling } = useAssetInstallation(getSwapFailure);
   const asset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
 

@@ -2,7 +2,6 @@ import { Catalogue } from '@editor/services/Catalogue';
 import { listAllBehaviors, listAllObjects } from '@editor/services/extensionRegistry';
 import { releaseApi } from '@editor/services/release';
 import { shopApi } from '@editor/services/shop';
-import { createContext, useContext } from 'react';
 import { AssetCatalogue } from './assets/AssetCatalogue';
 import { AssetFilterChoices } from './assets/AssetFilterChoices';
 import { PrivateAssets } from './assets/PrivateAssets';
@@ -38,9 +37,4 @@ const makeStores = () => ({
 });
 export type Stores = ReturnType<typeof makeStores>;
 
-/** For operations, which have no context. */
 export const stores = makeStores();
-
-const StoresContext = createContext(stores);
-
-export const useStores = (): Stores => useContext(StoresContext);
