@@ -16,7 +16,6 @@ export {
   Matrix,
   Mesh,
   MeshGeometry,
-  NineSliceSprite,
   Particle,
   ParticleContainer,
   Point,
