@@ -37,6 +37,7 @@ export const previewPreferences = definePreferences({
       label: msg('Send crash reports during previews to {productName}', {
         productName: ProductConfig.productName,
       }),
+      note: msg('No effect in this version: nothing is sent.'),
       toggledValues: ['none', 'exclude-javascript-code-events'],
       isShown: () => hasService('analytics'),
     },
