@@ -12,13 +12,7 @@ import type {
   WindowOptions,
 } from '@shell/api';
 
-export type {
-  FileFilter,
-  MessageBoxOptions,
-  OpenDialogOptions,
-  PageBridge,
-  SaveDialogOptions,
-} from '@shell/api';
+export type { FileFilter, OpenDialogOptions } from '@shell/api';
 
 /**
  * - request: the page awaits the reply; an exception in the handler rejects it

@@ -275,8 +275,6 @@ export interface Windows {
   /** The window object is returned immediately; calls on it are queued until the system shows it. */
   create(options?: WindowOptions): ShellWindow;
   getAll(): ShellWindow[];
-  fromId(id: number): ShellWindow | null;
-  fromWebContents(contents: WebContents): ShellWindow | null;
   getFocused(): ShellWindow | null;
 }
 
@@ -349,7 +347,6 @@ export interface MenuItem {
 export interface Menu {
   /** The menu of the whole application. Where the system shows no menu bar its shortcuts work all the same. */
   setApplicationMenu(menu: MenuItem[] | null): void;
-  getApplicationMenu(): MenuItem[] | null;
 }
 
 export interface MessageBoxOptions {

@@ -250,9 +250,6 @@ export class RecordingShell implements DesktopShell {
       return window;
     },
     getAll: (): RecordingWindow[] => [...this.open],
-    fromId: (id: number): RecordingWindow | null => [...this.open].find((window) => window.id === id) ?? null,
-    fromWebContents: (contents: WebContents): RecordingWindow | null =>
-      [...this.open].find((window) => window.webContents === contents) ?? null,
     getFocused: (): RecordingWindow | null => this.focused,
   };
 
@@ -291,7 +288,6 @@ export class RecordingShell implements DesktopShell {
     setApplicationMenu: (menu) => {
       this.menuItems = menu;
     },
-    getApplicationMenu: () => this.menuItems,
   };
 
   readonly dialog: DesktopShell['dialog'] = {

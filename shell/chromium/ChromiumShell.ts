@@ -119,7 +119,6 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
         menuItems = menu;
         for (const window of windows.getAll()) window.webContents.giveShortcuts();
       },
-      getApplicationMenu: () => menuItems,
     },
     dialog: new ShellDialogs(
       {

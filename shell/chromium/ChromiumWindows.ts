@@ -1,4 +1,4 @@
-import type { ShellWindow, WebContents, WindowOptions, Windows } from '../api';
+import type { WindowOptions, Windows } from '../api';
 import type { BrowserListener, BrowserProcess, OpenedPage } from './BrowserProcess';
 import type { Browsers } from './Browsers';
 import type { PageServices } from './ChromiumPage';
@@ -42,14 +42,6 @@ export class ChromiumWindows implements Windows, BrowserListener {
 
   getAll(): ChromiumWindow[] {
     return [...this.open];
-  }
-
-  fromId(id: number): ChromiumWindow | null {
-    return this.getAll().find((window) => window.id === id) ?? null;
-  }
-
-  fromWebContents(contents: WebContents): ShellWindow | null {
-    return this.getAll().find((window) => window.webContents === contents) ?? null;
   }
 
   getFocused(): ChromiumWindow | null {

@@ -1,8 +1,7 @@
 /** What the games platform answers to games. Amounts are whole numbers in decimal digits, exact at any size. */
-import type { GameChainConfig, PlatformNetwork, PlatformToken } from '@editor/platform/chainRecords';
+import type { GameChainConfig, PlatformNetwork } from '@editor/platform/chainRecords';
 
 export type Network = Pick<PlatformNetwork, 'key' | 'name' | 'chainId' | 'nativeCurrency' | 'rpcUrl'>;
-export type Token = PlatformToken;
 
 export type ChainSettings = GameChainConfig;
 

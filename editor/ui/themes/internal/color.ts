@@ -15,15 +15,3 @@ export const darken = (color: string, part: number) =>
 
 /** `#ece8df` at 6 % gives `rgba(236, 232, 223, 0.06)`. */
 export const translucent = (color: string, alpha: number) => `rgba(${channels(color).join(', ')}, ${alpha})`;
-
-/** The WCAG 2 contrast ratio of two opaque colours: from 1 to 21; text needs 4.5. */
-export function contrast(a: string, b: string) {
-  const luminance = (color: string) => {
-    const [red, green, blue] = channels(color)
-      .map((value) => value / 255)
-      .map((value) => (value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4));
-    return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!;
-  };
-  const [low, high] = [luminance(a), luminance(b)].sort((x, y) => x - y);
-  return (high! + 0.05) / (low! + 0.05);
-}

@@ -1,7 +1,18 @@
 import { expect, test } from 'vitest';
 import { builtInThemes } from '../builtInThemes';
-import { contrast } from './color';
 import type { ThemePalette } from './makePalette';
+
+/** The WCAG 2 contrast ratio of two opaque colours: from 1 to 21; text needs 4.5. */
+function contrast(a: string, b: string) {
+  const luminance = (color: string) => {
+    const [red, green, blue] = [1, 3, 5]
+      .map((start) => Number.parseInt(color.slice(start, start + 2), 16) / 255)
+      .map((value) => (value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4));
+    return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!;
+  };
+  const [low, high] = [luminance(a), luminance(b)].sort((x, y) => x - y);
+  return (high! + 0.05) / (low! + 0.05);
+}
 
 type Key = Exclude<keyof ThemePalette, 'ThemeHomeHeaderBackgroundColor'>;
 
