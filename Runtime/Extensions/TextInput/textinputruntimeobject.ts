@@ -24,12 +24,15 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, withDefaultSize(data), instance);
     this.content = { ...fallbackContent, ...data.content };
+    // Custom objects also pass numbers to their texts.
+    this.content.initialValue = String(this.content.initialValue);
     this.content.placeholder = getOwnText(instance, 'placeholder') || this.content.placeholder;
     this.text = getOwnText(instance, 'initialValue') || this.content.initialValue;
   }
   override updateFrom(data: ObjectData): void {
     const isUntouched = this.text === this.content.initialValue;
     Object.assign(this.content, getChangedValues(this.data.content, data.content));
+    this.content.initialValue = String(this.content.initialValue);
     if (isUntouched) this.text = this.content.initialValue;
     super.updateFrom(withDefaultSize(data));
   }
