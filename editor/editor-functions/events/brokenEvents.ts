@@ -41,7 +41,7 @@ export function describeBrokenEventsIn(
 
 /** Matches the code of a script, too: its calls are checked together. */
 const breakingChange =
-  /\b(delete_this_(object|behavior|variable|layer|group|function)|remove_behavior|changed_parameters|functionType)\b/;
+  /\b(delete_this_((custom_)?(object|behavior)|variable|layer|group|function|property)|remove_behavior|changed_parameters|(function|expression)Type)\b/;
 
 const getKey = ({ locationName, eventPath, ...error }: DiagnosticError): string =>
   JSON.stringify([

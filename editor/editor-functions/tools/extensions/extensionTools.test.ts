@@ -217,13 +217,15 @@ it('keeps events and objects working through renames and moved parameters', asyn
   expect(warnings).toContain('no longer work: scene "Level": event-0.');
 });
 
-it.each([setting('functionType', 'Condition'), { delete_this_function: true }])(
-  'names the events that %o breaks',
-  async (change) => {
-    const { warnings } = await run(await makeGame(), 'change_custom_function', { ...hit, ...change });
-    expect(warnings).toContain('no longer work: scene "Level": event-0.');
-  },
-);
+it.each([
+  ['change_custom_function', { ...hit, ...setting('functionType', 'Condition') }],
+  ['change_custom_function', { ...hit, delete_this_function: true }],
+  ['change_custom_function', { ...points, ...setting('expressionType', 'string') }],
+  ['change_custom_behavior', { ...health, delete_this_custom_behavior: true, delete_even_if_used: true }],
+])('names the events that %s breaks with %o', async (tool, change) => {
+  const { warnings } = await run(await makeGame(), tool, change);
+  expect(warnings).toContain('no longer work: scene "Level": event-0');
+});
 
 it.each<[object, object, string[]]>([
   [inKit, { function_type: 'Condition' }, ['Kit::Try(Target)']],
