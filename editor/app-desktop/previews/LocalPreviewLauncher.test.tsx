@@ -140,6 +140,8 @@ it('shows the URL for other devices, or why they cannot reach the game', async (
   expect(main.send).not.toHaveBeenCalledWith('stop-server');
   await launch({ authenticatedPlayer });
   expect(main.send).toHaveBeenLastCalledWith('stop-server');
-  await launch({ hotReload: true, authenticatedPlayer });
   expect(main.whileExporting).toHaveBeenLastCalledWith(expect.objectContaining({ authenticatedPlayer }));
+  // The others are still connected.
+  await launch({ hotReload: true, authenticatedPlayer });
+  expect(main.whileExporting).toHaveBeenLastCalledWith(expect.objectContaining(forOthers));
 });

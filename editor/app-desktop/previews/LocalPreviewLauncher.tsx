@@ -65,7 +65,7 @@ export function LocalPreviewLauncher({
   ...services
 }: PreviewLauncherProps & { ref: Ref<PreviewLauncher> }) {
   const [networkPreview, setNetworkPreview] = useState<NetworkPreview | null>(null);
-  /** Whether other devices may play what is in the folder of previews. */
+  /** Whether other devices may be connected to the debugger, which they are until all previews are closed. */
   const isOnNetwork = useRef(false);
   /** Null when the computer is in no network, undefined until that is known. */
   const [networkAddress, setNetworkAddress] = useState<string | null>();
@@ -117,7 +117,7 @@ export function LocalPreviewLauncher({
     const replacesGame = !isHotReload && !options.isForInGameEdition && !options.isForGameplayTest;
     // Other devices may play what was made for them, but not what is written in its place.
     if (replacesGame && !options.networkPreview) getChannels().send('stop-server');
-    if (replacesGame) isOnNetwork.current = options.networkPreview;
+    if (options.networkPreview) isOnNetwork.current = true;
     // A hot reload reaches them, too: nothing in it may give access to the user's account or files.
     const reachesNetwork = isOnNetwork.current && isHotReload && !options.isForInGameEdition;
     const { folder, reloadMessage } = await exportPreview(
