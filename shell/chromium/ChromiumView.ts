@@ -48,6 +48,8 @@ export class ChromiumView implements ShellView {
     frame.send('Inspector.enable', {}).catch(() => {});
     frame.on('Inspector.targetCrashed', () => this.fail('Its process has ended.'));
     frame.on('Page.loadEventFired', () => this.events.emit('did-finish-load'));
+    // That removes the watcher's listeners, too: the page could then take the keyboard unnoticed.
+    frame.on('Page.documentOpened', () => this.fail('It has replaced its document.'));
     frame.on('Page.frameStartedNavigating', (navigation) => {
       if (navigation.frameId === this.frameId && !isSamePage(navigation.url, this.url))
         this.fail('It wanted to show another page.');

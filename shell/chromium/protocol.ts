@@ -98,6 +98,7 @@ export interface Commands {
 export interface Events {
   'Fetch.requestPaused': { requestId: string; frameId: string };
   'Inspector.targetCrashed': object;
+  'Page.documentOpened': object;
   'Page.frameStartedNavigating': { frameId: string; url: string; navigationType: string };
   'Page.javascriptDialogOpening': { type: string; message: string; hasBrowserHandler: boolean };
   'Page.loadEventFired': object;

@@ -164,6 +164,12 @@ test('a dialog keeps the keyboard when an embedded page takes it, until the user
   await run('document.body.replaceChildren()');
 });
 
+test('an embedded page that replaces its document, and the watcher with it, is ended', async () => {
+  const view = await showPanel('panel.listen(() => document.open());');
+  view.send('panel-event');
+  await expect.poll(() => view.isDestroyed()).toBe(true);
+});
+
 test('a frame may try to take the keyboard as often as the pointer moves in it, but not of its own accord', async () => {
   received.length = 0;
   const view = await showPanel(`
