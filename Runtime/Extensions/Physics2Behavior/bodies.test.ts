@@ -1,4 +1,4 @@
-import type { InstanceData } from '@core/tables/savedFormat';
+import type { BehaviorData, InstanceData } from '@core/tables/savedFormat';
 import { expect, test, vi } from 'vitest';
 import { near } from '../../testing/near';
 import { box, playScene } from '../../testing/playScene';
@@ -16,9 +16,10 @@ const floating = { gravityScale: 0, linearDamping: 0, angularDamping: 0 };
 async function start(
   content: object = {},
   { fps = 60, shared = {}, crate = {} as Partial<InstanceData> } = {},
+  ...behaviors: BehaviorData[]
 ) {
   const objects = [
-    box('Crate', 100, 100, physics(content)),
+    box('Crate', 100, 100, physics(content), ...behaviors),
     box('Other', 100, 100, physics(floating)),
     box('Ground', 20000, 100, physics({ bodyType: 'Static' })),
   ];
@@ -39,6 +40,18 @@ async function start(
   };
   return { game, get, play, body: get('Crate'), other: get('Other') };
 }
+
+test('a body that the player holds stays at the pointer, and then falls from rest', async () => {
+  const { game, get, play } = await start({}, {}, { name: 'Drag', type: 'DraggableBehavior::Draggable' });
+  const crate = get('Crate').owner;
+  game.input.onMouseMove(50, 50);
+  game.input.onMouseButtonPressed(0);
+  play(3);
+  expect(crate.y).toEqual(near(0, 1));
+  game.input.onMouseButtonReleased(0);
+  play(0.1);
+  expect(crate.y).toEqual(near(5, 3));
+});
 
 const triangle = [
   { x: -50, y: 30 },

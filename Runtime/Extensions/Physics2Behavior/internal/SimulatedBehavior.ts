@@ -1,5 +1,6 @@
 import { describeShape, readVertices, type ShapePoint } from '@core/tables/physicsShape2D';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
+import type { DraggableBehavior } from '@runtime/behaviors/DraggableBehavior';
 import {
   ConfiguredBehavior,
   type RuntimeObject,
@@ -120,6 +121,11 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     this.body!.SetTransform(world.simulation!.toVector(x, y), toRadians(owner.angle));
     this.body!.SetAwake(true);
     this.wakeTouched();
+    // While the player holds it, it doesn't gather speed as if it fell.
+    const isDragged = owner.findBehavior<DraggableBehavior>('DraggableBehavior::Draggable')?.isDragged();
+    if (!isDragged || this.properties.bodyType !== 'Dynamic') return;
+    this.body!.SetLinearVelocity(world.simulation!.toVector(0, 0));
+    this.body!.SetAngularVelocity(0);
   }
   /** Sleeping bodies don't notice that what they rest on is gone. */
   private wakeTouched(): void {
