@@ -5,6 +5,7 @@ import {
   registerExtensionCallbacks,
   registerSavedClasses,
 } from '@runtime/engine';
+import { getSharedTime } from '../internal/getSharedTime';
 import { is3D } from '../internal/objectKinds';
 import { combat } from '../Weapons/A_weaponstools';
 import { getEnemyDisplays, getSceneEnemies } from './A_enemyaitools';
@@ -109,7 +110,7 @@ registerExtensionCallbacks('EnemyAI behaviors', {
   onScenePreEvents(scene) {
     const shared = getSceneEnemies(scene);
     const enemies = [...shared.enemies];
-    const seconds = scene.getElapsedTime() / 1000;
+    const seconds = getSharedTime(scene, enemies);
     for (const part of shared.looseParts) part.attach();
     shared.looseParts.clear();
     for (const enemy of enemies) enemy.prepare();

@@ -8,6 +8,7 @@ import {
   registerBehavior,
   registerExtensionCallbacks,
 } from '@runtime/engine';
+import { getSharedTime } from '../internal/getSharedTime';
 import { is3D } from '../internal/objectKinds';
 import { getPlacementHash, NavGeometry, NavWorld } from './A_recast-navigation-generators';
 import type { NavPoint } from './internal/NavWalker';
@@ -217,7 +218,10 @@ registerBehavior('NavMeshPathfinding::NavMeshObstacleBehavior', NavMeshObstacleR
 registerExtensionCallbacks('NavMeshPathfinding', {
   onScenePreEvents(scene) {
     const manager = NavMeshObstaclesManager.of(scene);
-    for (const name of manager.areas.keys()) manager.getArea(name).step(scene.getElapsedTime() / 1000);
+    for (const name of manager.areas.keys()) {
+      const area = manager.getArea(name);
+      area.step(getSharedTime(scene, area.characters));
+    }
   },
   onSceneUnloading(scene) {
     for (const { world } of NavMeshObstaclesManager.of(scene).areas.values()) world.dispose();

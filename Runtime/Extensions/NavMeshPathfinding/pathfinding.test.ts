@@ -44,6 +44,10 @@ test.each([30, 60, 144])('at %d frames per second, it walks around a wall and st
     900,
     near(120, 25),
   ]);
+  get('Walker').getRuntimeLayer().setTimeScale(0);
+  play(1);
+  expect(getFeet(), 'while the time of its layer stands still').toEqual([0, 0, 0]);
+  get('Walker').getRuntimeLayer().setTimeScale(1);
   let seconds = 0;
   play(8, () => {
     if (!walker.destinationReached()) seconds += 1 / fps;

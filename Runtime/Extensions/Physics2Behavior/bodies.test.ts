@@ -140,6 +140,16 @@ test.each<[string, object, (body: Body) => void, (body: Body) => unknown, unknow
     (b) => b.owner.x,
     near(-50, 1),
   ],
+  [
+    'so does that of its layer',
+    {},
+    (b) => {
+      b.owner.getRuntimeLayer().setTimeScale(0.5);
+      b.setLinearVelocityX(-100);
+    },
+    (b) => b.owner.x,
+    near(-50, 1),
+  ],
   ['a resting body sleeps', {}, () => {}, (b) => b.isSleeping(), true],
   ['if it may', { canSleep: false }, () => {}, (b) => b.isSleeping(), false],
   [

@@ -219,7 +219,7 @@ export class Physics3DRuntimeBehavior extends SimulatedBehavior {
     apply(simulation, body.GetID(), simulation.toVector(impulse));
   }
   private getFrameSeconds(): number {
-    return this.getScene().getElapsedTime() / 1000;
+    return this.owner.getElapsedTime() / 1000;
   }
 
   applyImpulseAtCenter(x: number, y: number, z: number): void {

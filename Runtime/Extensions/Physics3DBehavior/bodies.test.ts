@@ -116,6 +116,16 @@ test.each<[string, object, (physics: Body) => void, (physics: Body) => number, u
     near(300, 0.1),
   ],
   [
+    'the time scale of its layer slows it',
+    {},
+    (p) => {
+      p.owner.getRuntimeLayer().setTimeScale(0.5);
+      p.setLinearVelocityX(100);
+    },
+    (p) => p.owner.x,
+    near(50, 1),
+  ],
+  [
     'what is not a number is ignored',
     {},
     (p) => {

@@ -214,7 +214,8 @@ registerExtensionCallbacks('Weapons', {
     getObjectLooks(scene).clear();
     hud.crosshair = null;
     hud.markerLeft = Math.max(0, hud.markerLeft - seconds);
-    for (const particles of getSceneParticles(scene).values()) particles.step(seconds);
+    for (const [layer, particles] of getSceneParticles(scene))
+      particles.step(scene.getLayer(layer).getElapsedTime() / 1000);
   },
   onBeforeDraw: (scene) => getView(scene).beforeDraw(),
   onAfterDraw: (scene) => getView(scene).afterDraw(),

@@ -420,7 +420,7 @@ registerBehavior('Weapons::Weapon', WeaponBehavior);
 registerSavedClasses({ WeaponAction: Action, WeaponRecoil: Recoil, WeaponViewmodel: Viewmodel });
 registerExtensionCallbacks('Weapons', {
   onScenePostEvents(scene) {
-    getBallistics(scene).step(scene.getElapsedTime() / 1000);
+    getBallistics(scene).step();
     for (const weapon of getUnusedWeapons(scene)) weapon.hideViewmodel();
   },
 });

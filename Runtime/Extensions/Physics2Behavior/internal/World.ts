@@ -1,6 +1,7 @@
 import { readPropertyValues } from '@core/tables/propertyValues';
 import type { SceneData } from '@core/tables/savedFormat';
 import { perScene, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
+import { getSharedTime } from '../../internal/getSharedTime';
 import { box2dLibrary } from '../box2d';
 import { worldProperties } from './bodyProperties';
 import { Joints } from './Joints';
@@ -123,7 +124,8 @@ export class World {
     for (const member of members.values()) member.followObject();
     this.joints.update(simulation, this.scale);
 
-    const seconds = Math.min(longestFrame, (this.scene.getElapsedTime() / 1000) * this.timeScale);
+    const movers = [...members.values()].filter(({ properties }) => properties.bodyType !== 'Static');
+    const seconds = Math.min(longestFrame, getSharedTime(this.scene, movers) * this.timeScale);
     if (seconds > 0) {
       const steps = Math.ceil(seconds / longestStep);
       this.stepLength = seconds / steps;

@@ -3,6 +3,7 @@ import type { SceneData } from '@core/tables/savedFormat';
 import { perScene, type RuntimeObject, type RuntimeScene, reportError } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
+import { getSharedTime } from '../../internal/getSharedTime';
 import { isFiniteVector } from '../../internal/space';
 import { joltLibrary } from '../jolt';
 import { worldProperties } from './bodyProperties';
@@ -179,7 +180,8 @@ export class World {
   // --- Frames
 
   step(): void {
-    const seconds = Math.min(this.scene.getElapsedTime() / 1000, longestFrame);
+    const movers = [...this.members].filter((member) => member.getBodyType() !== 'Static');
+    const seconds = Math.min(getSharedTime(this.scene, movers), longestFrame);
     const running = this.members.size > 0 && this.getSimulation();
     if (!running) return;
     if (this.data !== this.scene.data) this.followHotReload();

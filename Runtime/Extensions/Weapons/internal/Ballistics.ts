@@ -160,8 +160,9 @@ export class Ballistics {
     const velocity = toPlain(direction.clone().multiplyScalar(projectileSpeed));
     this.projectiles.push({ gun, object, position: toPlain(from), velocity, age: 0, flown: 0 });
   }
-  step(seconds: number): void {
-    this.projectiles = this.projectiles.filter((projectile) => this.fly(projectile, seconds));
+  step(): void {
+    const getSeconds = ({ gun }: Projectile) => this.#scene.getLayer(gun.layer).getElapsedTime() / 1000;
+    this.projectiles = this.projectiles.filter((projectile) => this.fly(projectile, getSeconds(projectile)));
   }
   onRestored(): void {
     for (const { object } of this.projectiles) if (object) combat.ghosts.add(object);
