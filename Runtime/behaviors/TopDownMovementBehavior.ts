@@ -29,6 +29,10 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data, defaults);
   }
+  override onDeActivate(): void {
+    this.speedX = 0;
+    this.speedY = 0;
+  }
 
   override doStepPreEvents(): void {
     const { owner, settings } = this;

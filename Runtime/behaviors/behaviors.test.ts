@@ -57,6 +57,24 @@ describe('top-down movement', () => {
   });
 });
 
+test.each([
+  ['TopDownMovementBehavior::TopDownMovementBehavior', 'isMoving'],
+  ['PlatformBehavior::PlatformerObjectBehavior', 'isMovingEvenALittle'],
+] as const)('%s stands still from when it is deactivated', async (type, isMoving) => {
+  const { scene, run } = await playScene([box('Hero', 10, 10, { name: 'Move', type })], [{ name: 'Hero' }]);
+  const hero = scene.getObjects('Hero')[0]!;
+  const behavior = hero.getBehavior('Move') as unknown as Record<
+    'simulateRightKey' | typeof isMoving,
+    () => unknown
+  >;
+  behavior.simulateRightKey();
+  run(1);
+  expect(behavior[isMoving]()).toBe(true);
+  hero.activateBehavior('Move', false);
+  run(1);
+  expect(behavior[isMoving]()).toBe(false);
+});
+
 test('of objects that overlap, the one in front is dragged, and follows the pointer', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
   const { game, scene, run } = await playScene(

@@ -163,14 +163,14 @@ test('a push goes on in the air, also in a saved game', async () => {
   ]);
 });
 
-test('events see a jump once, also when they deactivate the player', async () => {
+test('events see a jump once, and no movement, when they deactivate the player', async () => {
   const { hold, object, player } = await playPlayer();
   let jumps = 0;
-  hold(0.2, ['Space'], () => {
+  hold(0.2, ['KeyW', 'Space'], () => {
     jumps += Number(player.hasJustJumped());
     if (jumps > 0) object.activateBehavior('FirstPerson', false);
   });
-  expect(jumps).toBe(1);
+  expect([jumps, player.isMoving()]).toEqual([1, false]);
 });
 
 type Played = Awaited<ReturnType<typeof playPlayer>>;

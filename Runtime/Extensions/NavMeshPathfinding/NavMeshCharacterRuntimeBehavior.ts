@@ -29,6 +29,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
   override onDeActivate(): void {
     this.#area.characters.delete(this);
     this.#area.world.remove(this.walker);
+    this.walker.velocity = { x: 0, y: 0 };
   }
   override onDestroy(): void {
     this.onDeActivate();

@@ -67,6 +67,10 @@ export class PhysicsCharacter3DRuntimeBehavior
     const physics = this.getPhysics();
     physics?.setDriver(null);
     if (!physics?.isDynamic()) physics?.stop();
+    this.forwardSpeed = 0;
+    this.sidewaysSpeed = 0;
+    this.stopVertically();
+    this.isMoving = false;
   }
   override onDestroy(): void {
     this.onDeActivate();

@@ -24,6 +24,9 @@ describe.each([30, 60, 144])('at %i frames per second', (fps) => {
     ]);
     play(1.5);
     expect([hero.x, hero.y, legs.isMovingEvenALittle()]).toEqual([near(0, 1), near(750, 2), false]);
+    play(0.1, () => legs.simulateForwardKey());
+    hero.activateBehavior('Character', false);
+    expect([legs.getCurrentForwardSpeed(), legs.isMovingEvenALittle()]).toEqual([0, false]);
   });
   test.each([
     [0.01, 112, 12],

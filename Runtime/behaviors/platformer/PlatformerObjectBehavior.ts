@@ -73,6 +73,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.platformsBelow = [];
     this.isClimbing = false;
     this.isInJump = false;
+    this.hasMoved = false;
   }
 
   override doStepPreEvents(): void {

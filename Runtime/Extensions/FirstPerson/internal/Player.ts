@@ -59,7 +59,7 @@ export class Player
     this.owner
       .findBehavior<PhysicsCharacter3DRuntimeBehavior>('Physics3D::PhysicsCharacter3D')
       ?.setPilot(null);
-    this.walk.forgetFrame();
+    this.walk.stop();
     this.hasStepped = false;
     if (this.layerFieldOfView !== null) this.getLayer().camera3D.fieldOfView = this.layerFieldOfView;
   }

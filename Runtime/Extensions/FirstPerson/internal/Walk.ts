@@ -38,7 +38,15 @@ export class Walk {
     this.isCrouching = this.isCrouchWanted || (this.isCrouching && !canStandUp());
     this.isSprinting = controls.sprint && !this.isCrouching && this.getWish().x > 0.1;
   }
-  forgetFrame(): void {
+  stop(): void {
+    this.forgetFrame();
+    this.isSprinting = false;
+    this.speed = 0;
+    this.verticalSpeed = 0;
+    this.velocity = { x: 0, y: 0 };
+    this.pushed = { x: 0, y: 0 };
+  }
+  private forgetFrame(): void {
     this.hasJumped = false;
     this.landingSpeed = 0;
   }
