@@ -31,6 +31,15 @@ interface SkyTransition extends Pick<Fade, 'elapsed' | 'duration'> {
   colors: [parameter: string, from: number, to: number][];
 }
 
+/** What goes on with an effect. */
+interface SavedEffect {
+  layer: string;
+  name: string;
+  fade?: Fade;
+  wind?: number;
+  skyTransition?: SkyTransition;
+}
+
 const prefix = 'Weather2D::';
 export const getWeatherKind = ({ type }: Effect): WeatherKind | undefined =>
   type.startsWith(prefix) && Object.hasOwn(weatherKinds, type.slice(prefix.length))
@@ -63,6 +72,27 @@ export class SceneWeather {
 
   constructor(private readonly scene: RuntimeScene) {
     this.step(0);
+  }
+
+  /** By name, since a load replaces the effects. */
+  getSaveState(): SavedEffect[] {
+    return this.scene.getLayers().flatMap((layer) =>
+      layer.effects.effects.filter(getWeatherKind).map((effect) => ({
+        layer: layer.name,
+        name: effect.name,
+        fade: this.fades.get(effect),
+        wind: this.effectWinds.get(effect),
+        skyTransition: this.skyTransitions.get(effect),
+      })),
+    );
+  }
+  onRestored(saved: SavedEffect[]): void {
+    for (const { layer, name, fade, wind, skyTransition } of saved) {
+      const effect = this.scene.getLayer(layer).effects.find(name);
+      if (effect && fade) this.fades.set(effect, fade);
+      if (effect && wind !== undefined) this.effectWinds.set(effect, wind);
+      if (effect && skyTransition) this.skyTransitions.set(effect, skyTransition);
+    }
   }
 
   step(seconds: number): void {
