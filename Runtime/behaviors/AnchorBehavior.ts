@@ -29,12 +29,17 @@ function moveEdge(
 /** Rounding doesn't count: an object that is given a size keeps it, such as a text that then wraps there. */
 const isResized = (old: number, size: number): boolean => Math.abs(size - old) > 1e-6;
 
+/** The last size counts if it was below 0, where the object could only vanish: it has to come back as it was. */
+const getSize = (size: number, last: number): number => (size <= 1 && last < 0 ? last : size);
+
 /** Keeps the edges of an object at their distance to those of the window, or of the custom object that it is in. */
 export class AnchorBehavior extends RuntimeBehavior {
   static override readonly changesOwner = true;
 
   private settings: typeof defaults;
   private area: Area | null = null;
+  private lastWidth = 0;
+  private lastHeight = 0;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -63,23 +68,27 @@ export class AnchorBehavior extends RuntimeBehavior {
     if (!old) return;
     this.area = area;
     if (old.left !== area.left || old.right !== area.right) {
+      const width = getSize(owner.getWidth(), this.lastWidth);
       const { start, size } = this.moveSpan(
         [settings.leftEdgeAnchor, settings.rightEdgeAnchor],
-        [owner.getDrawableX(), owner.getDrawableX() + owner.getWidth()],
+        [owner.getDrawableX(), owner.getDrawableX() + width],
         [old.left, old.right],
         [area.left, area.right],
       );
-      if (isResized(owner.getWidth(), size)) owner.setWidth(size);
+      this.lastWidth = size;
+      if (isResized(width, size)) owner.setWidth(size);
       owner.setX(start + owner.getOriginX());
     }
     if (old.top !== area.top || old.bottom !== area.bottom) {
+      const height = getSize(owner.getHeight(), this.lastHeight);
       const { start, size } = this.moveSpan(
         [settings.topEdgeAnchor, settings.bottomEdgeAnchor],
-        [owner.getDrawableY(), owner.getDrawableY() + owner.getHeight()],
+        [owner.getDrawableY(), owner.getDrawableY() + height],
         [old.top, old.bottom],
         [area.top, area.bottom],
       );
-      if (isResized(owner.getHeight(), size)) owner.setHeight(size);
+      this.lastHeight = size;
+      if (isResized(height, size)) owner.setHeight(size);
       owner.setY(start + owner.getOriginY());
     }
   }

@@ -174,6 +174,28 @@ test('a text that is anchored with one edge never wraps', async () => {
   expect([Math.round(text.getX()), text.isWrapping()]).toEqual([501, false]);
 });
 
+test('what is anchored at both edges has its size again after the window was too small for it', async () => {
+  const content = {
+    leftEdgeAnchor: 'WindowLeft',
+    rightEdgeAnchor: 'WindowRight',
+    topEdgeAnchor: 'WindowTop',
+    bottomEdgeAnchor: 'WindowBottom',
+  };
+  const panel = box('Panel', 400, 300, { name: 'Anchor', type: 'AnchorBehavior::AnchorBehavior', content });
+  const { game, scene, run } = await playScene([panel], [{ name: 'Panel', x: 200, y: 150 }]);
+  const object = scene.getObjects('Panel')[0]!;
+  const resize = (width: number, height: number) => {
+    game.setResolution(width, height);
+    run(2);
+    return [object.getWidth(), object.getHeight()];
+  };
+  expect([resize(300, 200), resize(200, 250), resize(800, 600)]).toEqual([
+    [0, 0],
+    [0, 0],
+    [400, 300],
+  ]);
+});
+
 test('what goes far away from the camera is deleted, but not what has yet to come near', async () => {
   const shot = box('Shot', 10, 10, {
     name: 'End',
