@@ -64,7 +64,7 @@ export class GamePage {
       if (title) document.title = game.options.isPreview ? `Preview of ${title}` : title;
     };
     game.onStopped = () => this.end();
-    game.showCursor = (isShown) => {
+    game.onCursorShown = (isShown) => {
       canvas.style.cursor = isShown ? '' : 'none';
     };
     for (const companion of companions) companion(this);

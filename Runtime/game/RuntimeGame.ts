@@ -51,6 +51,7 @@ export class RuntimeGame {
   private lastObjectId = 0;
   private wasAnySceneStarted = false;
   private paused = false;
+  private cursorShown = true;
   private isStopped = false;
 
   /** Called with the progress, from 0 to 1, while a scene waits for its resources; with null once it has them. */
@@ -58,8 +59,7 @@ export class RuntimeGame {
   /** Called when the current scene changes, and with it what the window shows around the game. */
   onSceneChanged: (scene: RuntimeScene) => void = () => {};
   onResolutionChanged: () => void = () => {};
-  /** Whether the mouse's cursor is seen on the game. */
-  showCursor: (isShown: boolean) => void = () => {};
+  onCursorShown: (isShown: boolean) => void = () => {};
   onStopped: () => void = () => {};
 
   constructor(
@@ -153,6 +153,14 @@ export class RuntimeGame {
     this.paused = isPaused;
     if (isPaused) this.sounds.pauseAll();
     else this.sounds.resumeAll();
+  }
+  /** Whether the mouse's cursor is seen on the game. */
+  isCursorShown(): boolean {
+    return this.cursorShown;
+  }
+  showCursor(isShown: boolean): void {
+    this.cursorShown = isShown;
+    this.onCursorShown(isShown);
   }
   stop(): void {
     if (this.isStopped) return;

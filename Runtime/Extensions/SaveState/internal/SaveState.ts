@@ -43,7 +43,13 @@ export interface SaveState {
   /** The one that plays is last. */
   scenes: SavedScene[];
   variables: SavedVariables;
-  data?: { profiles: string[]; volume: number; playbacks: SavedPlayback[] };
+  data?: {
+    profiles: string[];
+    volume: number;
+    playbacks: SavedPlayback[];
+    /** Older saves don't say. */
+    isCursorShown?: boolean;
+  };
 }
 
 /** The variables of the game or of a scene, with those that extensions keep there. */

@@ -125,6 +125,7 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
           profiles: configuration.game,
           volume: game.sounds.getGlobalVolume(),
           playbacks: game.sounds.getPlaybacks(),
+          isCursorShown: game.isCursorShown(),
         }
       : undefined,
   };

@@ -70,6 +70,16 @@ test('a scene that had just resumed goes on in a larger window', async () => {
   expect([scene.hasJustResumed(), scene.getLayer('').toLayer(0, 0)]).toEqual([false, { x: 0, y: 0 }]);
 });
 
+test('the cursor is hidden again in a game that is loaded from its menu', async () => {
+  const { game } = await playScene([], [], { data: { layouts: [{ name: 'Menu' }] } });
+  game.showCursor(false);
+  const save = JSON.stringify(createSave(game, ['default']));
+  game.getSceneStack().replace('Menu');
+  game.showCursor(true);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  expect(game.isCursorShown()).toBe(false);
+});
+
 ProjectHelper.initializePlatforms();
 const names = ['Coins', 'Gems', 'Lives', 'Waited'];
 async function playEvents(events: JsonRecord[]) {

@@ -86,6 +86,7 @@ export async function restoreSave(
   if (!hasData) return;
   game.sounds.setGlobalVolume(save.data!.volume);
   game.sounds.restorePlaybacks(save.data!.playbacks);
+  game.showCursor(save.data!.isCursorShown ?? game.isCursorShown());
 }
 
 /** First all objects are created, since that runs events. Then variables are read, then fields, which can name both. */
