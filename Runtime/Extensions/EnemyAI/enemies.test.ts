@@ -49,6 +49,9 @@ afterEach(() => vi.restoreAllMocks());
 
 test.each([30, 60, 144])('at %d frames per second, it spots, chases and strikes', async (fps) => {
   const { follow, getHealth, getEnemy, getScene } = await playEnemy(guard, { fps });
+  getScene().getLayer('').setTimeScale(0);
+  expect(follow(2), 'while the time of its layer stands still').toBe('Idle');
+  getScene().getLayer('').setTimeScale(1);
   expect(follow(5.8)).toBe('Idle,Alert,Chase,Attack');
   expect([
     getHealth('Player'),

@@ -149,6 +149,10 @@ test('events see a rocket first where it starts', async () => {
   Object.assign(getScene(), { events: () => seen.push(get('Rocket').getCenterZInScene()) });
   shoot();
   expect(seen).toEqual([near(158.4, 1)]);
+  const { x } = get('Rocket');
+  getScene().getLayer('').setTimeScale(0);
+  play(0.5);
+  expect(get('Rocket').x, 'while the time of its layer stands still').toBe(x);
 });
 
 test('an explosion hurts and pushes what it can see', async () => {
