@@ -29,7 +29,7 @@ function moveEdge(
 /** Rounding doesn't count: an object that is given a size keeps it, such as a text that then wraps there. */
 const isResized = (old: number, size: number): boolean => Math.abs(size - old) > 1e-6;
 
-/** The last size counts if it was below 0, where the object could only vanish: it has to come back as it was. */
+/** No object is smaller than 0, and no text than 1. The size below that counts, for it to come back as it was. */
 const getSize = (size: number, last: number): number => (size <= 1 && last < 0 ? last : size);
 
 /** Keeps the edges of an object at their distance to those of the window, or of the custom object that it is in. */

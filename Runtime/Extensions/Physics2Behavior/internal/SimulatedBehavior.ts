@@ -123,9 +123,10 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     this.wakeTouched();
     // While the player holds it, it doesn't gather speed as if it fell.
     const isDragged = owner.findBehavior<DraggableBehavior>('DraggableBehavior::Draggable')?.isDragged();
-    if (!isDragged || this.properties.bodyType !== 'Dynamic') return;
-    this.body!.SetLinearVelocity(world.simulation!.toVector(0, 0));
-    this.body!.SetAngularVelocity(0);
+    if (isDragged && this.properties.bodyType === 'Dynamic') {
+      this.body!.SetLinearVelocity(world.simulation!.toVector(0, 0));
+      this.body!.SetAngularVelocity(0);
+    }
   }
   /** Sleeping bodies don't notice that what they rest on is gone. */
   private wakeTouched(): void {
