@@ -1,23 +1,29 @@
 import { ActionButton } from '@editor/commands/ActionButton';
 import { type EditorAction, isEnabled } from '@editor/commands/Command';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n, msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
 import { AddIcon } from '@ui/icons/icons';
 import { SearchBar } from '@ui/search/SearchBar';
+import { memo } from 'react';
 import type { VariablesEditing } from './useVariablesEditing';
 import { variablesActions } from './variablesActions';
 
+type Action = EditorAction<VariablesEditing>;
+
 interface ToolProps {
-  action: EditorAction<VariablesEditing>;
-  editing: VariablesEditing;
+  action: Action;
+  disabled: boolean;
   isNarrow: boolean;
+  onRun(action: Action): void;
 }
 
-function Tool({ action, editing, isNarrow }: ToolProps) {
-  const { Icon, displayText, handler } = action;
-  const props = { disabled: !isEnabled(action, editing), onClick: () => handler?.(editing) };
+/** Lists in a properties panel render with each step of a drag, their tools only when they change. */
+const Tool = memo(function Tool({ action, disabled, isNarrow, onRun }: ToolProps) {
+  const { Icon, displayText } = action;
+  const props = { disabled, onClick: () => onRun(action) };
   if (isNarrow)
     return (
       <ActionButton action={action} {...props}>
@@ -25,7 +31,7 @@ function Tool({ action, editing, isNarrow }: ToolProps) {
       </ActionButton>
     );
   return <FlatButton leftIcon={Icon && <Icon fontSize="small" />} label={i18n._(displayText)} {...props} />;
-}
+});
 
 interface VariablesListToolbarProps {
   editing: VariablesEditing;
@@ -42,8 +48,9 @@ export function VariablesListToolbar({
   searchText,
   onSearch,
 }: VariablesListToolbarProps) {
-  const tool = (action: ToolProps['action']) => (
-    <Tool action={action} editing={editing} isNarrow={isNarrow} />
+  const run = useStableCallback((action: Action) => void action.handler?.(editing));
+  const tool = (action: Action) => (
+    <Tool action={action} disabled={!isEnabled(action, editing)} isNarrow={isNarrow} onRun={run} />
   );
   const search = { value: searchText, onChange: onSearch, placeholder: msg('Search variables') };
   const canAdd = !isCompact && !editing.variables.isListLocked;
