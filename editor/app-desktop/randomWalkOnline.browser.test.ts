@@ -48,9 +48,11 @@ const rawText =
   /.{0,60}(\[object |\bundefined\b|\bNaN\b|TypeError|ReferenceError|Failed to fetch|Unexpected token|WebApiError|FirebaseError|Invalid response|AbortError|TimeoutError|It works!|\bauth\/).{0,60}/;
 
 const findRawText = async (page: Page): Promise<string[]> => {
-  const text = await page.innerText('body');
-  const [found] = rawText.exec(text) ?? [];
-  return found ? [`A raw text: ${found}`] : [];
+  const lines = (await page.innerText('body')).split(/\n+/);
+  const index = lines.findIndex((line) => rawText.test(line));
+  if (index < 0) return [];
+  const [found] = rawText.exec(lines[index]!)!;
+  return [`A raw text: ${found}, in:\n${lines.slice(Math.max(0, index - 4), index + 3).join('\n')}`];
 };
 
 const openSignedOut = shareProgram(() => openRichProjectOnline({ hasPlatform: false }));
