@@ -85,6 +85,9 @@ test('a phone signs the web editor in with its wallet', async () => {
   const code = (await walletPage.locator('#code:not(:empty)').textContent())!;
   await page.getByText(code).waitFor();
   await walletPage.getByRole('button', { name: 'Connect Test Wallet' }).click();
+  await walletPage.route('**/desktop/complete', (route) => route.abort(), { times: 1 });
+  await walletPage.locator('#approve').click();
+  await walletPage.getByText('The platform cannot be reached.').waitFor();
   await walletPage.locator('#approve').click();
   await walletPage.getByText('Sign-in approved. Return to Kelvaro to finish.').waitFor();
   await page.locator('#nickname-dialog').waitFor();

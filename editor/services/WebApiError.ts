@@ -50,6 +50,23 @@ export function getServiceErrorText(
   return t('The service refused the request ({reason}).', { reason: refusal.code ?? String(refusal.status) });
 }
 
+/** How browsers and Node.js say that a request got no answer. Other errors may quote it. */
+const noAnswer =
+  /failed to (fetch|execute 'fetch')|fetch failed|networkerror when|^ *(network error|load failed)/im;
+
+/**
+ * Why something failed that also does other things than calling services. Their errors have messages for the user; what
+ * a failed request says is for programmers.
+ */
+export function getFailureText(error: unknown): string {
+  if (!(error instanceof Error)) return String(error);
+  const isOfService =
+    [WebApiError, NotLoggedInError, UnexpectedAnswer].some((type) => error instanceof type) ||
+    error.name === 'TimeoutError' ||
+    noAnswer.test(error.message);
+  return isOfService ? getServiceErrorText(error) : error.message;
+}
+
 /** Whether the service has answered that it won't do it. After any other failure, it may have done it nevertheless. */
 export const isRefused = (error: unknown): boolean => (extractWebApiError(error)?.status ?? 500) < 500;
 

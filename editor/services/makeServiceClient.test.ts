@@ -10,7 +10,7 @@ import { atMost, list, orNull, pages, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
 import { releaseApi } from './release';
 import { type UserAccount, userApi } from './user';
-import { extractWebApiError, getServiceErrorText, WebApiError } from './WebApiError';
+import { extractWebApiError, getFailureText, getServiceErrorText, WebApiError } from './WebApiError';
 
 const services = await startTestServices();
 
@@ -87,6 +87,7 @@ it('survives whatever a service answers', async () => {
     'Invalid response from endpoint /release of Release API, was expecting an array.',
   );
   expect(getServiceErrorText(nonsense)).toContain('has a problem');
+  expect(getFailureText(nonsense)).toContain('has a problem');
   const signal = AbortSignal.timeout(50);
   await expect(releaseApi('GET /release', { query: { last: 4 }, signal })).rejects.toThrow('timeout');
   expect(await call()).toHaveLength(4);

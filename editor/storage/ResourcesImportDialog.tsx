@@ -1,4 +1,4 @@
-import { extractWebApiError, getServiceErrorText } from '@editor/services/WebApiError';
+import { getFailureText } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
 import Table from '@mui/material/Table';
 import TableBody from '@mui/material/TableBody';
@@ -24,12 +24,6 @@ interface ResourcesImportDialogProps {
   onAbandon?: () => void;
   onCancel?: () => void;
 }
-
-/** What the browser says when it gets no answer is written for programmers. */
-const describeError = (error: Error): string =>
-  error.name === 'TimeoutError' || error instanceof TypeError || extractWebApiError(error)
-    ? getServiceErrorText(error)
-    : error.message;
 
 /** Shows the progress of a resource transfer, and lets the user decide about failed files. */
 export function ResourcesImportDialog({
@@ -90,7 +84,7 @@ export function ResourcesImportDialog({
               {failures.map(({ resourceName, error }) => (
                 <TableRow key={resourceName}>
                   <TableCell style={{ overflowWrap: 'anywhere' }}>{resourceName}</TableCell>
-                  <TableCell style={{ overflowWrap: 'anywhere' }}>{describeError(error)}</TableCell>
+                  <TableCell style={{ overflowWrap: 'anywhere' }}>{getFailureText(error)}</TableCell>
                 </TableRow>
               ))}
             </TableBody>

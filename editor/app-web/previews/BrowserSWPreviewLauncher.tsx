@@ -3,6 +3,7 @@ import type {
   PreviewLauncherProps,
   PreviewLaunchOptions,
 } from '@editor/preview/PreviewLauncher';
+import { getFailureText } from '@editor/services/WebApiError';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -58,7 +59,7 @@ const BrowserPreviewErrorDialog = ({ error, onClose }: { error: Error; onClose()
       {error instanceof TypeError && !navigator.onLine
         ? t("The preview could not be launched because you're offline.")
         : t('The preview could not be launched because an error happened: {0}.', {
-            0: error.message.replace(/\.$/, ''),
+            0: getFailureText(error).replace(/\.$/, ''),
           })}
     </Text>
     <Text>

@@ -1,4 +1,5 @@
 /** The forms that tools answer in. */
+import { extractWebApiError, getFailureText } from '@editor/services/WebApiError';
 import type { EditorFunctionResult } from './EditorFunction';
 
 export type Failure = { success: false; message: string };
@@ -16,8 +17,12 @@ export const didResultModifyProject = (
   { success, meta }: EditorFunctionResult,
 ): boolean => meta?.didModifyProject ?? (success && !!tool?.modifiesProject);
 
-export const getErrorMessage = (error: unknown): string =>
-  (error as { message?: string } | null)?.message || 'Unknown error';
+/** Users can read it, too. Agents get the code with which a service refuses. */
+export function getErrorMessage(error: unknown): string {
+  const isDescribed = error instanceof Error && !extractWebApiError(error);
+  const message = isDescribed ? getFailureText(error) : (error as { message?: string } | null)?.message;
+  return message || 'Unknown error';
+}
 
 export const quoteNames = (names: readonly unknown[]): string =>
   names.length > 0 ? names.map((name) => `"${name}"`).join(', ') : 'none';

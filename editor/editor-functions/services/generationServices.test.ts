@@ -38,6 +38,9 @@ it('has events written from a description, with the sounds that they play, unles
   expect(project.getResourcesManager().hasResource('coin.ogg')).toBe(false);
   services.failNext('generation POST /ai-generated-event', new Refusal(400, 'too-vague'));
   expect((await write(description)).message).toContain('too-vague');
+  const dead = 'connection ends';
+  services.failNext('generation POST /ai-generated-event', dead, dead, dead);
+  expect((await write(description)).message).toContain('The service could not be reached');
   expect(read()).toBe('[]');
 
   expect(await write(description)).toMatchObject({

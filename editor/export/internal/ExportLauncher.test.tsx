@@ -5,11 +5,13 @@ import {
   type EventsFunctionsExtensionsState,
 } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import type { GameRegistrationState } from '@editor/games/useGameRegistration';
-import { screen } from '@testing-library/react';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { act, renderHook, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it, vi } from 'vitest';
 import type { ExportPipeline } from '../ExportPipeline';
 import { ExportLauncher } from './ExportLauncher';
+import { useExportRun } from './useExportRun';
 
 vi.stubGlobal('vn', createCoreLibrary());
 
@@ -47,4 +49,18 @@ it('registers the game that it exports, and needs no answer for that', async () 
   await user.click(screen.getByText('Export'));
   await screen.findByText('game.zip');
   expect(registerGameIfNeeded).toHaveBeenCalledOnce();
+});
+
+it.each([
+  [new TypeError('Failed to fetch'), 'The service could not be reached.'],
+  [new Error('Could not download 1 files:\n Failed to fetch'), 'The service could not be reached.'],
+  [new Error('The disk is full.'), 'The disk is full.'],
+])('says why it failed in words for the user: %s', async (error, text) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const showMessageBox = vi.spyOn(EditorWindow, 'showMessageBox').mockReturnValue();
+  const { result } = renderHook(() => useExportRun('test'));
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  await act(() => result.current.launch(project, () => Promise.reject(error)));
+  expect(showMessageBox).toHaveBeenCalledWith(expect.stringContaining(`exported.\n\n${text}`), 'error');
+  vi.restoreAllMocks();
 });

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
+import { getFailureText } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
@@ -63,10 +64,7 @@ export function useExportRun<Result>(exportPipelineName: string) {
     } catch (rawError) {
       console.error('An error happened during export:', rawError);
       setRun((run) => ({ ...run, errored: true }));
-      const texts = [
-        i18n._(stepErrorMessages[exportStep] ?? exportErrorMessage),
-        (rawError as Error | null)?.message,
-      ];
+      const texts = [i18n._(stepErrorMessages[exportStep] ?? exportErrorMessage), getFailureText(rawError)];
       showErrorBox({
         message: texts.filter(Boolean).join('\n\n'),
         rawError: { exportStep, rawError },

@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { rememberGameVersion } from '@editor/ai/gameVersions';
+import { getFailureText } from '@editor/services/WebApiError';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
@@ -148,7 +149,7 @@ function describeFailure(error: unknown, { fileIdentifier }: FileMetadata): stri
   if (!(error instanceof Error)) return String(error);
   const { name, message, cause } = error;
   if (name === 'DamagedDataError') return `${fileIdentifier}: ${message}`;
-  return cause instanceof Error ? `${message} ${cause.message}` : message;
+  return cause instanceof Error ? `${message} ${getFailureText(cause)}` : getFailureText(error);
 }
 
 /** Reopens the project at the next startup, once the editor has shown it for some seconds without freezing. */

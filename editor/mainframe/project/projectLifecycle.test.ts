@@ -127,7 +127,13 @@ describe('Opening a project', () => {
       },
       /menu.json is malformed. Unexpected end \(line 3\)/,
     ],
-  ])('says in which file and where it is damaged: %#', async (read, details) => {
+    [
+      () => {
+        throw new TypeError('Failed to fetch');
+      },
+      /The service could not be reached/,
+    ],
+  ])('says what is wrong: %#', async (read, details) => {
     const { frame } = makeTestFrame([makeProvider('Disk', { onOpen: async () => ({ content: read() }) })]);
     const showAlert = vi.spyOn(frame.getServices().dialogs, 'showAlert');
     await expect(openFromFileMetadata(frame, file('game.json'))).rejects.toThrow();

@@ -28,14 +28,18 @@ const say = (text: string): void => {
   notice.textContent = text;
 };
 
+const giveUp = (): never => {
+  throw new Error('The platform cannot be reached. Check your connection and try again.');
+};
+
 async function postAuthRequest<Answer>(name: string, body: object, token?: string): Promise<Answer> {
   const response = await fetch(`${platformApiUrl}/v1/auth/${name}`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
     body: JSON.stringify(body),
     signal: AbortSignal.timeout(timeLimit),
-  });
-  const answer = await response.json();
+  }).catch(giveUp);
+  const answer = await response.json().catch(giveUp);
   if (!response.ok) throw new Error(answer?.error?.message || 'Sign-in failed. Request a new code.');
   return answer;
 }
