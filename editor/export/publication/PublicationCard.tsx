@@ -6,6 +6,7 @@ import { isPlatformGameId } from '@editor/platform/platformNames';
 import { endPlatformSession } from '@editor/platform/platformSession';
 import { getProjectGame } from '@editor/platform/projectGame';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
+import { getFailureText } from '@editor/services/WebApiError';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -102,7 +103,7 @@ export function PublicationCard({
     } catch (failure) {
       console.error('Unable to publish the game:', failure);
       if (isSessionEnded(failure)) endPlatformSession(api.baseUrl);
-      setError((failure as Error | null)?.message || t('Publishing failed. Check your connection.'));
+      setError(getFailureText(failure) || t('Publishing failed. Check your connection.'));
     } finally {
       setBusy(false);
       setStatus('');

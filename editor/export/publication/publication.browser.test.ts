@@ -125,6 +125,10 @@ test('the web editor publishes, too, once its user has signed in', async () => {
   await page.locator('.kelvaro-wallet').click();
   await page.locator('#nickname-dialog').getByLabel('Nickname').fill('Ada');
   await page.click('#nickname-save');
+  await context.route('**/VNRT/**', (route) => route.abort());
+  await dialog.getByRole('button', { name: 'Publish game' }).click();
+  await dialog.getByText('The service could not be reached.').waitFor();
+  await context.unroute('**/VNRT/**');
   await dialog.getByRole('button', { name: 'Publish game' }).click();
   await dialog.getByRole('button', { name: 'Publish update' }).waitFor();
   const game = await context.newPage();
