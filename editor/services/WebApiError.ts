@@ -59,7 +59,7 @@ const noAnswer =
  * a failed request says is for programmers.
  */
 export function getFailureText(error: unknown): string {
-  if (!(error instanceof Error)) return String(error);
+  if (!(error instanceof Error)) return String(error ?? '');
   const isOfService =
     [WebApiError, NotLoggedInError, UnexpectedAnswer].some((type) => error instanceof type) ||
     error.name === 'TimeoutError' ||
