@@ -5,6 +5,8 @@ import type { Session } from '@editor/services/makeServiceClient';
 import type { EditorCallbacks, FrameCallbacks } from './model/EditorFunction';
 
 export interface OpenedProjectDescriptor {
+  /** Its identity while it is open: agents give it another name, and save it in another place. */
+  pointer: number;
   name: string;
   location: string | null;
   isCloudProject: boolean;

@@ -124,12 +124,15 @@ it('tells an agent when no project is open, and once when it has changed', async
     'already opened in the editor ("A")',
   );
   expect(await call('save_project')).toMatchObject({ isError: false });
+  const changed_properties = [{ property_name: 'name', new_value: 'B' }];
+  await call('change_project_properties_resources', { changed_properties });
+  expect(await call('save_project')).toMatchObject({ isError: false });
 
   host.project = makeToolProject();
   host.project.setName('Other');
-  expect((await call('save_project')).message).toContain('is now "Other", not "A" anymore');
+  expect((await call('save_project')).message).toContain('is now "Other", not "B" anymore');
   expect(await call('save_project')).toMatchObject({ isError: false });
-  expect(host.saveProject).toHaveBeenCalledTimes(2);
+  expect(host.saveProject).toHaveBeenCalledTimes(3);
 });
 
 it('sends screenshots as images', () => {

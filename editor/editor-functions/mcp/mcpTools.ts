@@ -128,7 +128,7 @@ export async function callMcpTool(
 }
 
 const isSameProject = (a: OpenedProjectDescriptor, b: OpenedProjectDescriptor): boolean =>
-  a.location || b.location ? a.location === b.location : a.name === b.name;
+  a.pointer === b.pointer || (a.location || b.location ? a.location === b.location : a.name === b.name);
 
 function checkOpenedProject(handlers: McpServerHandlers, session: McpSession): void {
   if (!handlers.getOpenedProject) return;

@@ -11,7 +11,12 @@ export function makeTestHost(project: Project | null = makeToolProject()) {
     callbacks: makeToolEnvironment(null),
     getProject: (): Project | null => host.project,
     getOpenedProject: (): ReturnType<EditorHost['getOpenedProject']> =>
-      host.project && { name: host.project.getName(), location: null, isCloudProject: false },
+      host.project && {
+        pointer: host.project.ptr,
+        name: host.project.getName(),
+        location: null,
+        isCloudProject: false,
+      },
     getExtensions: () => extensionsState as EventsFunctionsExtensionsState,
     getSession: () => null,
     whileUsingProject: <Result>(_project: Project, work: Promise<Result>) => work,

@@ -36,6 +36,7 @@ export function makeEditorHost(frame: Frame): EditorHost {
       const { currentProject, currentFileMetadata } = store.getState();
       return (
         currentProject && {
+          pointer: currentProject.ptr,
           name: currentProject.getName(),
           location: currentFileMetadata?.fileIdentifier ?? null,
           isCloudProject:
