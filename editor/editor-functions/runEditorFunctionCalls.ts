@@ -70,7 +70,7 @@ const cliEditorCallbacks: EditorCallbacks = {
   onCreateProject: async () => refuse('A project is already opened by the CLI.'),
 };
 
-type BatchOptions = Pick<EditorFunctionEnvironment, 'runScriptReadOnly' | 'signal'>;
+export type BatchOptions = Pick<EditorFunctionEnvironment, 'runScriptReadOnly' | 'signal'>;
 
 const makeEnvironment = (
   host: EditorHost,
@@ -118,7 +118,7 @@ export function runBatch<Result>(
 export const runEditorFunctionCalls = (
   host: EditorHost,
   calls: readonly OutsideCall[],
-  options: { runScriptReadOnly: boolean },
+  options: BatchOptions,
 ): Promise<OutsideCallsResult> =>
   runBatch(host, options, async (request) => {
     if (!request.project) refuse('No project is opened.');

@@ -1,6 +1,6 @@
 import type { EditorHost, OpenedProjectDescriptor } from '../EditorHost';
 import type { JsonSchema } from '../model/EditorFunction';
-import type { OutsideCall, OutsideCallsResult } from '../runEditorFunctionCalls';
+import type { BatchOptions, OutsideCall, OutsideCallsResult } from '../runEditorFunctionCalls';
 
 export interface McpListedTool {
   name: string;
@@ -24,10 +24,7 @@ export interface McpServerHandlers {
   transport: 'stdio' | 'http';
   isReadOnly: boolean;
   serverTools: readonly McpToolDefinition[];
-  runEditorFunctionCalls(
-    calls: OutsideCall[],
-    options: { runScriptReadOnly: boolean },
-  ): Promise<OutsideCallsResult>;
+  runEditorFunctionCalls(calls: OutsideCall[], options: BatchOptions): Promise<OutsideCallsResult>;
   saveProject: EditorHost['saveProject'];
   /** Only over HTTP, where the user can close the project or open another. */
   getOpenedProject?(): OpenedProjectDescriptor | null;

@@ -31,7 +31,7 @@ export function createMcpMessageHandler({
   const session: McpSession = { clientName: null, knownProject: null, knownHints: new Set() };
   const reply = (id: unknown, answer: Answer) => send(JSON.stringify({ jsonrpc: '2.0', id, ...answer }));
 
-  async function handleMessage(message: Params | null): Promise<void> {
+  async function handleMessage(message: Params | null, signal: AbortSignal): Promise<void> {
     if (!message) return reply(null, { error: { code: -32700, message: 'Parse error.' } });
     if (message.id == null) return;
     const answer = await handleMcpRequest(
@@ -39,19 +39,30 @@ export function createMcpMessageHandler({
       asRecord(message.params),
       handlers,
       session,
+      signal,
     ).catch((error) => ({ result: toErrorResult(error) }));
     reply(message.id, answer);
   }
 
   let queue = Promise.resolve();
+  /** By the id of the request. */
+  const unanswered = new Map<unknown, AbortController>();
   return (line) => {
     const message = parseMessage(line);
+    // Not after the ones before, which it may be about.
+    if (message?.method === 'notifications/cancelled')
+      return unanswered.get(asRecord(message.params).requestId)?.abort();
+    const stop = new AbortController();
+    unanswered.set(message?.id, stop);
     // From now on: a request that waits for the one before it would time out as well.
     const endProgress = sendProgress(message, send);
     queue = queue
-      .then(() => handleMessage(message))
+      .then(() => handleMessage(message, stop.signal))
       .catch((error) => console.error('[MCP] Unable to answer:', error))
-      .finally(endProgress);
+      .finally(() => {
+        endProgress();
+        unanswered.delete(message?.id);
+      });
   };
 }
 
@@ -81,7 +92,9 @@ async function handleMcpRequest(
   params: Params,
   handlers: McpServerHandlers,
   session: McpSession,
+  signal: AbortSignal,
 ): Promise<Answer> {
+  signal.throwIfAborted();
   switch (method) {
     case 'initialize':
       return { result: initialize(params, handlers, session) };
@@ -92,7 +105,7 @@ async function handleMcpRequest(
     case 'tools/call': {
       const toolName = asText(params.name);
       const startTime = Date.now();
-      const result = await callMcpTool(toolName, params.arguments ?? {}, handlers, session).catch(
+      const result = await callMcpTool(toolName, params.arguments ?? {}, handlers, session, signal).catch(
         toErrorResult,
       );
       usageAnalytics.reportUsage('mcp-tool-called', {

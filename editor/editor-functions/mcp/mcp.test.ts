@@ -1,4 +1,6 @@
 // @vitest-environment happy-dom
+
+import { subscribeToEdits } from '@editor/project/edits/edit';
 import type { PageChannels } from '@foundation/desktopBridge';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -10,6 +12,8 @@ import { makeToolProject } from '../testing/callTool';
 import { makeTestHost } from '../testing/makeTestHost';
 import { toMcpToolResult } from './mcpTools';
 import { makeHttpSessions, serveMcpOverStdio } from './transports';
+
+vi.mock('../scripts/openSandbox', () => import('../testing/openNodeSandbox'));
 
 function connect(transport: 'http' | 'read-only stdio', host = makeTestHost(), ready = Promise.resolve()) {
   const answers: string[] = [];
@@ -83,6 +87,23 @@ it('sends progress until a request is answered, also while it waits for another'
   }
   await vi.advanceTimersByTimeAsync(60_000);
   expect(sent.slice(2).map(({ id }) => id)).toEqual([1, 2]);
+});
+
+it('stops what the client has cancelled, and does not begin what waited', async () => {
+  const host = makeTestHost();
+  const answers: string[] = [];
+  const channels = { send: (_: string, { text }: { text: string }) => answers.push(text) };
+  const { receive } = makeHttpSessions(channels as unknown as PageChannels, host);
+  const cancel = (requestId: number) =>
+    receive('session', JSON.stringify({ method: 'notifications/cancelled', params: { requestId } }));
+  onTestFinished(subscribeToEdits(() => [1, 2].forEach(cancel)));
+  const js_code = "for (let number = 0; ; number++) await create_scene({ scene_name: 'Level' + number });";
+  const calls = [{ name: 'run_script', arguments: { js_code } }, { name: 'save_project' }];
+  for (const [index, params] of calls.entries())
+    receive('session', JSON.stringify({ id: index + 1, method: 'tools/call', params }));
+  await expect.poll(() => answers).toHaveLength(2);
+  expect(host.project?.getLayoutsCount()).toBe(2);
+  expect(host.saveProject).not.toHaveBeenCalled();
 });
 
 it('neither lists nor runs what changes a read-only project', async () => {

@@ -81,6 +81,7 @@ export async function callMcpTool(
   args: unknown,
   handlers: McpServerHandlers,
   session: McpSession,
+  signal: AbortSignal,
 ): Promise<McpToolResult> {
   const { isReadOnly } = handlers;
   const serverTool = getServerTools(handlers).find(({ definition }) => definition.name === name);
@@ -110,7 +111,8 @@ export async function callMcpTool(
   const calls = parseEditorFunctionCalls({ name, arguments: args });
   if (isReadOnly && calls.some(isForbiddenWhenReadOnly))
     refuse('The project is opened read-only. To run a test without saving it, pass `persist: false`.');
-  const [result] = (await handlers.runEditorFunctionCalls(calls, { runScriptReadOnly: isReadOnly })).results;
+  const options = { runScriptReadOnly: isReadOnly, signal };
+  const [result] = (await handlers.runEditorFunctionCalls(calls, options)).results;
   if (!result) refuse(`No result for the call to ${name}.`);
   const output: Record<string, unknown> = { success: result.success, ...result.output };
   const value = withoutKnownHints(output, (hint) => {
