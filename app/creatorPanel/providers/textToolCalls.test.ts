@@ -3,10 +3,12 @@ import { parseReply } from './textToolCalls';
 
 it('reads calls, refuses broken ones, and takes any other answer as a text for the user', () => {
   const script = 'if "\\\\":\n\tpass';
-  const json = JSON.stringify({ text: 'On it.', calls: [{ name: 'write', arguments: { script } }] }, null, 2);
+  const write = (args: unknown) =>
+    JSON.stringify({ text: 'On it.', calls: [{ name: 'write', arguments: args }] }, null, 2);
+  const json = write({ script });
   const withLineBreaks = json.replace('\\n', '\n').replace('\\t', '\t');
   expect(withLineBreaks).not.toBe(json);
-  for (const text of [`Sure: ${json}`, withLineBreaks])
+  for (const text of [`Sure: ${json}`, withLineBreaks, write(JSON.stringify({ script }))])
     expect(parseReply(text)).toMatchObject({
       content: 'On it.',
       tool_calls: [{ function: { name: 'write', arguments: JSON.stringify({ script }) } }],

@@ -63,10 +63,11 @@ export function parseReply(text: string): ChatReply {
   return {
     role: 'assistant',
     content: typeof reply.text === 'string' ? reply.text : null,
-    tool_calls: calls.map((call: { name: string; arguments?: unknown }) => ({
+    tool_calls: calls.map(({ name, arguments: args }: { name: string; arguments?: unknown }) => ({
       id: '',
       type: 'function' as const,
-      function: { name: call.name, arguments: JSON.stringify(call.arguments ?? {}) },
+      // Many models know calls with the JSON text of the arguments.
+      function: { name, arguments: typeof args === 'string' ? args : JSON.stringify(args ?? {}) },
     })),
   };
 }
