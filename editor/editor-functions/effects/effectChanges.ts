@@ -106,6 +106,11 @@ export function applyChangedEffect(request: EffectChangeRequest): void {
 function changeEffect(request: EffectChangeRequest, effect: Effect): void {
   const { effectsContainer, changedEffect: item, targetLabel, changes, warnings, editEffects } = request;
   const { effect_name: oldName, new_effect_name: newName, new_effect_position: wantedPosition } = item;
+  const type = effect.getEffectType();
+  if (item.effect_type && item.effect_type !== type)
+    warnings.push(
+      `The "${oldName}" effect on ${targetLabel} stays a "${type}". Add the "${item.effect_type}" under another name, or delete "${oldName}" first.`,
+    );
   if (newName && newName !== oldName) {
     if (effectsContainer.hasEffectNamed(newName))
       warnings.push(

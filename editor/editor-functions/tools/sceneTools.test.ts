@@ -177,6 +177,10 @@ describe('Scenes', () => {
       { changed_layer_effects: [{ layer_name: '', effect_name: 'A', effect_type: 'Nope' }] },
       'Effects::Sepia',
     ],
+    [
+      { changed_layer_effects: [{ layer_name: 'Sky', effect_name: 'Sun', effect_type: 'Effects::Sepia' }] },
+      'stays a "Scene3D::DirectionalLight"',
+    ],
     [{ changed_layer_effects: [{ layer_name: '', effect_name: 'A', asset_id: 'x' }] }, 'online services'],
     [
       { changed_layer_effects: [{ layer_name: 'Sky', effect_name: 'Sun', ...set('intensity', 'abc') }] },
