@@ -127,7 +127,7 @@ export class UserProviders implements Providers {
           'context-too-large',
           'This tool takes no conversation of this length. Connect an API key or another tool.',
         );
-      return { reply: parseReply(await this.ask(connection, prompt, limited, () => {})) };
+      return { reply: parseReply(await this.ask(connection, prompt, limited, () => {}, longestTurn)) };
     } catch (error) {
       const { code = otherFailure, message } = error as Error & { code?: unknown };
       if (limited.aborted && !signal.aborted)
@@ -141,10 +141,11 @@ export class UserProviders implements Providers {
     prompt: string,
     signal: AbortSignal,
     onProgress: (progress: DesignProgress) => void,
+    timeoutMs = longestAnswer,
   ): Promise<string> {
     const { provider } = connection;
     if (provider === 'api') {
-      const limited = limitTime(signal, longestAnswer);
+      const limited = limitTime(signal, timeoutMs);
       const request = { messages: [{ role: 'user' as const, content: prompt }], tools: [] };
       let nextLength = 0;
       const { content } = await chat(connection, request, limited, (text) => {
@@ -164,8 +165,8 @@ export class UserProviders implements Providers {
     const [start, end] = toolArguments[provider];
     const args = [...start, ...(model ? ['--model', model] : []), ...end];
     return provider === 'agy'
-      ? cli(this.machine, provider, [...args, prompt], '', signal, { timeoutMs: longestAnswer })
-      : cli(this.machine, provider, args, prompt, signal, { timeoutMs: longestAnswer });
+      ? cli(this.machine, provider, [...args, prompt], '', signal, { timeoutMs })
+      : cli(this.machine, provider, args, prompt, signal, { timeoutMs });
   }
 }
 

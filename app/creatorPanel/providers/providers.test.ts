@@ -15,7 +15,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { delimiter, dirname, join } from 'node:path';
 import { rolldown } from 'rolldown';
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { ChatMessage, ChatTool } from '../../channels';
 import { isProcessAlive } from '../../commandLine/isProcessAlive';
 import { RecordingShell } from '../../testing/RecordingShell';
@@ -144,6 +144,21 @@ describe('A tool on the computer', () => {
     );
     await expect.poll(() => tools.getCalls().length).toBe(1);
     program.kill();
+    await expectNothingLeft();
+  });
+
+  test('may think for five minutes in a chat', async () => {
+    providers.activate(await providers.connect({ provider: 'claude' }, never, listener), choice);
+    tools.change('claude', { hangs: ['-p'] });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const answer = providers.complete({ messages: [{ role: 'user', content: 'Hello' }], tools: [] }, never);
+    await expect.poll(() => tools.getCalls().at(-1)?.args[0]).toBe('-p');
+    vi.advanceTimersByTime(299_000);
+    // If it was stopped by now, it ends before this.
+    await providers.signedIn('claude', never);
+    vi.advanceTimersByTime(1000);
+    expect(await answer).toMatchObject({ error: { code: 'model-timeout' } });
     await expectNothingLeft();
   });
 
