@@ -23,6 +23,7 @@ import { aiPreferences } from './preferences';
 import {
   addToDraft,
   fetchAiRequestSummaries,
+  getSendingState,
   selectAiRequest,
   setAiRequestSummariesGameId,
   setDraft,
@@ -236,6 +237,42 @@ it('goes on after a lost connection', async () => {
   await startChatRequest(chats, { userRequest: 'Add a scene' });
   await waitForText(chats, 'Done.');
   stop();
+});
+
+it('sends nothing twice when the connection was lost after it had arrived', async () => {
+  const { chats, stop } = makeTestChats((request) =>
+    isOfUser(request) ? reply('On it.', createScene('A')) : reply('Done.'),
+  );
+  const service = await chats.getService();
+  const { addMessageToAiRequest: add, getAiRequest: get } = service;
+  let isOffline = false;
+  // Those who follow the chat name a message.
+  service.getAiRequest = async (id, fromMessageId) => {
+    if (fromMessageId || !isOffline) return get(id, fromMessageId);
+    isOffline = false;
+    throw new TypeError('Failed to fetch');
+  };
+  const adding = vi.spyOn(service, 'addMessageToAiRequest');
+  const loseNextAnswer = () =>
+    adding.mockImplementationOnce(async (id, message) => {
+      await add(id, message);
+      isOffline = true;
+      throw new TypeError('Failed to fetch');
+    });
+  loseNextAnswer();
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Add a scene' }))!;
+  const getSending = () => getSendingState(chats.store.getState(), aiRequestId);
+  await expect.poll(() => adding.mock.calls.length).toBe(1);
+  await expect.poll(() => getSending().isSending, { timeout: 5000 }).toBe(false);
+  expect(adding).toHaveBeenCalledTimes(1);
+  stop();
+
+  loseNextAnswer();
+  const message = { aiRequestId, userMessage: 'Thanks' };
+  await sendChatMessage(chats, message);
+  expect(getSending().lastSendError).not.toBeNull();
+  await sendChatMessage(chats, message);
+  expect([getSending().lastSendError, adding.mock.calls.length]).toEqual([null, 2]);
 });
 
 it('has an output for the calls of stopped sub-agents', () => {

@@ -8,6 +8,7 @@ import { type AddedAiMessage, ChatInUse, type GenerationService } from '../Gener
 import {
   type EditorFunctionCallResult,
   getFunctionCallsToProcess,
+  getUserRequestText,
   isFunctionCallOutput,
   isUserMessage,
 } from '../model/aiRequest';
@@ -40,33 +41,47 @@ function getFunctionCallOutputsFromResults(results: readonly EditorFunctionCallR
   return { functionCallOutputs, hasUnfinishedResult: functionCallOutputs.length < results.length };
 }
 
-/** A message whose answer was lost may have arrived: sending it again would do, and bill, its work twice. */
+/** The request if it has the message already: what was sent before may have arrived, and only the answer was lost. */
+async function findArrived(
+  service: GenerationService,
+  request: AiRequest,
+  { userMessage, attachmentIds, functionCallOutputs }: AddedAiMessage,
+): Promise<AiRequest | null> {
+  const present = await service.getAiRequest(request.id);
+  // The outputs may have arrived earlier, without what the user has written since.
+  const hasArrived =
+    userMessage || attachmentIds.length > 0
+      ? present.output
+          .slice(request.output.length)
+          .some((item) => isUserMessage(item) && getUserRequestText(item) === userMessage)
+      : present.output.some(
+          (item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id,
+        );
+  return hasArrived ? present : null;
+}
+
+/** Sending a message again that has arrived would do, and bill, its work twice. `isRepeated` after a failed try. */
 async function addMessageOnce(
   service: GenerationService,
   request: AiRequest,
   message: AddedAiMessage,
+  isRepeated: boolean,
 ): Promise<AiRequest> {
+  const arrived = isRepeated && (await findArrived(service, request, message));
+  if (arrived) return arrived;
   try {
     return await service.addMessageToAiRequest(request.id, message);
   } catch (error) {
     if (error instanceof ChatInUse) throw error;
-    const present = await service.getAiRequest(request.id).catch(() => {
+    const present = await findArrived(service, request, message).catch(() => {
       throw error;
     });
-    const { userMessage, attachmentIds, functionCallOutputs } = message;
-    // The outputs may have arrived earlier, without what the user has written since.
-    const hasArrived =
-      userMessage || attachmentIds.length > 0
-        ? present.output.slice(request.output.length).some(isUserMessage)
-        : present.output.some(
-            (item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id,
-          );
-    return hasArrived ? present : service.addMessageToAiRequest(request.id, message);
+    return present ?? service.addMessageToAiRequest(request.id, message);
   }
 }
 
-/** In milliseconds. With the doubled ones before, results are tried again for a minute. */
-const longestWait = 32_000;
+/** In milliseconds. Each wait is twice as long as the one before, so results are tried again for a minute. */
+const [shortestWait, longestWait] = [1000, 32_000];
 
 /** Nobody else has the results of calls, so a lost connection must not end the work. What the user typed stays typed. */
 async function returnResults(
@@ -79,9 +94,9 @@ async function returnResults(
     const { isSending, isStopped } = getSendingState(state, request.id);
     return isSending && !isStopped;
   };
-  for (let wait = 1000; ; wait *= 2)
+  for (let wait = shortestWait; ; wait *= 2)
     try {
-      return await addMessageOnce(service, request, message);
+      return await addMessageOnce(service, request, message, wait > shortestWait);
     } catch (error) {
       if (isRefused(error) || wait > longestWait) throw error;
       await Promise.race([delay(wait), store.waitFor((state) => !isWanted(state))]);
@@ -115,8 +130,8 @@ export async function sendChatMessage(
   const state = store.getState();
   const request = state.aiRequests.get(aiRequestId);
   if (!request || state.userId === null) return;
-  if (getSendingState(state, aiRequestId).isSending)
-    return console.info('Skipping send for AI request: another send is already in progress.');
+  const { isSending, lastSendError } = getSendingState(state, aiRequestId);
+  if (isSending) return console.info('Skipping send for AI request: another send is already in progress.');
 
   const hasUserContent = !!userMessage || attachmentIds.length > 0;
   const results =
@@ -148,7 +163,7 @@ export async function sendChatMessage(
       payWithCredits: isPaid,
     };
     const answer = await (hasUserContent
-      ? addMessageOnce(service, request, message)
+      ? addMessageOnce(service, request, message, lastSendError !== null)
       : returnResults(chats, service, request, message));
     markAsGiven();
     const present = store.getState();
