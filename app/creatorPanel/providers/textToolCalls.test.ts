@@ -8,7 +8,9 @@ it('reads calls, refuses broken ones, and takes any other answer as a text for t
   const json = write({ script });
   const withLineBreaks = json.replace('\\n', '\n').replace('\\t', '\t');
   expect(withLineBreaks).not.toBe(json);
-  for (const text of [`Sure: ${json}`, withLineBreaks, write(JSON.stringify({ script }))])
+  const args = JSON.stringify({ script });
+  const argsWithLineBreaks = args.replace('\\n', '\n').replace('\\t', '\t');
+  for (const text of [`Sure: ${json}`, withLineBreaks, write(args), write(argsWithLineBreaks)])
     expect(parseReply(text)).toMatchObject({
       content: 'On it.',
       tool_calls: [{ function: { name: 'write', arguments: JSON.stringify({ script }) } }],

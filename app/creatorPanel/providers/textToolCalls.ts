@@ -66,8 +66,11 @@ export function parseReply(text: string): ChatReply {
     tool_calls: calls.map(({ name, arguments: args }: { name: string; arguments?: unknown }) => ({
       id: '',
       type: 'function' as const,
-      // Many models know calls with the JSON text of the arguments.
-      function: { name, arguments: typeof args === 'string' ? args : JSON.stringify(args ?? {}) },
+      // Many models are used to writing the arguments as JSON text.
+      function: {
+        name,
+        arguments: typeof args === 'string' ? escapeLineBreaks(args) : JSON.stringify(args ?? {}),
+      },
     })),
   };
 }
