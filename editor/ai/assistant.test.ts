@@ -267,12 +267,16 @@ it('sends nothing twice when the connection was lost after it had arrived', asyn
   expect(adding).toHaveBeenCalledTimes(1);
   stop();
 
-  loseNextAnswer();
-  const message = { aiRequestId, userMessage: 'Thanks' };
-  await sendChatMessage(chats, message);
-  expect(getSending().lastSendError).not.toBeNull();
-  await sendChatMessage(chats, message);
-  expect([getSending().lastSendError, adding.mock.calls.length]).toEqual([null, 2]);
+  const upload = (name: string) => service.uploadAiAttachment(new File([name], name));
+  const message = { aiRequestId, userMessage: 'Like this' };
+  const other = { ...message, attachmentIds: [await upload('other.txt')] };
+  for (const lost of [{ ...message, attachmentIds: [await upload('first.txt')] }, other]) {
+    loseNextAnswer();
+    await sendChatMessage(chats, lost);
+    expect(getSending().lastSendError).not.toBeNull();
+  }
+  await sendChatMessage(chats, other);
+  expect([getSending().lastSendError, adding.mock.calls.length]).toEqual([null, 3]);
 });
 
 it('has an output for the calls of stopped sub-agents', () => {

@@ -53,7 +53,12 @@ async function findArrived(
     userMessage || attachmentIds.length > 0
       ? present.output
           .slice(request.output.length)
-          .some((item) => isUserMessage(item) && getUserRequestText(item) === userMessage)
+          .filter(isUserMessage)
+          .some(
+            (item) =>
+              getUserRequestText(item) === userMessage &&
+              attachmentIds.every((id) => item.attachments?.some(({ attachmentId }) => attachmentId === id)),
+          )
       : present.output.some(
           (item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id,
         );
