@@ -5,7 +5,7 @@ import type { Session } from '@editor/services/makeServiceClient';
 import type { EditorCallbacks, FrameCallbacks } from './model/EditorFunction';
 
 export interface OpenedProjectDescriptor {
-  /** Its identity while it is open: agents give it another name, and save it in another place. */
+  /** What identifies a project that was never saved: its name can change. */
   pointer: number;
   name: string;
   location: string | null;

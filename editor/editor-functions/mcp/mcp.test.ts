@@ -152,7 +152,10 @@ it('tells an agent when no project is open, and once when it has changed', async
   host.project = makeToolProject();
   host.project.setName('Other');
   expect((await call('save_project')).message).toContain('is now "Other", not "B" anymore');
+  host.location = '/first/game.json';
   expect(await call('save_project')).toMatchObject({ isError: false });
+  host.location = '/copy/game.json';
+  expect((await call('save_project')).message).toContain('is now "Other" (/copy/game.json)');
   expect(host.saveProject).toHaveBeenCalledTimes(3);
 });
 

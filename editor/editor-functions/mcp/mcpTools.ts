@@ -129,8 +129,9 @@ export async function callMcpTool(
   return toMcpToolResult(value, !result.success && typeof value.status !== 'string');
 }
 
-const isSameProject = (a: OpenedProjectDescriptor, b: OpenedProjectDescriptor): boolean =>
-  a.pointer === b.pointer || (a.location || b.location ? a.location === b.location : a.name === b.name);
+/** Agents write files beside a saved project, so they must learn that it has moved. */
+const isSameProject = (known: OpenedProjectDescriptor, opened: OpenedProjectDescriptor): boolean =>
+  known.location ? known.location === opened.location : known.pointer === opened.pointer;
 
 function checkOpenedProject(handlers: McpServerHandlers, session: McpSession): void {
   if (!handlers.getOpenedProject) return;

@@ -8,13 +8,14 @@ import { extensionsState, makeToolEnvironment, makeToolProject } from './callToo
 export function makeTestHost(project: Project | null = makeToolProject()) {
   const host = {
     project,
+    location: null as string | null,
     callbacks: makeToolEnvironment(null),
     getProject: (): Project | null => host.project,
     getOpenedProject: (): ReturnType<EditorHost['getOpenedProject']> =>
       host.project && {
         pointer: host.project.ptr,
         name: host.project.getName(),
-        location: null,
+        location: host.location,
         isCloudProject: false,
       },
     getExtensions: () => extensionsState as EventsFunctionsExtensionsState,
