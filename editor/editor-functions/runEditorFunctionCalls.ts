@@ -121,6 +121,8 @@ export const runEditorFunctionCalls = (
   options: BatchOptions,
 ): Promise<OutsideCallsResult> =>
   runBatch(host, options, async (request) => {
+    // The caller may have given up while the project was loading.
+    request.signal?.throwIfAborted();
     if (!request.project) refuse('No project is opened.');
     const results: OutsideCallsResult['results'] = [];
     let didModifyProject = false;

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { subscribeToEdits } from '@editor/project/edits/edit';
+import { delay } from '@foundation/async/delay';
 import type { PageChannels } from '@foundation/desktopBridge';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -15,7 +16,11 @@ import { makeHttpSessions, serveMcpOverStdio } from './transports';
 
 vi.mock('../scripts/openSandbox', () => import('../testing/openNodeSandbox'));
 
-function connect(transport: 'http' | 'read-only stdio', host = makeTestHost(), ready = Promise.resolve()) {
+function connect(
+  transport: 'http' | 'stdio' | 'read-only stdio',
+  host = makeTestHost(),
+  ready = Promise.resolve(),
+) {
   const answers: string[] = [];
   let sendLine = (_line: string) => {};
   const channels = {
@@ -26,8 +31,9 @@ function connect(transport: 'http' | 'read-only stdio', host = makeTestHost(), r
     },
   } as unknown as PageChannels;
   if (transport === 'http') sendLine = makeHttpSessions(channels, host).receive.bind(null, 'session');
-  else serveMcpOverStdio(channels, host, true, ready);
+  else serveMcpOverStdio(channels, host, transport === 'read-only stdio', ready);
 
+  const send = (message: object) => sendLine(JSON.stringify(message));
   async function exchange(...lines: string[]) {
     for (const line of lines) sendLine(line);
     await expect.poll(() => answers, { interval: 1 }).toHaveLength(1);
@@ -38,7 +44,7 @@ function connect(transport: 'http' | 'read-only stdio', host = makeTestHost(), r
     const { content, isError } = (await request('tools/call', { name, arguments: args })).result;
     return { isError, ...JSON.parse(content[0].text) };
   }
-  return { exchange, request, call };
+  return { answers, send, exchange, request, call };
 }
 
 it('speaks JSON-RPC, and answers the handshake before the project is ready', async () => {
@@ -91,18 +97,26 @@ it('sends progress until a request is answered, also while it waits for another'
 
 it('stops what the client has cancelled, and does not begin what waited', async () => {
   const host = makeTestHost();
-  const answers: string[] = [];
-  const channels = { send: (_: string, { text }: { text: string }) => answers.push(text) };
-  const { receive } = makeHttpSessions(channels as unknown as PageChannels, host);
-  const cancel = (requestId: number) =>
-    receive('session', JSON.stringify({ method: 'notifications/cancelled', params: { requestId } }));
+  let openProject = () => {};
+  const ready = new Promise<void>((resolve) => {
+    openProject = resolve;
+  });
+  const { answers, send } = connect('stdio', host, ready);
+  const begin = (id: number, name: string, args?: object) =>
+    send({ id, method: 'tools/call', params: { name, arguments: args } });
+  const cancel = (requestId: number) => send({ method: 'notifications/cancelled', params: { requestId } });
+  begin(0, 'create_scene', { scene_name: 'Menu' });
+  await delay(0);
+  cancel(0);
+  openProject();
+
   onTestFinished(subscribeToEdits(() => [1, 2].forEach(cancel)));
   const js_code = "for (let number = 0; ; number++) await create_scene({ scene_name: 'Level' + number });";
-  const calls = [{ name: 'run_script', arguments: { js_code } }, { name: 'save_project' }];
-  for (const [index, params] of calls.entries())
-    receive('session', JSON.stringify({ id: index + 1, method: 'tools/call', params }));
-  await expect.poll(() => answers).toHaveLength(2);
-  expect(host.project?.getLayoutsCount()).toBe(2);
+  begin(1, 'run_script', { js_code });
+  begin(2, 'save_project');
+  await expect.poll(() => answers).toHaveLength(3);
+  const { project } = host;
+  expect([project?.getLayoutsCount(), project?.hasLayoutNamed('Level0')]).toEqual([2, true]);
   expect(host.saveProject).not.toHaveBeenCalled();
 });
 
