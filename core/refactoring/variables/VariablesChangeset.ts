@@ -123,10 +123,13 @@ function compare(former: readonly Variable[], current: readonly Variable[]): Var
   return [...changes, ...added.map((variable) => ({ current: variable, children: [] }))];
 }
 
-/** The elements of an array can differ: then the reference is ambiguous, and the name stays. */
+/**
+ * The elements of an array can differ: then the reference is ambiguous, and the name stays. So does that of a child whose
+ * structure has become an array, until it is one again.
+ */
 function newNameAmong(changes: readonly VariableChange[], name: string): string {
   const names = new Set(
-    changes.flatMap(({ former, current }) => (former?.name === name && current ? current.name : [])),
+    changes.flatMap(({ former, current }) => (former?.name === name && current?.name ? current.name : [])),
   );
   const [newName] = names;
   return names.size === 1 && newName !== undefined ? newName : name;

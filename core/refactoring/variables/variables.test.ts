@@ -76,23 +76,22 @@ test('two variables that swap their names also do in events, and in long lists',
   expect(variables.get('Wind').value).toBe(1);
 });
 
-test('a child whose new name has other characters is written in brackets', () => {
+test('events know a child by its last name: in brackets if it has other characters, and also while it has none', () => {
   const { project, shore } = build();
   const { variables } = project;
+  variables.get('Settings').getChild('Music').setValue(1);
   addActions(shore.events, ['SetNumberVariable Settings.Music|=|Settings . Music + 1']);
-  const renameChild = (oldName: string, newName: string) => {
-    const { changeset, original } = edit(variables, () =>
-      variables.get('Settings').renameChild(oldName, newName),
-    );
+  const change = (apply: (settings: Variable) => void) => {
+    const { changeset, original } = edit(variables, () => apply(variables.get('Settings')));
     WholeProjectRefactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original);
     return instructionsIn(project, shore.events);
   };
-  expect(renameChild('Music', 'Max-2')).toEqual([
+  expect(change((settings) => settings.renameChild('Music', 'Max-2'))).toEqual([
     'SetNumberVariable Settings["Max-2"]|=|Settings ["Max-2"] + 1',
   ]);
-  expect(renameChild('Max-2', 'Sound')).toEqual([
-    'SetNumberVariable Settings["Sound"]|=|Settings ["Sound"] + 1',
-  ]);
+  const actions = ['SetNumberVariable Settings["Sound"]|=|Settings ["Sound"] + 1'];
+  expect(change((settings) => settings.renameChild('Max-2', 'Sound'))).toEqual(actions);
+  expect(change((settings) => settings.castTo('array'))).toEqual(actions);
 });
 
 test('what the elements of an array have is renamed in events and in instances', () => {
