@@ -6,10 +6,11 @@ import { action, always, condition, when } from '@core/testing/writeEvents';
 import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
-import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { describe, expect, it, onTestFinished } from 'vitest';
+import { type ExtensionScope, type FunctionScope, getFunctionsContainer } from './ExtensionScope';
 import { renameEntity } from './entityEdits';
-import { renameFunction } from './functionEdits';
+import { pasteFunction, renameFunction } from './functionEdits';
 import { getSentenceErrorText } from './getSentenceErrorText';
 import { makeFunctionFromEvents } from './makeFunctionFromEvents';
 import {
@@ -256,4 +257,24 @@ it('changes the given one of two parameters of the same name', () => {
   parameters.getParameterAt(3).setName('Health');
   removeParameter(accessor, parameters.getParameterAt(3));
   expect(parameters.parameters.map(({ name }) => name)).toEqual(['Hero', 'Health', 'Coin']);
+});
+
+it('lets the sentence of a pasted function name the same parameters, whoever owns it now', () => {
+  const { project, eventsFunctionsExtension, eventsBasedBehavior } = setUp();
+  const free = { project, eventsFunctionsExtension };
+  const copied = eventsFunctionsExtension.getEventsFunctions().insertNewEventsFunction('Heal', 0);
+  copied.getParameters().addNewParameter('Friends').setType('objectList');
+  copied.setSentence('Heal _PARAM1_');
+  const paste = (owner: ExtensionScope, { eventsFunction }: FunctionScope) => {
+    const folder = getFunctionsContainer(owner).getRootFolder();
+    const copy = { name: 'Heal', record: serializeToJSObject(eventsFunction), isTrusted: true };
+    return pasteFunction(owner, copy, { folder, position: 0 });
+  };
+  const method = paste({ ...free, eventsBasedBehavior }, { ...free, eventsFunction: copied });
+  const copies = [method, paste(free, method)];
+  // After the object and the behavior.
+  expect(copies.map(({ eventsFunction }) => eventsFunction.getSentence())).toEqual([
+    'Heal _PARAM2_',
+    'Heal _PARAM3_',
+  ]);
 });

@@ -18,6 +18,7 @@ import {
   getFunctionsContainer,
   isLifecycleFunctionName,
 } from './ExtensionScope';
+import { getParameterIndexOffset } from './parameters';
 
 export type FunctionPlace = NodePlace<FunctionFolderOrFunction>;
 
@@ -81,10 +82,20 @@ export const pasteFunction = (
   editExtension(owner, () => {
     const eventsFunction = insertSerializedFunction(owner, name, record, place);
     if (!isTrusted) distrustPastedJavaScript(owner.eventsFunctionsExtension, eventsFunction);
-    const parameters = eventsFunction.getParameters();
-    const first = parameters.getParametersCount() > 0 ? parameters.getParameterAt(0) : null;
-    if (!getEntity(owner) && first?.getType() === 'object') first.setType('objectList');
+    const { parameters } = eventsFunction.getParameters();
+    const [first] = parameters;
+    // Free functions take lists instead, and their sentences count from 1.
+    const wasMethod = first?.getType() === 'object';
+    const formerPlaces = wasMethod ? [...parameters] : [undefined, ...parameters];
+    if (wasMethod && !getEntity(owner)) first.setType('objectList');
     ensureProperParameters(owner);
+    const renumber = (placeholder: string, index: string) => {
+      const parameter = formerPlaces[Number(index)];
+      return parameter
+        ? `_PARAM${parameters.indexOf(parameter) + getParameterIndexOffset(owner)}_`
+        : placeholder;
+    };
+    eventsFunction.setSentence(eventsFunction.getSentence().replace(/_PARAM(\d+)_/g, renumber));
     return { ...owner, eventsFunction };
   });
 
