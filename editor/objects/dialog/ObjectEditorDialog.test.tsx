@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
@@ -7,7 +8,7 @@ import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
 import { vn } from '@runtime/testing/loadExtensions';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 
 vi.stubGlobal('vn', vn);
 const { ObjectEditorDialog } = await import('./ObjectEditorDialog');
@@ -18,17 +19,20 @@ const resourceManagement = {
   getStorageProvider: () => ({}),
 } as unknown as ResourceManagementProps;
 
-test('instances keep the animation that they were given when it moves', async () => {
+test('instances keep the animation that they were given when it moves, also one that undo brings back', async () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const layout = project.insertNewLayout('Shore', 0);
   const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
   object.getConfiguration().load({ animations: ['Sit', 'Walk', 'Fly'].map((name) => ({ name })) });
-  const instances = [undefined, 0, 1, 2].map((animation) => {
-    const instance = layout.getInitialInstances().insertNewInitialInstance();
+  const instances = layout.getInitialInstances();
+  for (const animation of [undefined, 0, 1, 2]) {
+    const instance = instances.insertNewInitialInstance();
     instance.setObjectName('Gull');
     if (animation !== undefined) instance.setRawDoubleProperty('animation', animation);
-    return instance;
-  });
+  }
+  const target = { kind: 'instances', place: { project, layout }, instances } as const;
+  onTestFinished(openHistory(target, 10));
+  edit(target, () => instances.removeInstance(instances.instances[3]!));
   const { user } = renderWidget(
     <WorkbenchContext value={{} as Workbench}>
       <PreviewsStateContext value={{ hotReloadPreviewButtonProps: {} } as PreviewsState}>
@@ -51,10 +55,7 @@ test('instances keep the animation that they were given when it moves', async ()
   await move(2, 'Move to top');
   await move(1, 'Move to bottom');
   await user.click(screen.getByRole('button', { name: 'Apply' }));
-  expect(instances.map(({ numberProperties }) => numberProperties?.get('animation'))).toEqual([
-    undefined,
-    2,
-    1,
-    0,
-  ]);
+  undoEdit(target);
+  const shown = instances.instances.map(({ numberProperties }) => numberProperties?.get('animation'));
+  expect(shown).toEqual([undefined, 2, 1, 0]);
 });

@@ -1,5 +1,5 @@
 import type { InitialInstance, LayersContainer } from '@core/library';
-import { edit } from '@editor/project/edits/edit';
+import { edit, refactorWithSteps } from '@editor/project/edits/edit';
 import {
   getInstancesWithAnimation,
   moveAnimationOfInstances,
@@ -42,9 +42,12 @@ export function PropertiesTab({ object, place, draft, configuration, ...props }:
   const navigation = useNavigation();
   const forceUpdate = useForceUpdate();
   const { component: Editor, castToObjectType } = configuration;
+  /** They store which animation they show by its place in the list, as do those that undo brings back. */
   const changeInstances = (change: (instances: InitialInstance[]) => void) =>
     draft.refactorOnApply(() =>
-      change(getInstancesWithAnimation({ ...place, object }, place.eventsBasedObjectVariant)),
+      refactorWithSteps(['animation'], () =>
+        change(getInstancesWithAnimation({ ...place, object }, place.eventsBasedObjectVariant)),
+      ),
     );
   const renderObjectNameField = () => (
     <SemiControlledTextField

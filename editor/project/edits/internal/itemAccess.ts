@@ -37,8 +37,12 @@ const instancesAccess: ItemAccess<InitialInstancesContainer, InitialInstance> = 
   getRevision: (list) => list.listRevision,
   getPosition: (list, instance) => list.getPosition(instance),
   // Of the objects and layers, `renameInInstances` changes the names, without creating thousands of instances.
-  getUses: ({ initialVariables, behaviorOverridings }) =>
-    (initialVariables || behaviorOverridings) && [initialVariables, behaviorOverridings],
+  getUses: ({ initialVariables, behaviorOverridings, numberProperties }) =>
+    (initialVariables || behaviorOverridings || numberProperties) && [
+      initialVariables,
+      behaviorOverridings,
+      numberProperties,
+    ],
   save: (instance) => instance.save(),
   load: (instance, record, project) => instance.load(record, project),
   create(record, project) {
