@@ -26,6 +26,8 @@ export class Layout extends SerializableObject {
   readonly instances = new InitialInstancesContainer();
   readonly events = new EventsList();
   readonly behaviorsSharedData: BehaviorsSharedData[] = [];
+  /** By type, for when an object gets such a behavior again: one that is cut and pasted, for example. */
+  private readonly removedSharedData = new Map<string, JsonRecord>();
   readonly editorSettings = new EditorSettings();
 
   getName(): string {
@@ -130,9 +132,13 @@ export class Layout extends SerializableObject {
       else {
         const data = Object.assign(new BehaviorsSharedData(), { name, type, project });
         data.initializeContent();
+        const removed = this.removedSharedData.get(type);
+        if (removed) data.load(removed);
         this.behaviorsSharedData.push(data);
       }
     }
+    for (const data of this.behaviorsSharedData)
+      if (isUnused(data)) this.removedSharedData.set(data.type, data.save());
     removeWhere(this.behaviorsSharedData, isUnused);
   }
 

@@ -75,7 +75,7 @@ test('everything follows a behavior that was renamed on its object', () => {
   ]);
 });
 
-test('what a scene keeps for a behavior follows its new name, and goes with its last object', () => {
+test('what a scene keeps for a behavior follows its new name, and goes and comes back with its last object', () => {
   const { project, gull } = build();
   const shore = project.getLayout('Shore');
   const brightness = () =>
@@ -87,4 +87,7 @@ test('what a scene keeps for a behavior follows its new name, and goes with its 
   gull.removeBehavior('Shine');
   WholeProjectRefactorer.updateBehaviorsSharedData(project);
   expect(shore.hasBehaviorSharedData('Shine')).toBe(false);
+  gull.addNewBehavior(project, 'Workshop::Glow', 'Shine');
+  WholeProjectRefactorer.updateBehaviorsSharedData(project);
+  expect(brightness()).toBe('7');
 });
