@@ -1,6 +1,6 @@
 import { nullObject } from '../binding/BoundObject';
 import { VectorString } from '../binding/collections';
-import { removeWhere, replaceAll } from '../binding/namedList';
+import { adoptAll, replaceAll } from '../binding/namedList';
 import { EventsList } from '../events/EventsList';
 import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
 import { EditorSettings } from '../model/EditorSettings';
@@ -26,8 +26,8 @@ export class Layout extends SerializableObject {
   readonly instances = new InitialInstancesContainer();
   readonly events = new EventsList();
   readonly behaviorsSharedData: BehaviorsSharedData[] = [];
-  /** By type, for when an object gets such a behavior again: one that is cut and pasted, for example. */
-  private readonly removedSharedData = new Map<string, JsonRecord>();
+  /** Not saved, but used again when an object gets such a behavior back: one that is cut and pasted, for example. */
+  private unusedSharedData: BehaviorsSharedData[] = [];
   readonly editorSettings = new EditorSettings();
 
   getName(): string {
@@ -124,22 +124,20 @@ export class Layout extends SerializableObject {
     for (const { behaviors } of [...project.objects.objects, ...this.objects.objects])
       for (const { name, type, isDefault } of behaviors)
         if (!isDefault && !types.has(name)) types.set(name, type);
-    const isUnused = ({ name, type }: BehaviorsSharedData) => types.get(name) !== type;
+    const isUsed = ({ name, type }: BehaviorsSharedData) => types.get(name) === type;
+    const known = [...this.behaviorsSharedData, ...this.unusedSharedData];
     for (const [name, type] of types) {
-      if (this.behaviorsSharedData.some((data) => data.name === name && data.type === type)) continue;
-      const former = this.behaviorsSharedData.find((data) => data.type === type && isUnused(data));
+      if (known.some((data) => data.name === name && data.type === type)) continue;
+      const former = known.find((data) => data.type === type && !isUsed(data));
       if (former) former.name = name;
       else {
         const data = Object.assign(new BehaviorsSharedData(), { name, type, project });
         data.initializeContent();
-        const removed = this.removedSharedData.get(type);
-        if (removed) data.load(removed);
-        this.behaviorsSharedData.push(data);
+        known.push(data);
       }
     }
-    for (const data of this.behaviorsSharedData)
-      if (isUnused(data)) this.removedSharedData.set(data.type, data.save());
-    removeWhere(this.behaviorsSharedData, isUnused);
+    adoptAll(this.behaviorsSharedData, known.filter(isUsed));
+    this.unusedSharedData = known.filter((data) => !isUsed(data));
   }
 
   save(): JsonRecord {
@@ -167,12 +165,13 @@ export class Layout extends SerializableObject {
       new BehaviorsSharedData().loadEntry(item, project),
     );
     replaceAll(this.behaviorsSharedData, sharedData);
+    replaceAll(this.unusedSharedData, []);
     this.editorSettings.loadMember(data, 'editorSettings');
   }
 
   protected override destroyChildren(): void {
     const { objects, variables, layers, instances, events, editorSettings } = this;
     for (const child of [objects, variables, layers, instances, events, editorSettings]) child.destroy();
-    replaceAll(this.behaviorsSharedData, []);
+    for (const list of [this.behaviorsSharedData, this.unusedSharedData]) replaceAll(list, []);
   }
 }

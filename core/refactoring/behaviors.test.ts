@@ -78,16 +78,21 @@ test('everything follows a behavior that was renamed on its object', () => {
 test('what a scene keeps for a behavior follows its new name, and goes and comes back with its last object', () => {
   const { project, gull } = build();
   const shore = project.getLayout('Shore');
-  const brightness = () =>
-    shore.getBehaviorSharedData('Shine').getProperties().items.get('Brightness')?.value;
+  const update = () => WholeProjectRefactorer.updateBehaviorsSharedData(project);
+  const getBrightness = (name: string) =>
+    shore.getBehaviorSharedData(name).getProperties().items.get('Brightness')?.value;
   gull.renameBehavior('Glow', 'Shine');
-  WholeProjectRefactorer.updateBehaviorsSharedData(project);
+  update();
   expect(shore.hasBehaviorSharedData('Glow')).toBe(false);
-  expect(brightness()).toBe('7');
-  gull.removeBehavior('Shine');
-  WholeProjectRefactorer.updateBehaviorsSharedData(project);
-  expect(shore.hasBehaviorSharedData('Shine')).toBe(false);
-  gull.addNewBehavior(project, 'Workshop::Glow', 'Shine');
-  WholeProjectRefactorer.updateBehaviorsSharedData(project);
-  expect(brightness()).toBe('7');
+  expect(getBrightness('Shine')).toBe('7');
+
+  const names = ['Shine', 'Spark'];
+  gull.addNewBehavior(project, 'Workshop::Glow', 'Spark');
+  update();
+  for (const name of names) gull.removeBehavior(name);
+  update();
+  expect(names.filter((name) => shore.hasBehaviorSharedData(name))).toEqual([]);
+  for (const name of names) gull.addNewBehavior(project, 'Workshop::Glow', name);
+  update();
+  expect(names.map(getBrightness)).toEqual(['7', '1']);
 });
