@@ -125,7 +125,7 @@ function compare(former: readonly Variable[], current: readonly Variable[]): Var
 
 /**
  * The elements of an array can differ: then the reference is ambiguous, and the name stays. So does that of a child whose
- * structure has become an array, until it is one again.
+ * structure has become an array: undo gives it back.
  */
 function newNameAmong(changes: readonly VariableChange[], name: string): string {
   const names = new Set(
