@@ -1,6 +1,7 @@
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { PlatformerObjectBehavior } from '../../behaviors/platformer/PlatformerObjectBehavior';
+import { moveChangedInstance } from '../../debugger/hotReload/moveChangedInstance';
 import { objects, painting, tiledMap } from '../../testing/extensionObjects';
 import { box, playScene } from '../../testing/playScene';
 import type { AbstractTileMapRuntimeObject } from './AbstractTileMapRuntimeObject';
@@ -144,3 +145,11 @@ test.each([objects.Tiled, objects.Mask])(
     await expect.poll(() => [map.getWidth(), map.getHeight()]).toEqual([64, 48]);
   },
 );
+
+test('a map whose size is undone in the editor before it has a file takes the size of that file', async () => {
+  const instance = { name: 'Tiled', customSize: true, width: 100, height: 100 };
+  const { map } = await play([[0, 0]], [{ ...objects.Tiled, content: {} }], [instance]);
+  moveChangedInstance(map, instance, { name: 'Tiled' });
+  map.updateFrom(objects.Tiled);
+  expect([map.getWidth(), map.getHeight()]).toEqual([32, 16]);
+});

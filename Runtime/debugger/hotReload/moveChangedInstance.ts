@@ -58,8 +58,14 @@ export function moveChangedInstance(object: AnyObject, old: InstanceData, instan
   const [oldSize, size] = [getSize(old), getSize(instance)];
   // A text without a width of its own doesn't wrap.
   if (oldSize && !size && object.setWrapping) object.setWrapping(false);
-  else if (size?.width !== oldSize?.width || size?.height !== oldSize?.height)
-    object.setSize(size?.width ?? object.getOriginalWidth(), size?.height ?? object.getOriginalHeight());
+  else if (size) {
+    if (size.width !== oldSize?.width || size.height !== oldSize?.height)
+      object.setSize(size.width, size.height);
+  } else if (oldSize) {
+    // Not the original size: the image may still have to load.
+    object.setScaleX(1);
+    object.setScaleY(1);
+  }
   const depth = getDepth(instance);
   if (depth !== getDepth(old)) object.setDepth?.(depth ?? object.getOriginalDepth?.() ?? 0);
 }
