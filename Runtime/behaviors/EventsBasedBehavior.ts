@@ -7,12 +7,22 @@ import { RuntimeBehavior } from './RuntimeBehavior';
 /** The base class of the code generated for a custom behavior. Its functions are methods of that class. */
 export class EventsBasedBehavior extends RuntimeBehavior {
   static override readonly changesOwner = true;
+  static override readonly notSaved = ['defaults'];
 
+  /** Those that the object or its instance has, and those that events have set. */
   private readonly properties: PropertyValues;
+  private defaults: PropertyValues;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
-    this.properties = readProperties(this.findType()?.propertyDescriptors, data.content);
+    this.properties = { ...(data.content as PropertyValues) };
+    this.defaults = this.readDefaults();
+  }
+  private readDefaults(): PropertyValues {
+    return readProperties(this.findType()?.propertyDescriptors);
+  }
+  override followReload(): void {
+    this.defaults = this.readDefaults();
   }
   override onHotReloading(changed: BehaviorContent): void {
     Object.assign(this.properties, changed);
@@ -24,8 +34,7 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   }
 
   getProperty(name: string): PropertyValue {
-    // The editor may have added some since the game started.
-    return this.properties[name] ?? readProperties(this.findType()?.propertyDescriptors)[name] ?? 0;
+    return this.properties[name] ?? this.defaults[name] ?? 0;
   }
   setProperty(name: string, value: PropertyValue): void {
     this.properties[name] = value;

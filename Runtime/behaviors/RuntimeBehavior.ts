@@ -70,4 +70,6 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
   onDestroy(): void {}
   /** Called on hot reload with the properties that were changed in the editor. */
   onHotReloading(_changed: BehaviorContent): void {}
+  /** Called on each hot reload, once all changes of the project are there. */
+  followReload(): void {}
 }

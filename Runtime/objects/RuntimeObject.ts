@@ -214,7 +214,10 @@ export class RuntimeObject extends PlacedObject {
         Object.setPrototypeOf(instance, current.prototype);
     };
     updateClass(this, objectClasses.get(this.type));
-    for (const behavior of this.behaviors) updateClass(behavior, behaviorClasses.get(behavior.type));
+    for (const behavior of this.behaviors) {
+      updateClass(behavior, behaviorClasses.get(behavior.type));
+      behavior.followReload();
+    }
     this.linkSteps();
     // Their images may have been replaced.
     this.effects.version++;

@@ -1,9 +1,12 @@
-import type { GameData, SceneData } from '@core/tables/savedFormat';
+import type { ExtensionData, GameData, SceneData } from '@core/tables/savedFormat';
 import { expect, test } from 'vitest';
 import type { DestroyOutsideBehavior } from '../../behaviors/DestroyOutsideBehavior';
+import { EventsBasedBehavior } from '../../behaviors/EventsBasedBehavior';
 import { Cube3DRuntimeObject } from '../../Extensions/3D/Cube3DRuntimeObject';
 import { makeEffectData } from '../../effects/EffectList';
+import { CustomRuntimeObject } from '../../objects/custom/CustomRuntimeObject';
 import { TextRuntimeObject } from '../../objects/TextRuntimeObject';
+import { registerBehavior, registerObject } from '../../registry';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
 import { box, playScene } from '../../testing/playScene';
 import { hotReload } from './hotReload';
@@ -12,7 +15,10 @@ import { moveChangedInstance } from './moveChangedInstance';
 const number = (name: string, value: number) => ({ name, type: 'number' as const, value });
 const outside = { name: 'Outside', type: 'DestroyOutsideBehavior::DestroyOutside' };
 
-/** Two heroes, the first of which has a health and a border of its own. */
+registerBehavior('Tides::Float', EventsBasedBehavior);
+for (const name of ['Boat', 'Raft']) registerObject(`Tides::${name}`, CustomRuntimeObject);
+
+/** Two heroes, the first of which has a health and a border of its own, and a boat. */
 async function playHeroes() {
   const hero = {
     ...box('Hero', 10, 10, { ...outside, content: { extraBorder: 200 } }),
@@ -25,9 +31,17 @@ async function playHeroes() {
   const instances = [
     { name: 'Hero', persistentUuid: 'first', x: 10, ...own },
     { name: 'Hero', persistentUuid: 'second', x: 50 },
+    { name: 'Boat', persistentUuid: 'boat', x: 90 },
   ];
-  const { game, scene } = await playScene([hero], instances, {
-    data: { eventsFunctionsExtensions: [{ name: 'Tides', sceneVariables: [number('Level', 1)] }] },
+  const boat = { name: 'Boat', type: 'Tides::Boat', behaviors: [{ name: 'Float', type: 'Tides::Float' }] };
+  const tides: ExtensionData = {
+    name: 'Tides',
+    sceneVariables: [number('Level', 1)],
+    eventsBasedObjects: [{ name: 'Boat' }],
+    eventsBasedBehaviors: [{ name: 'Float', propertyDescriptors: [{ name: 'Draft', value: '2' }] }],
+  };
+  const { game, scene } = await playScene([hero, boat], instances, {
+    data: { eventsFunctionsExtensions: [tides] },
     scene: { layers: [{ name: '', effects: [makeEffectData('Night', 'Effects::Night', {})] }] },
   });
   const reload = async (change: (scene: SceneData, data: GameData) => void) => {
@@ -56,7 +70,7 @@ test.each<
   [
     'the new name of an object',
     ({ objects, instances }) => {
-      for (const named of [...objects!, ...instances!]) named.name = 'Champion';
+      for (const named of [...objects!, ...instances!]) if (named.name === 'Hero') named.name = 'Champion';
     },
     (scene) => scene.getObjects('Champion').map((champion) => champion.getX()),
     [10, 50],
@@ -101,6 +115,23 @@ test.each<
     },
     (scene) => scene.getExtensionVariables('Tides').get('Ebb').getAsNumber(),
     7,
+  ],
+  [
+    'the default of a property of a custom behavior',
+    (_, { eventsFunctionsExtensions }) => {
+      eventsFunctionsExtensions![0]!.eventsBasedBehaviors![0]!.propertyDescriptors![0]!.value = '3';
+    },
+    (scene) => (scene.getObjects('Boat')[0]!.getBehavior('Float') as EventsBasedBehavior).getProperty('Draft'),
+    '3',
+  ],
+  [
+    'the new name of a type of custom objects',
+    ({ objects }, { eventsFunctionsExtensions }) => {
+      eventsFunctionsExtensions![0]!.eventsBasedObjects![0]!.name = 'Raft';
+      objects![1]!.type = 'Tides::Raft';
+    },
+    (scene) => scene.getObjects('Boat').map((boat) => [boat.type, boat.getX()]),
+    [['Tides::Raft', 90]],
   ],
 ])('a running game takes over %s', async (_, change, read, expected) => {
   const { scene, reload } = await playHeroes();

@@ -94,39 +94,46 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   scene._variables.updateFrom(old.variables, data.variables);
   if (old.r !== data.r || old.v !== data.v || old.b !== data.b) scene.resetBackgroundColor();
   scene.updateLayers(data.layers ?? []);
-  updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data, logs);
+  const retyped = updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data);
   const oldLayout = findStartLayout(scene, oldGame);
   const layout = findStartLayout(scene, game);
   // One that was renamed or deleted stays as it was, also when it comes back.
-  updateInstances(scene, getInstances(old, oldLayout ?? layout), getInstances(data, layout ?? oldLayout));
+  updateInstances(
+    scene,
+    getInstances(old, oldLayout ?? layout),
+    getInstances(data, layout ?? oldLayout),
+    retyped,
+  );
   scene.followReload();
   scene.startEvents();
   scene.showAgain();
 }
 
+/** Returns the names of those that are of another type now: their instances are gone. */
 function updateObjects(
   scene: RuntimeScene,
   old: readonly { name: string; type: string }[],
   game: GameData,
   data: SceneData,
-  logs: HotReloadLog[],
-): void {
+): ReadonlySet<string> {
+  const retyped = new Set<string>();
   const objects = [...(game.objects ?? []), ...(data.objects ?? [])];
   for (const object of objects) {
     const before = old.find(({ name }) => name === object.name);
     if (before && isSame(before, object)) continue;
-    if (before && before.type !== object.type) {
-      logs.push({ kind: 'fatal', message: `The object "${object.name}" is of another type now.` });
-      continue;
-    }
     scene.registerObject(object);
-    for (const instance of scene.getObjects(object.name)) instance.updateFrom(object);
+    const instances = scene.getObjects(object.name);
+    if (before && before.type !== object.type) {
+      retyped.add(object.name);
+      for (const instance of instances) instance.deleteFromScene();
+    } else for (const instance of instances) instance.updateFrom(object);
   }
   for (const { name } of old) {
     if (objects.some((object) => object.name === name)) continue;
     for (const instance of scene.getObjects(name)) instance.deleteFromScene();
     scene.unregisterObject(name);
   }
+  return retyped;
 }
 
 /** The external layout from which a preview was started. */
@@ -140,14 +147,15 @@ function updateInstances(
   scene: RuntimeScene,
   old: readonly InstanceData[],
   current: readonly InstanceData[],
+  retyped: ReadonlySet<string>,
 ): void {
   const living = new Map(scene.getAllInstances().map((object) => [object.persistentUuid, object]));
   const before = new Map(old.map((instance) => [instance.persistentUuid, instance]));
   const added: InstanceData[] = [];
   for (const instance of current) {
     const former = before.get(instance.persistentUuid);
-    // One whose object was renamed is made anew, like one that belongs to another object now.
-    if (former?.name !== instance.name) {
+    // One whose object was renamed is made anew, like one that belongs to another object or type now.
+    if (former?.name !== instance.name || retyped.has(instance.name)) {
       added.push(instance);
       continue;
     }
