@@ -38,6 +38,8 @@ export interface ExtensionCallbacks {
   onScenePaused?(scene: RuntimeScene): void;
   onSceneResumed?(scene: RuntimeScene): void;
   onSceneUnloading?(scene: RuntimeScene): void;
+  /** No more frames are played until the game goes on. */
+  onGamePaused?(scene: RuntimeScene): void;
 }
 
 /** What the scripts of a page have added to the runtime. Registering again replaces: that is how code is reloaded. */

@@ -359,6 +359,11 @@ test('a video is sought, plays to its end, and starts again', async () => {
   await game.run(1);
   expect(await evaluate('video.paused')).toBe(false);
 
+  for (const isPaused of [true, false]) {
+    await evaluate(`gamePage.game.pause(${isPaused})`);
+    await game.run(1);
+    expect(await evaluate('video.paused')).toBe(isPaused);
+  }
   // Online games also run while their page is hidden.
   for (const isHidden of [true, false]) {
     await evaluate(`

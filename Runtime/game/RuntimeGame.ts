@@ -151,8 +151,10 @@ export class RuntimeGame {
   pause(isPaused: boolean): void {
     if (isPaused === this.paused) return;
     this.paused = isPaused;
-    if (isPaused) this.sounds.pauseAll();
-    else this.sounds.resumeAll();
+    if (isPaused) {
+      this.sounds.pauseAll();
+      this._sceneStack.getCurrentScene()?.callExtensions('onGamePaused');
+    } else this.sounds.resumeAll();
   }
   /** Whether the mouse's cursor is seen on the game. */
   isCursorShown(): boolean {

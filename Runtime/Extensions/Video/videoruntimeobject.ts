@@ -179,11 +179,10 @@ registerResourceLoader('video', loader);
 registerObject('Video::VideoObject', VideoRuntimeObject);
 
 // They go on with the next frame of their scene that is shown.
-registerExtensionCallbacks('Video', {
-  onScenePaused(scene: RuntimeScene) {
-    for (const object of living) if (object.getScene() === scene) object.element.pause();
-  },
-});
+function pauseElements(scene?: RuntimeScene): void {
+  for (const object of living) if (!scene || object.getScene() === scene) object.element.pause();
+}
+registerExtensionCallbacks('Video', { onScenePaused: pauseElements, onGamePaused: pauseElements });
 document.addEventListener('visibilitychange', () => {
-  if (document.hidden) for (const object of living) object.element.pause();
+  if (document.hidden) pauseElements();
 });
