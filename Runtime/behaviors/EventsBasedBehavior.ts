@@ -1,5 +1,10 @@
 import type { BehaviorContent, BehaviorData, CustomBehaviorTypeData } from '@core/tables/savedFormat';
-import { type PropertyValue, type PropertyValues, readProperties } from '../objects/custom/properties';
+import {
+  getChangedValues,
+  type PropertyValue,
+  type PropertyValues,
+  readProperties,
+} from '../objects/custom/properties';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { perScene } from '../scene/perScene';
 import { RuntimeBehavior } from './RuntimeBehavior';
@@ -7,25 +12,24 @@ import { RuntimeBehavior } from './RuntimeBehavior';
 /** The base class of the code generated for a custom behavior. Its functions are methods of that class. */
 export class EventsBasedBehavior extends RuntimeBehavior {
   static override readonly changesOwner = true;
-  static override readonly notSaved = ['defaults'];
+  static override readonly notSaved = ['initialProperties', 'initialSharedProperties'];
 
-  /** Those that the object or its instance has, and those that events have set. */
+  private initialProperties: PropertyValues;
   private readonly properties: PropertyValues;
-  private defaults: PropertyValues;
+  /** Null until they are used. */
+  private initialSharedProperties: PropertyValues | null = null;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
-    this.properties = { ...(data.content as PropertyValues) };
-    this.defaults = this.readDefaults();
+    this.initialProperties = readProperties(this.findType()?.propertyDescriptors, data.content);
+    this.properties = { ...this.initialProperties };
   }
-  private readDefaults(): PropertyValues {
-    return readProperties(this.findType()?.propertyDescriptors);
-  }
-  override followReload(): void {
-    this.defaults = this.readDefaults();
-  }
-  override onHotReloading(changed: BehaviorContent): void {
-    Object.assign(this.properties, changed);
+  /** Not only its own values may have changed, but also the defaults of its type. */
+  override followReload(content: BehaviorContent | undefined): void {
+    const initial = readProperties(this.findType()?.propertyDescriptors, content);
+    Object.assign(this.properties, getChangedValues(this.initialProperties, initial));
+    this.initialProperties = initial;
+    this.initialSharedProperties = null;
   }
   private findType(): CustomBehaviorTypeData | undefined {
     const [extension = '', behavior] = this.type.split('::');
@@ -34,32 +38,39 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   }
 
   getProperty(name: string): PropertyValue {
-    return this.properties[name] ?? this.defaults[name] ?? 0;
+    return this.properties[name] ?? 0;
   }
   setProperty(name: string, value: PropertyValue): void {
     this.properties[name] = value;
   }
 
-  /** The values that all behaviors of the same name share on the scene. */
-  private getSharedProperties(): PropertyValues {
-    const scene = this.getScene();
-    const ofScene = getSharedPropertiesByName(scene).values;
-    const known = ofScene.get(this.name);
-    if (known) return known;
-    const { content } = scene.getBehaviorSharedData(this.name) ?? {};
-    const made = readProperties(this.findType()?.sharedPropertyDescriptors, content);
-    ofScene.set(this.name, made);
-    return made;
-  }
+  /** All behaviors of the same name share these on the scene. */
   getSharedProperty(name: string): PropertyValue {
-    return this.getSharedProperties()[name] ?? 0;
+    return getChangedSharedProperties(this)[name] ?? this.getInitialSharedProperties()[name] ?? 0;
   }
   setSharedProperty(name: string, value: PropertyValue): void {
-    this.getSharedProperties()[name] = value;
+    getChangedSharedProperties(this)[name] = value;
+  }
+  private getInitialSharedProperties(): PropertyValues {
+    this.initialSharedProperties ??= readProperties(
+      this.findType()?.sharedPropertyDescriptors,
+      this.getScene().getBehaviorSharedData(this.name)?.content,
+    );
+    return this.initialSharedProperties;
   }
 }
 
+/** Those that events have set, by the names of the behaviors. */
 const getSharedPropertiesByName = perScene(
   () => ({ values: new Map<string, PropertyValues>() }),
   'shared properties',
 );
+function getChangedSharedProperties(behavior: EventsBasedBehavior): PropertyValues {
+  const { values } = getSharedPropertiesByName(behavior.getScene());
+  let changed = values.get(behavior.name);
+  if (!changed) {
+    changed = {};
+    values.set(behavior.name, changed);
+  }
+  return changed;
+}

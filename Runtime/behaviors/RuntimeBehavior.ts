@@ -70,6 +70,6 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
   onDestroy(): void {}
   /** Called on hot reload with the properties that were changed in the editor. */
   onHotReloading(_changed: BehaviorContent): void {}
-  /** Called on each hot reload, once all changes of the project are there. */
-  followReload(): void {}
+  /** Called on each hot reload, with all properties that its object or its instance has for it now. */
+  followReload(_content: BehaviorContent | undefined): void {}
 }

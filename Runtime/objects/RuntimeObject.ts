@@ -216,7 +216,8 @@ export class RuntimeObject extends PlacedObject {
     updateClass(this, objectClasses.get(this.type));
     for (const behavior of this.behaviors) {
       updateClass(behavior, behaviorClasses.get(behavior.type));
-      behavior.followReload();
+      const data = this.data.behaviors?.find(({ name }) => name === behavior.name);
+      behavior.followReload(data && withOwnProperties(data, this.initialInstance).content);
     }
     this.linkSteps();
     // Their images may have been replaced.

@@ -33,16 +33,32 @@ async function playHeroes() {
     { name: 'Hero', persistentUuid: 'second', x: 50 },
     { name: 'Boat', persistentUuid: 'boat', x: 90 },
   ];
-  const boat = { name: 'Boat', type: 'Tides::Boat', behaviors: [{ name: 'Float', type: 'Tides::Float' }] };
+  const float = { name: 'Float', type: 'Tides::Float' };
+  const boat = {
+    name: 'Boat',
+    type: 'Tides::Boat',
+    behaviors: [{ ...float, content: { Mast: 'tall' } }],
+  };
   const tides: ExtensionData = {
     name: 'Tides',
     sceneVariables: [number('Level', 1)],
     eventsBasedObjects: [{ name: 'Boat' }],
-    eventsBasedBehaviors: [{ name: 'Float', propertyDescriptors: [{ name: 'Draft', value: '2' }] }],
+    eventsBasedBehaviors: [
+      {
+        name: 'Float',
+        propertyDescriptors: [
+          { name: 'Draft', value: '2' },
+          { name: 'Mast', value: 'short' },
+        ],
+      },
+    ],
   };
   const { game, scene } = await playScene([hero, boat], instances, {
     data: { eventsFunctionsExtensions: [tides] },
-    scene: { layers: [{ name: '', effects: [makeEffectData('Night', 'Effects::Night', {})] }] },
+    scene: {
+      layers: [{ name: '', effects: [makeEffectData('Night', 'Effects::Night', {})] }],
+      behaviorsSharedData: [{ ...float, content: { Wind: 'south' } }],
+    },
   });
   const reload = async (change: (scene: SceneData, data: GameData) => void) => {
     const projectData = structuredClone(game.data);
@@ -58,6 +74,8 @@ const getHealth = (scene: RuntimeScene) =>
   scene.getObjects('Hero').map((hero) => hero.getVariables().get('Health').getAsNumber());
 const getBorders = (scene: RuntimeScene) =>
   scene.getObjects('Hero').map(({ behaviors: [own] }) => (own as DestroyOutsideBehavior).getExtraBorder());
+const getFloat = (scene: RuntimeScene) =>
+  scene.getObjects('Boat')[0]!.getBehavior('Float') as EventsBasedBehavior;
 
 test.each<
   [
@@ -121,8 +139,24 @@ test.each<
     (_, { eventsFunctionsExtensions }) => {
       eventsFunctionsExtensions![0]!.eventsBasedBehaviors![0]!.propertyDescriptors![0]!.value = '3';
     },
-    (scene) => (scene.getObjects('Boat')[0]!.getBehavior('Float') as EventsBasedBehavior).getProperty('Draft'),
+    (scene) => getFloat(scene).getProperty('Draft'),
     '3',
+  ],
+  [
+    'a property that a custom behavior no longer has for its own',
+    ({ objects }) => {
+      objects![1]!.behaviors![0]!.content = {};
+    },
+    (scene) => getFloat(scene).getProperty('Mast'),
+    'short',
+  ],
+  [
+    'what custom behaviors share on a scene',
+    (data) => {
+      data.behaviorsSharedData![0]!.content = { Wind: 'north' };
+    },
+    (scene) => getFloat(scene).getSharedProperty('Wind'),
+    'north',
   ],
   [
     'the new name of a type of custom objects',
@@ -136,6 +170,7 @@ test.each<
 ])('a running game takes over %s', async (_, change, read, expected) => {
   const { scene, reload } = await playHeroes();
   scene.getExtensionVariables('Tides');
+  getFloat(scene).getSharedProperty('Wind');
   await reload(change);
   expect(read(scene)).toEqual(expected);
 });
