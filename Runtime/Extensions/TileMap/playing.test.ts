@@ -133,6 +133,15 @@ test('a running game takes over what is painted in the editor', async () => {
   expect([map.getWidth(), map.isPointInside(20, 4)]).toEqual([32, true]);
   map.updateFrom({ ...objects.Painted, content: { ...objects.Painted.content, tilesWithHitBox: '0' } });
   expect([map.isPointInside(4, 4), map.isPointInside(20, 4)]).toEqual([true, false]);
+
+  // A size of its own stays when the tiles get another one.
+  const updateTileSize = (tileSize: number) =>
+    map.updateFrom({ ...objects.Painted, content: { ...objects.Painted.content, tileSize } });
+  updateTileSize(8);
+  expect([map.getWidth(), map.getHeight()]).toEqual([16, 8]);
+  map.setWidth(100);
+  updateTileSize(16);
+  expect([map.getWidth(), map.getHeight()]).toEqual([100, 16]);
 });
 
 test.each([objects.Tiled, objects.Mask])(

@@ -26,7 +26,13 @@ export class SimpleTileMapRuntimeObject extends AbstractTileMapRuntimeObject {
 
   override updateFrom(data: ObjectData): void {
     super.updateFrom(data);
-    if (this.map) this.read(JSON.stringify(this.map.toJSObject()));
+    if (!this.map) return;
+    const { scaleX, scaleY } = this;
+    const [width, height] = [this.getWidth(), this.getHeight()];
+    this.read(JSON.stringify(this.map.toJSObject()));
+    // The tiles may have another size now: one that the instance has of its own stays.
+    if (scaleX !== 1) this.setWidth(width);
+    if (scaleY !== 1) this.setHeight(height);
   }
   override updateFromInstance(previous: InstanceData, instance: InstanceData): void {
     if (getPainting(instance) === getPainting(previous)) return;
