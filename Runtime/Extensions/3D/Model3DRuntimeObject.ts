@@ -62,14 +62,14 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   private animationTime = 0;
   private animationSpeedScale = 1;
   private isPaused = false;
-  private crossfadeDuration: number;
+  /** Null until events set one. */
+  private crossfadeDuration: number | null = null;
   player: ClipPlayer | null = null;
 
   constructor(container: InstanceContainer, data: Model3DData, instance?: InstanceData) {
     super(container, withFittedSize(data), instance);
     this.content = data.content ?? {};
     this.hasOwnSize = instance?.customSize ?? false;
-    this.crossfadeDuration = this.content.crossfadeDuration ?? 0.1;
     const animation = instance?.numberProperties?.find(({ name }) => name === 'animation');
     if (animation) this.animationIndex = animation.value;
   }
@@ -139,7 +139,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   override showAgain(): void {
     this.followModel();
     super.showAgain();
-    if (this.animationIndex !== this.startedIndex) this.startAnimation(this.crossfadeDuration);
+    if (this.animationIndex !== this.startedIndex) this.startAnimation(this.getCrossfadeDuration());
   }
   private getAnimations(): ClipData[] {
     return this.content.animations ?? [];
@@ -155,7 +155,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     if (!this.getAnimations()[rounded] || rounded === this.animationIndex) return;
     this.animationIndex = rounded;
     this.animationTime = 0;
-    this.startAnimation(this.crossfadeDuration);
+    this.startAnimation(this.getCrossfadeDuration());
   }
   getAnimationName(): string {
     return this.getAnimation()?.name ?? '';
@@ -199,6 +199,9 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     // Events see a new object before it is first drawn.
     const clip = this.findClip();
     return !clip || (!this.getAnimation()?.loop && this.animationTime >= clip.duration);
+  }
+  private getCrossfadeDuration(): number {
+    return this.crossfadeDuration ?? this.content.crossfadeDuration ?? 0.1;
   }
   setCrossfadeDuration(seconds: number): void {
     this.crossfadeDuration = Math.max(0, seconds);

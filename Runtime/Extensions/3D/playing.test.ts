@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { near } from '../../testing/near';
 import { playScene } from '../../testing/playScene';
 import { CustomRuntimeObject3D } from './CustomRuntimeObject3D';
-import type { Model3DRuntimeObject } from './Model3DRuntimeObject';
+import type { ClipPlayer, Model3DRuntimeObject } from './Model3DRuntimeObject';
 import './Cube3DRuntimeObject';
 import './Model3DRuntimeObject';
 import { scene3d } from './Scene3DTools';
@@ -49,6 +49,21 @@ test('events read and change how far a model is in its animation', async () => {
       [0, 0, true],
     ],
   ]);
+});
+
+test('a running game takes over how long the animations of a model blend', async () => {
+  const makeFigure = (crossfadeDuration: number) => ({
+    name: 'Figure',
+    type: 'Scene3D::Model3DObject',
+    content: { animations: [{ name: 'Walk' }, { name: 'Run' }], crossfadeDuration },
+  });
+  const { scene } = await playScene([makeFigure(0.1)], [{ name: 'Figure' }]);
+  const figure = scene.getObjects('Figure')[0] as Model3DRuntimeObject;
+  const play = vi.fn();
+  figure.setPlayer({ play, advance() {} } as object as ClipPlayer);
+  figure.updateFrom(makeFigure(0.5));
+  figure.setAnimationName('Run');
+  expect(play).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Run' }), 0.5);
 });
 
 test('the camera looks at a part of a custom object', async () => {
