@@ -175,6 +175,14 @@ test.each<
   expect(read(scene)).toEqual(expected);
 });
 
+test('only a restart shows another size of the game', async () => {
+  const { game } = await playScene([], []);
+  const projectData = { ...game.data, properties: { windowWidth: 1920, windowHeight: 1080 } };
+  const request = { shouldReloadResources: false, projectData, runtimeGameOptions: {} };
+  const reload = async () => (await hotReload(game, request)).map(({ kind }) => kind);
+  expect([await reload(), await reload()]).toEqual([['error'], []]);
+});
+
 test('what events have done to variables and effects outlasts a change of something else', async () => {
   const { scene, reload } = await playHeroes();
   const { effects } = scene.getLayer('');

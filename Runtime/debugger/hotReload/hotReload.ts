@@ -59,7 +59,11 @@ export async function hotReload(
   return logs;
 }
 
+const getSize = ({ properties: { windowWidth, windowHeight } = {} }: GameData) => [windowWidth, windowHeight];
+
 function updateRunningScenes(game: RuntimeGame, old: GameData, logs: HotReloadLog[]): void {
+  if (!isSame(getSize(old), getSize(game.data)))
+    logs.push({ kind: 'error', message: 'The game has to start again to be seen in its new size.' });
   for (const scene of game.getSceneStack()._stack) updateScene(scene, old, game.data, logs);
   game.preloadScenes();
 }
