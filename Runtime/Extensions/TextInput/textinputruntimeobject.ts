@@ -36,6 +36,15 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
     if (isUntouched) this.text = this.content.initialValue;
     super.updateFrom(withDefaultSize(data));
   }
+  override updateFromInstance(previous: InstanceData, instance: InstanceData): void {
+    const getStartText = (from: InstanceData) =>
+      getOwnText(from, 'initialValue') || this.content.initialValue;
+    // What the player has typed stays.
+    if (this.text === getStartText(previous)) this.setText(getStartText(instance));
+    const placeholder = getOwnText(instance, 'placeholder');
+    if (placeholder !== getOwnText(previous, 'placeholder'))
+      this.setPlaceholder(placeholder || { ...fallbackContent, ...this.data.content }.placeholder);
+  }
   protected override doStepPostEvents(): void {
     this.wasSubmitted = false;
   }

@@ -3,8 +3,10 @@ import { expect, test } from 'vitest';
 import type { DestroyOutsideBehavior } from '../../behaviors/DestroyOutsideBehavior';
 import { EventsBasedBehavior } from '../../behaviors/EventsBasedBehavior';
 import { Cube3DRuntimeObject } from '../../Extensions/3D/Cube3DRuntimeObject';
+import { TextInputRuntimeObject } from '../../Extensions/TextInput/textinputruntimeobject';
 import { makeEffectData } from '../../effects/EffectList';
 import { CustomRuntimeObject } from '../../objects/custom/CustomRuntimeObject';
+import { SpriteRuntimeObject } from '../../objects/sprite/SpriteRuntimeObject';
 import { TextRuntimeObject } from '../../objects/TextRuntimeObject';
 import { registerBehavior, registerObject } from '../../registry';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
@@ -219,4 +221,31 @@ test('a text no longer wraps when the width of its instance is undone in the edi
   expect(text.isWrapping()).toBe(true);
   moveChangedInstance(text, wide, { name: 'Label' });
   expect(text.isWrapping()).toBe(false);
+});
+
+test('a running game takes over the animation and the texts of an instance', async () => {
+  const { scene } = await playScene([], []);
+  const hero = { name: 'Hero', type: 'Sprite', animations: [{ name: 'Idle' }, { name: 'Run' }] };
+  const sprite = new SpriteRuntimeObject(scene, hero);
+  const running = { name: 'Hero', numberProperties: [{ name: 'animation', value: 1 }] };
+  moveChangedInstance(sprite, { name: 'Hero' }, running);
+  expect(sprite.getAnimationName()).toBe('Run');
+  moveChangedInstance(sprite, running, { name: 'Hero' });
+  expect(sprite.getAnimationName()).toBe('Idle');
+
+  const field = { name: 'Field', type: 'TextInput::TextInputObject', content: { placeholder: 'Text' } };
+  const makeInstance = (initialValue: string, placeholder: string) => ({
+    name: 'Field',
+    stringProperties: [
+      { name: 'initialValue', value: initialValue },
+      { name: 'placeholder', value: placeholder },
+    ],
+  });
+  const input = new TextInputRuntimeObject(scene, field, makeInstance('Ada', 'Name'));
+  const look = () => [input.getText(), input.getPlaceholder()];
+  moveChangedInstance(input, makeInstance('Ada', 'Name'), makeInstance('Bo', 'Nickname'));
+  expect(look()).toEqual(['Bo', 'Nickname']);
+  input.setText('typed');
+  moveChangedInstance(input, makeInstance('Bo', 'Nickname'), makeInstance('Cy', ''));
+  expect(look()).toEqual(['typed', 'Text']);
 });

@@ -5,7 +5,10 @@ import type { RuntimeObject } from '../../engine';
 /** Only 3D objects have these. */
 type Member3D = 'setZ' | 'setRotationX' | 'setRotationY' | 'setDepth' | 'getOriginalDepth' | 'flipZ';
 type AnyObject = RuntimeObject &
-  Partial<Pick<RuntimeObject3D, Member3D>> & { setWrapping?(isWrapping: boolean): void };
+  Partial<Pick<RuntimeObject3D, Member3D>> & {
+    setWrapping?(isWrapping: boolean): void;
+    setAnimationIndex?(index: number): void;
+  };
 
 /** How to apply each editable member of an instance to its runtime object. */
 const setters: {
@@ -46,6 +49,8 @@ const defaults: InstanceData = {
 const getSize = ({ customSize, width, height }: InstanceData) =>
   customSize ? { width: width ?? 0, height: height ?? 0 } : null;
 const getDepth = ({ customDepth, depth }: InstanceData) => (customDepth ? (depth ?? 0) : null);
+const getAnimation = ({ numberProperties }: InstanceData) =>
+  numberProperties?.find(({ name }) => name === 'animation')?.value ?? 0;
 
 /** Changes only what was changed in the editor: a hero that ran away since then isn't called back. */
 export function moveChangedInstance(object: AnyObject, old: InstanceData, instance: InstanceData): void {
@@ -54,12 +59,15 @@ export function moveChangedInstance(object: AnyObject, old: InstanceData, instan
     if (value !== (old[key] ?? defaults[key]))
       (setters[key] as (object: RuntimeObject, value: unknown) => void)(object, value);
   }
+  const isOtherAnimation = getAnimation(instance) !== getAnimation(old);
+  if (isOtherAnimation) object.setAnimationIndex?.(getAnimation(instance));
   object.updateFromInstance(old, instance);
   const [oldSize, size] = [getSize(old), getSize(instance)];
   // A text without a width of its own doesn't wrap.
   if (oldSize && !size && object.setWrapping) object.setWrapping(false);
   else if (size) {
-    if (size.width !== oldSize?.width || size.height !== oldSize?.height)
+    // The images of another animation may be larger.
+    if (isOtherAnimation || size.width !== oldSize?.width || size.height !== oldSize?.height)
       object.setSize(size.width, size.height);
   } else if (oldSize) {
     // Not the original size: the image may still have to load.
