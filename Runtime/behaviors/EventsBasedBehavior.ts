@@ -12,23 +12,30 @@ import { RuntimeBehavior } from './RuntimeBehavior';
 /** The base class of the code generated for a custom behavior. Its functions are methods of that class. */
 export class EventsBasedBehavior extends RuntimeBehavior {
   static override readonly changesOwner = true;
-  static override readonly notSaved = ['initialProperties', 'initialSharedProperties'];
+  static override readonly notSaved = ['behaviorType', 'content', 'initialSharedProperties'];
 
-  private initialProperties: PropertyValues;
+  private behaviorType: CustomBehaviorTypeData | undefined;
+  /** The values that its object or its instance has for its properties. */
+  private content: BehaviorContent | undefined;
   private readonly properties: PropertyValues;
   /** Null until they are used. */
   private initialSharedProperties: PropertyValues | null = null;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
-    this.initialProperties = readProperties(this.findType()?.propertyDescriptors, data.content);
-    this.properties = { ...this.initialProperties };
+    this.behaviorType = this.findType();
+    this.content = data.content;
+    this.properties = this.readInitialProperties();
+  }
+  private readInitialProperties(): PropertyValues {
+    return readProperties(this.behaviorType?.propertyDescriptors, this.content);
   }
   /** Not only its own values may have changed, but also the defaults of its type. */
   override followReload(content: BehaviorContent | undefined): void {
-    const initial = readProperties(this.findType()?.propertyDescriptors, content);
-    Object.assign(this.properties, getChangedValues(this.initialProperties, initial));
-    this.initialProperties = initial;
+    const old = this.readInitialProperties();
+    this.behaviorType = this.findType();
+    this.content = content;
+    Object.assign(this.properties, getChangedValues(old, this.readInitialProperties()));
     this.initialSharedProperties = null;
   }
   private findType(): CustomBehaviorTypeData | undefined {
@@ -38,7 +45,8 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   }
 
   getProperty(name: string): PropertyValue {
-    return this.properties[name] ?? 0;
+    // The game may have got some since it was saved.
+    return this.properties[name] ?? this.readInitialProperties()[name] ?? 0;
   }
   setProperty(name: string, value: PropertyValue): void {
     this.properties[name] = value;
@@ -53,7 +61,7 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   }
   private getInitialSharedProperties(): PropertyValues {
     this.initialSharedProperties ??= readProperties(
-      this.findType()?.sharedPropertyDescriptors,
+      this.behaviorType?.sharedPropertyDescriptors,
       this.getScene().getBehaviorSharedData(this.name)?.content,
     );
     return this.initialSharedProperties;

@@ -59,6 +59,33 @@ test('a custom object has the properties and the children that were saved, and s
   expect(getLabel().getText()).toBe('Off');
 });
 
+test('a custom behavior has the defaults of properties that are newer than a save', async () => {
+  engine.registerBehavior('Tides::Float', engine.EventsBasedBehavior);
+  const play = async (...names: string[]) => {
+    const propertyDescriptors = names.map((name) => ({ name, value: `${name} at first` }));
+    const float = { name: 'Float', propertyDescriptors, sharedPropertyDescriptors: propertyDescriptors };
+    const { game, scene } = await playScene(
+      [box('Boat', 10, 10, { name: 'Float', type: 'Tides::Float' })],
+      [{ name: 'Boat' }],
+      { data: { eventsFunctionsExtensions: [{ name: 'Tides', eventsBasedBehaviors: [float] }] } },
+    );
+    const getFloat = () => scene.getObjects('Boat')[0]!.getBehavior('Float') as engine.EventsBasedBehavior;
+    return { game, getFloat };
+  };
+  const old = await play('Draft');
+  old.getFloat().setProperty('Draft', 'deep');
+  old.getFloat().setSharedProperty('Draft', 'low');
+  const save = JSON.stringify(createSave(old.game, ['default']));
+
+  const { game, getFloat } = await play('Draft', 'Mast');
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  const read = (name: string) => [getFloat().getProperty(name), getFloat().getSharedProperty(name)];
+  expect(['Draft', 'Mast'].map(read)).toEqual([
+    ['deep', 'low'],
+    ['Mast at first', 'Mast at first'],
+  ]);
+});
+
 test('a scene that had just resumed goes on in a larger window', async () => {
   const layers = [{ name: '', defaultCameraBehavior: 'top-left-anchored-if-never-moved' }];
   const { game, scene, run } = await playScene([], [], { scene: { layers } });
