@@ -35,6 +35,6 @@ export const describeUpdate = (object: RuntimeObject): InstanceChanges['updatedI
   ...getDefaultSize(object),
 });
 
-/** What an object only reads when it is created, such as its animation or its text. */
+/** What only a new object shows at once: in a paused game, one that exists can't blend into another animation. */
 export const describeStartValues = (instance?: InstanceData): string =>
   JSON.stringify([instance?.numberProperties ?? [], instance?.stringProperties ?? []]);
