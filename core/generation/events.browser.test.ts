@@ -73,9 +73,14 @@ const logic: Case[] = [
     { Result: 1000 },
   ],
   [
-    'else that follows nothing is left out',
-    [otherwise([], [add()]), event('group', [], [], { events: [] }), otherwise([], [add()])],
-    { Result: 0 },
+    'else that follows nothing runs like any other event',
+    [
+      otherwise([no], [add('1')]),
+      otherwise([yes], [add('10')]),
+      event('group', [], [], { events: [] }),
+      otherwise([], [add('100')]),
+    ],
+    { Result: 110 },
   ],
   [
     'or, and, not',

@@ -39,9 +39,9 @@ export function writeEvents({ events }: EventsList, place: CodePlace, outerPath:
     .filter(({ event }) => !event.disabled && event.isExecutable());
   let chain: Placed<ActingEvent>[] = [];
   for (const { event, path } of running) {
-    // An "else" that follows nothing never runs.
+    // An "else" that follows nothing runs like any other event, and the ones after it belong to it.
     if (event instanceof ElseEvent) {
-      if (chain.length > 0) chain.push({ event, path });
+      chain.push({ event, path });
       continue;
     }
     writeChain(chain, place);
