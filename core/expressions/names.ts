@@ -54,6 +54,8 @@ interface VariableUse {
   readonly parents: readonly string[];
   /** Whose variable it is, if any. */
   readonly objectName: string;
+  /** The type of the parameter that takes the variable itself. None where its value is read. */
+  readonly parameterType?: string;
 }
 /** A function. */
 interface ExpressionUse {

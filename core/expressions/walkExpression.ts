@@ -236,7 +236,7 @@ class Walk {
     }
     const { name } = syntax.name;
     const containers = variablesContainersFor(type, name, objectName, this.containers);
-    this.walkVariablePath(syntax, containers, type === 'objectvar' ? objectName : '');
+    this.walkVariablePath(syntax, containers, type === 'objectvar' ? objectName : '', type);
     const declaring = containers.filter((container) => container.has(name));
     // Each object of a group must have it.
     const isDeclared =
@@ -254,10 +254,12 @@ class Walk {
     path: PathSyntax,
     containers: readonly VariablesContainer[],
     objectName: string,
+    parameterType?: string,
   ): void {
     const parents: string[] = [];
     const tell = (name: string, span: Span, isQuoted = false) => {
-      this.tell({ kind: 'variable', name, containers, parents: [...parents], objectName, isQuoted }, span);
+      const use = { name, containers, parents: [...parents], objectName, parameterType, isQuoted };
+      this.tell({ kind: 'variable', ...use }, span);
       parents.push(name);
     };
     tell(path.name.name, path.name);

@@ -93,6 +93,9 @@ const functions = [
     expressionType: { type: 'string' },
   }),
   makeFunction('Nothing', [], [], { functionType: 'Expression' }),
+  makeFunction('Size', [['Of', 'variable']], [always(returnNumber('VariableChildCount(Of)'))], {
+    functionType: 'Expression',
+  }),
   makeFunction(
     'Spawn',
     [
@@ -382,11 +385,11 @@ const cases: Case[] = [
     'expressions',
     [
       always(
-        set('Result', 'Lab::Double(3) + Lab::Nothing()'),
+        set('Result', 'Lab::Double(3) + Lab::Nothing() + Lab::Size(List)'),
         log('Lab::Greet("Ada", yes) + Lab::Greet("you", no) + Lab::Snap()'),
       ),
     ],
-    { Result: 6, Log: 'HI ADAHi youcubic-bezier(0, 1, 0, 1)' },
+    { Result: 9, Log: 'HI ADAHi youcubic-bezier(0, 1, 0, 1)' },
   ],
   [
     'what a function creates is picked by its caller',

@@ -28,11 +28,11 @@ export const sceneName = ofType('sceneName');
 export const audio = ofType('audioResource');
 export const force = ofType('forceMultiplier');
 
-/** A variable whose structure counts, not a single value. */
+/** A variable itself, with all that is in it. */
 export const variable = ofType('variable');
 /** Something that holds a single value, and that events can change. */
 export const changeable = ofType('variableOrProperty');
-/** Something that holds a single value. */
+/** Something that events only read: in functions, also a parameter. */
 export const readable = ofType('variableOrPropertyOrParameter');
 
 export const layer = (label = 'Layer'): Parameter => ({ type: 'layer', label, default: '""' });

@@ -7,7 +7,7 @@ interface Variables {
   readonly kind: 'Variable' | 'ObjectVariable';
   /** How a sentence goes on after the variable. */
   readonly owner: string;
-  /** The variable to read, the one to change, and the one whose children count. */
+  /** The variable to read, the one to change, and the one whose children change. */
   readonly read: Parameter;
   readonly changed: Parameter;
   readonly collection: Parameter;
@@ -87,7 +87,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
           name: 'Has a child',
           help: 'Check if a structure has a child with a certain name.',
           sentence: `The structure {variable}${owner} has a child named {child}`,
-          parameters: { variable: collection, child: text('Name of the child') },
+          parameters: { variable: read, child: text('Name of the child') },
           call: 'hasChild',
         },
       },
@@ -137,7 +137,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
         [`${kind}ChildCount`]: {
           name: 'Number of children',
           help: 'Return how many children an array or a structure has.',
-          parameters: { variable: collection },
+          parameters: { variable: read },
           call: 'countChildren',
         },
       },
@@ -145,7 +145,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
         [`${kind}ToJSON`]: {
           name: 'Variable as JSON',
           help: 'Return a variable, with all its children, as a JSON text.',
-          parameters: { variable: collection },
+          parameters: { variable: read },
           call: 'toJson',
           isAdvanced: true,
         },

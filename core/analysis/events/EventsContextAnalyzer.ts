@@ -22,7 +22,7 @@ export class EventsContextAnalyzer extends BoundObject {
     const isInner = (container: VariablesContainer) =>
       container.sourceType === VariablesContainer.Local &&
       !containers.variables.containers.includes(container);
-    const visitor = visitNames((use, _scope, place) => {
+    const visitor = visitNames((use) => {
       if (use.kind === 'object')
         this.context.addObjectOrGroup(
           use.name,
@@ -35,7 +35,7 @@ export class EventsContextAnalyzer extends BoundObject {
         use.parents.length === 0 &&
         !use.containers.some(isInner)
       )
-        this.context.addVariable(use.name, use.start === 0 && place.type in hiddenSources);
+        this.context.addVariable(use.name, (use.parameterType ?? '') in hiddenSources);
     });
     walkEvents(events, EventsScope.fromContainers(containers), visitor);
   }

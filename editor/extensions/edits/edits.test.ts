@@ -210,10 +210,18 @@ it.each([
     'Coin Score',
     0,
   ],
+  [
+    'a variable that only a real variable can stand for',
+    [action('SetX', 'Hero', '=', 'Hero.Health::Life(Score)')],
+    'Hero Health(Tools::Health)',
+    0,
+  ],
   ['a group alone', [action('Delete', 'All')], 'All', 0],
   ['a group and its member', [action('Delete', 'All'), action('Delete', 'Coin')], 'Coin Hero', 1],
 ])('extracts events that use %s', (_what, actions, parameterNames, groupsCount) => {
-  const { project, layout } = setUp();
+  const { project, layout, accessor } = setUp();
+  addParameter(accessor, { type: 'variable' });
+  declareExtensions(project);
   const coin = layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
   coin.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Health');
   layout.getVariables().insertNew('Score', 0);
