@@ -84,14 +84,19 @@ function visitParameters(
   const { parameters: texts } = instruction;
   const declared = metadata.parameters.parameters;
   let objectName = '';
+  // As they were, also when the visitor has changed some.
+  let siblings: readonly string[] = texts;
   for (let index = 0; index < texts.length; index++) {
     const valueType = declared[index]?.valueType;
     if (!valueType) break;
     const former = texts[index] as string;
     const { type, extraInfo } = valueType;
-    const at = { type, extraInfo, objectName, siblings: texts, index, event, instruction, isCondition };
+    const at = { type, extraInfo, objectName, siblings, index, event, instruction, isCondition };
     const text = visitor.parameter?.(former, at, scope) ?? former;
-    if (text !== former) texts[index] = text;
+    if (text !== former) {
+      if (siblings === texts) siblings = [...texts];
+      texts[index] = text;
+    }
     if (valueType.isObject()) objectName = former;
   }
 }

@@ -1,6 +1,7 @@
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import { Variable } from '../model/variables/Variable';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import { parseExpression } from '../parser/parse';
 import type {
   CallSyntax,
   Name,
@@ -281,10 +282,23 @@ class Walk {
 
   private walkChoice(text: TextSyntax, place: ValuePlace): void {
     const name = text.value;
+    if (place.extraInfo === 'childName') {
+      this.walkChildName(text, place);
+      return;
+    }
     this.tell({ kind: 'value', name, place, isQuoted: true }, text);
     const choices = choicesFor(place.type, this.containers);
     if (choices?.every((choice) => choice.name !== name))
       this.complain(text, messages.unknownChoice, name, 'warning');
+  }
+
+  private walkChildName(text: TextSyntax, { siblings, index, objectName }: ValuePlace): void {
+    const { root } = parseExpression(siblings[index - 1] ?? '');
+    if (root.kind !== 'path') return;
+    const type = objectName ? 'objectvar' : 'variable';
+    const containers = variablesContainersFor(type, root.name.name, objectName, this.containers);
+    const use = { name: text.value, containers, parents: namesIn(root), objectName, isQuoted: true };
+    this.tell({ kind: 'variable', ...use }, text);
   }
 
   private walkObject(syntax: Syntax): void {

@@ -34,6 +34,8 @@ export const variable = ofType('variable');
 export const changeable = ofType('variableOrProperty');
 /** Something that events only read: in functions, also a parameter. */
 export const readable = ofType('variableOrPropertyOrParameter');
+/** The name of a child of the variable before it. */
+export const childName = (label: string): Parameter => ({ ...text(label), extraInfo: 'childName' });
 
 export const layer = (label = 'Layer'): Parameter => ({ type: 'layer', label, default: '""' });
 

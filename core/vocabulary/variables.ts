@@ -1,4 +1,13 @@
-import { changeable, number, type Parameter, readable, text, variable, yesNo } from '../tables/parameters';
+import {
+  changeable,
+  childName,
+  number,
+  type Parameter,
+  readable,
+  text,
+  variable,
+  yesNo,
+} from '../tables/parameters';
 import type { Action, Condition, Section } from '../tables/sections';
 import type { ExtensionDeclaration } from './declarations';
 
@@ -87,7 +96,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
           name: 'Has a child',
           help: 'Check if a structure has a child with a certain name.',
           sentence: `The structure {variable}${owner} has a child named {child}`,
-          parameters: { variable: read, child: text('Name of the child') },
+          parameters: { variable: read, child: childName('Name of the child') },
           call: 'hasChild',
         },
       },
@@ -114,7 +123,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
           name: 'Remove a child',
           help: 'Remove a child from a structure.',
           sentence: `Remove the child {child} from the structure {variable}${owner}`,
-          parameters: { variable: collection, child: text('Name of the child') },
+          parameters: { variable: collection, child: childName('Name of the child') },
           call: 'removeChild',
         },
         [`Clear${kind}`]: {

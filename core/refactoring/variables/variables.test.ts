@@ -80,18 +80,28 @@ test('events know a child by its last name: in brackets if it has other characte
   const { project, shore } = build();
   const { variables } = project;
   variables.get('Settings').getChild('Music').setValue(1);
-  addActions(shore.events, ['SetNumberVariable Settings.Music|=|Settings . Music + 1']);
-  const change = (apply: (settings: Variable) => void) => {
-    const { changeset, original } = edit(variables, () => apply(variables.get('Settings')));
+  addActions(shore.events, [
+    'SetNumberVariable Settings.Music|=|Settings . Music + 1',
+    'RemoveChildFromVariable Settings|"Music"',
+  ]);
+  const change = (apply: (variable: Variable) => void, name = 'Options') => {
+    const { changeset, original } = edit(variables, () => {
+      apply(variables.get(name));
+      variables.rename(name, 'Options');
+    });
     WholeProjectRefactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original);
     return instructionsIn(project, shore.events);
   };
-  expect(change((settings) => settings.renameChild('Music', 'Max-2'))).toEqual([
-    'SetNumberVariable Settings["Max-2"]|=|Settings ["Max-2"] + 1',
+  expect(change((settings) => settings.renameChild('Music', 'Max-2'), 'Settings')).toEqual([
+    'SetNumberVariable Options["Max-2"]|=|Options ["Max-2"] + 1',
+    'RemoveChildFromVariable Options|"Max-2"',
   ]);
-  const actions = ['SetNumberVariable Settings["Sound"]|=|Settings ["Sound"] + 1'];
-  expect(change((settings) => settings.renameChild('Max-2', 'Sound'))).toEqual(actions);
-  expect(change((settings) => settings.castTo('array'))).toEqual(actions);
+  const actions = [
+    'SetNumberVariable Options["Sound"]|=|Options ["Sound"] + 1',
+    'RemoveChildFromVariable Options|"Sound"',
+  ];
+  expect(change((options) => options.renameChild('Max-2', 'Sound'))).toEqual(actions);
+  expect(change((options) => options.castTo('array'))).toEqual(actions);
 });
 
 test('what the elements of an array have is renamed in events and in instances', () => {
