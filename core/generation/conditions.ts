@@ -116,7 +116,11 @@ function writeAlternatives(conditions: readonly Instruction[], place: CodePlace)
   const tests = parts.flatMap((part) => part.getPlainTest() ?? []);
   if (tests.length === parts.length) {
     for (const part of parts) code.include(part);
-    code.require(tests.map(grouped).join(' || ') || 'false');
+    // A trigger has to be asked in each frame in which the conditions before it are true, also if another one is.
+    const asksAll = tests.some((test) => test.includes('.triggerOnce('));
+    code.require(
+      asksAll ? `[${tests.join(', ')}].includes(true)` : tests.map(grouped).join(' || ') || 'false',
+    );
     return;
   }
   for (const part of parts) {

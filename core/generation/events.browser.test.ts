@@ -111,6 +111,15 @@ const logic: Case[] = [
     { frames: 5 },
   ],
   [
+    'trigger once: not again because another condition of an "or" was true meanwhile',
+    [
+      always(add()),
+      when([join('Or', join('And', is('Result', '=', '3'), once()), join('And', yes, once()))], [log('"x"')]),
+    ],
+    { Log: 'xx' },
+    { frames: 5 },
+  ],
+  [
     'sub-events run after the actions, and only then',
     [
       when([yes], [set('2')], always(action('SetNumberVariable', 'Result', '*', '5')), when([no], [add()])),
