@@ -76,13 +76,14 @@ export class RuntimeScene extends InstanceContainer {
     this.renderer = game.renderer?.addScene(this) ?? null;
   }
 
-  /** Fills the scene. Behaviors and lifecycle functions may rely on all of its instances. */
+  /** Fills the scene. Behaviors, and functions that run for each scene, may rely on all of its instances. */
   start(externalLayoutName = ''): void {
     this.externalLayoutName = externalLayoutName;
+    // What extensions set up for the game is there when objects are created.
+    if (this.game.isFirstSceneStart()) this.callExtensions('onFirstSceneLoaded');
     this.createInstances(this.data.instances ?? []);
     if (externalLayoutName) this.createObjectsFromExternalLayout(externalLayoutName, 0, 0, 0);
     this.startEvents();
-    if (this.game.isFirstSceneStart()) this.callExtensions('onFirstSceneLoaded');
     this.callExtensions('onSceneLoaded');
   }
   /** Runs at the start, and after the code of the events was reloaded. */

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
 import { evtTools } from '../engine';
 import type { RuntimeObject } from '../objects/RuntimeObject';
-import { registerBehavior, registerSceneCode } from '../registry';
+import { registerBehavior, registerExtensionCallbacks, registerSceneCode } from '../registry';
 import { forgetReportedErrors } from '../reportError';
 import { box, playScene } from '../testing/playScene';
 
@@ -42,6 +42,22 @@ test('scenes are opened over others, which wait, and replaced', async () => {
   run(1);
   expect(game.getSceneStack().getCurrentScene()?.getName()).toBe('End');
   expect(said.join()).toContain('There is no scene "Nowhere"');
+});
+
+test('extensions set the game up before the events of the first objects', async () => {
+  const log: string[] = [];
+  class Witness extends RuntimeBehavior {
+    override onCreated() {
+      log.push('object');
+    }
+  }
+  registerBehavior('Test::Witness', Witness);
+  registerExtensionCallbacks('Test', {
+    onFirstSceneLoaded: () => log.push('game'),
+    onSceneLoaded: () => log.push('scene'),
+  });
+  await playScene([box('Coin', 10, 10, { name: 'Witness', type: 'Test::Witness' })], [{ name: 'Coin' }]);
+  expect(log).toEqual(['game', 'object', 'scene']);
 });
 
 test('"trigger once" is true when its conditions become true again', async () => {
