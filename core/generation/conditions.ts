@@ -103,6 +103,9 @@ function allCode(conditions: readonly Instruction[], place: CodePlace): string {
   return part.callFrom(place.code);
 }
 
+const hasTrigger = ({ type, subInstructions }: Instruction): boolean =>
+  type === once || (subInstructions?.instructions.some(hasTrigger) ?? false);
+
 /** Continues if one of the conditions is true, with the instances for which one is. */
 function writeAlternatives(conditions: readonly Instruction[], place: CodePlace): void {
   const { code } = place;
@@ -116,10 +119,11 @@ function writeAlternatives(conditions: readonly Instruction[], place: CodePlace)
   const tests = parts.flatMap((part) => part.getPlainTest() ?? []);
   if (tests.length === parts.length) {
     for (const part of parts) code.include(part);
-    // A trigger has to be asked in each frame in which the conditions before it are true, also if another one is.
-    const asksAll = tests.some((test) => test.includes('.triggerOnce('));
+    // A trigger has to be asked in each frame in which the conditions before it are true, also if another part is.
     code.require(
-      asksAll ? `[${tests.join(', ')}].includes(true)` : tests.map(grouped).join(' || ') || 'false',
+      conditions.some(hasTrigger)
+        ? `[${tests.join(', ')}].some(Boolean)`
+        : tests.map(grouped).join(' || ') || 'false',
     );
     return;
   }

@@ -4,7 +4,7 @@ import type { JsonRecord } from '../serialization/json';
 import { closeBrowser } from '../testing/openPage';
 import { type PlayedGame, playProject } from '../testing/playProject';
 import { fillProject, stage } from '../testing/stage';
-import { action, always, condition, event, not, once, when } from '../testing/writeEvents';
+import { action, always, condition, event, join, not, once, when } from '../testing/writeEvents';
 
 type Parameter = [name: string, type: string, extraInfo?: string];
 const makeFunction = (
@@ -62,6 +62,16 @@ const functions = [
             [action('SetReturnBoolean', 'yes')],
           ),
         ],
+      }),
+    ],
+    { functionType: 'Condition' },
+  ),
+  makeFunction(
+    'IsNamed',
+    [['Name', 'string']],
+    [
+      event('jsCode', [], [], {
+        inlineCode: ['eventsFunctionContext.returnValue = eventsFunctionContext.getArgument("Name").length;'],
       }),
     ],
     { functionType: 'Condition' },
@@ -380,6 +390,12 @@ const cases: Case[] = [
       when([not(condition('Lab::IsRich', '', 'Coin', '9', ''))], [set('Result', '100', '+')]),
     ],
     { Result: 101 },
+  ],
+  [
+    'a condition in JavaScript that returns a number, next to "trigger once"',
+    [when([join('Or', condition('Lab::IsNamed', '', '"Ada"', ''), once())], [set('Result', '1', '+')])],
+    { Result: 2 },
+    2,
   ],
   [
     'expressions',
