@@ -163,6 +163,7 @@ it.each([
   ['if Delete(Hero):\n  pass', 'Delete is an action, not a condition'],
   ['if KeyFromTextPressed("space"):\n  pass', 'Did you mean "Space"?'],
   ['if NumberVariable(Resutl, >, 1):\n  pass', 'Did you mean "Result"?'],
+  ['if VariableHasChild(Hero.Bag, "Gem"):\n  pass', 'ObjectVariableHasChild(Hero, Bag, ...)'],
   ['if KeyPressed(Spacebar):\n  pass', 'KeyPressed is outdated'],
   ['for each Coins:\n  pass', 'Did you mean "Coin"?'],
   ['link "Levl"', 'Did you mean "Level"?'],

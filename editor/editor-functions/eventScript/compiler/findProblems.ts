@@ -176,7 +176,7 @@ function findArgumentProblem(
   if (type === 'variableOrProperty' || type === 'variableOrPropertyOrParameter') {
     const [owner = '', ...path] = text.split('.');
     if (path.length > 0 && containers.objects.hasObjectOrGroupNamed(owner))
-      return `The variables of objects have instructions of their own: ${instruction.type.replace(/Variable$/, 'ObjectVariable')}(${owner}, ${path.join('.')}, ...).`;
+      return `The variables of objects have instructions of their own: ${instruction.type.replace('Variable', 'ObjectVariable')}(${owner}, ${path.join('.')}, ...).`;
   }
   return findExpressionProblem(text, containers, type, objectName, extraInfo) || 'It is not valid.';
 }
