@@ -28,6 +28,7 @@ export interface EventHashes {
 }
 
 export interface ExtensionCallbacks {
+  /** Before the scene has any instance. */
   onFirstSceneLoaded?(scene: RuntimeScene): void;
   onSceneLoaded?(scene: RuntimeScene): void;
   onScenePreEvents?(scene: RuntimeScene): void;

@@ -76,7 +76,7 @@ export class RuntimeScene extends InstanceContainer {
     this.renderer = game.renderer?.addScene(this) ?? null;
   }
 
-  /** Fills the scene. Behaviors, and functions that run for each scene, may rely on all of its instances. */
+  /** Fills the scene. Behaviors and `onSceneLoaded` may rely on all of its instances. */
   start(externalLayoutName = ''): void {
     this.externalLayoutName = externalLayoutName;
     // What extensions set up for the game is there when objects are created.

@@ -177,7 +177,7 @@ const canHaveElse = (event: BaseEvent) =>
   !!event.conditions?.size();
 
 /**
- * Throws if an `else` would get another `if`, or never run.
+ * Throws if an `else` would get another `if` or none, or never run.
  *
  * @param events those of the batch
  * @param getEventsAfterCall returns what the whole call makes of an event of the sheet
