@@ -57,7 +57,8 @@ import { gameWindow } from './window';
  * - `number`, `expression`...: a number. `string` and all types whose value is text (`layer`, `color` as "R;G;B",
  *   `keyboardKey`, `sceneName`, resources by name...): a string. `yesorno`, `trueorfalse`: a boolean.
  * - `variable`, `scenevar`, `globalvar`, `objectvar`: the `vnrt.Variable` itself. `variableOrProperty` and
- *   `variableOrPropertyOrParameter` can stand for something else: then the generated code reads and writes it.
+ *   `variableOrPropertyOrParameter` can stand for something else: then the generated code reads and writes it, or
+ *   passes a new variable with its value.
  * - `objectList`: the picked instances, as `Map<string, vnrt.RuntimeObject[]>` from object name to list: one entry
  *   for an object, several for a group. A condition that picks removes the others from these arrays in place.
  * - `objectListOrEmptyIfJustDeclared`: the same, but empty when the event hasn't mentioned the object yet. Actions
