@@ -54,9 +54,9 @@ function openSheet() {
     sheet,
     loop,
     original,
-    async rename() {
-      await user.clear(await screen.findByLabelText('Variable name'));
-      await user.keyboard('Lap{Enter}');
+    async rename(name = 'Lap', index = 0) {
+      await user.clear((await screen.findAllByLabelText('Variable name'))[index]!);
+      await user.keyboard(`${name}{Enter}`);
     },
     press: async (name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!),
   };
@@ -109,4 +109,16 @@ test('renaming the counter of a loop is a step of the sheet, unless it is cancel
   unmount();
   closed.mockRestore();
   expect(sheet.events.save()).toEqual(original);
+});
+
+test('the counter of a loop can take the name that another variable had', async () => {
+  const { sheet, loop, rename, press } = openSheet();
+  editEvent(sheet, loop, () => loop.getVariables().insertNew('Lap', 1));
+  act(() =>
+    sheet.openDialog({ kind: 'localVariables', event: loop, variableName: 'Round', shouldCreate: false }),
+  );
+  await rename('Best', 1);
+  await rename('Lap');
+  await press('Apply');
+  expect(vn.asRepeatEvent(loop).getLoopIndexVariableName()).toBe('Lap');
 });

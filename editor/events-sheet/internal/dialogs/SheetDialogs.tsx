@@ -80,6 +80,8 @@ function LocalVariables({ dialog }: DialogProps<'localVariables'>) {
   const { event, variableName, shouldCreate } = dialog;
   const loop = asLoopEvent(event);
   const counterName = useLazyValue(() => loop?.getLoopIndexVariableName() ?? '');
+  // Apply carries a rename over to all of the event: until then, the loop keeps the name that its counter had.
+  const restoreCounter = () => loop?.setLoopIndexVariableName(counterName);
   return (
     <LocalVariablesDialog
       project={sheet.project}
@@ -87,11 +89,11 @@ function LocalVariables({ dialog }: DialogProps<'localVariables'>) {
       variablesContainer={event.getVariables()}
       changeContext={getPositions(sheet, [event])}
       initiallySelectedVariable={{ variableName, shouldCreate, variableType: null }}
-      loopIndexVariableName={loop?.getLoopIndexVariableName()}
-      onRenameLoopIndexVariable={(name) => loop?.setLoopIndexVariableName(name)}
+      loopIndexVariableName={counterName}
+      onRenameLoopIndexVariable={restoreCounter}
       onRemoveLoopIndexVariable={() => loop?.setLoopIndexVariableName('')}
       onCancel={() => {
-        loop?.setLoopIndexVariableName(counterName);
+        restoreCounter();
         sheet.closeDialog();
       }}
       onApply={sheet.closeDialog}
