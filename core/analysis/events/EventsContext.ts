@@ -7,6 +7,8 @@ export class EventsContext extends BoundObject {
   private readonly variableNames = new Set<string>();
   private readonly changedVariableNames = new Set<string>();
   private readonly behaviorNames = new Map<string, Set<string>>();
+  /** The parameters and properties that hold the name of a resource, with their parameter types. */
+  readonly outerResources = new Map<string, string>();
 
   /** Records a name in the events, and the objects that it refers to. */
   addObjectOrGroup(name: string, objectNames: readonly string[]): void {

@@ -4,8 +4,10 @@ import { EventsScope } from '../../events/EventsScope';
 import { walkEvents } from '../../events/walkEvents';
 import { hiddenSources } from '../../expressions/resolve';
 import type { Platform } from '../../metadata/Platform';
+import { ResourcesContainer } from '../../model/resources/ResourcesContainer';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
+import { familyOf, resourceKindOf } from '../../tables/valueTypes';
 import { EventsContext } from './EventsContext';
 import { visitNames } from './visitNames';
 
@@ -18,7 +20,11 @@ export class EventsContextAnalyzer extends BoundObject {
   }
 
   launch(events: EventsList, containers: ProjectScopedContainers): void {
-    const { objects } = containers;
+    const { objects, resources } = containers;
+    const isOuterResource = (name: string) =>
+      resources.containers.some(
+        (container) => container.sourceType !== ResourcesContainer.Global && container.hasResource(name),
+      );
     const isInner = (container: VariablesContainer) =>
       container.sourceType === VariablesContainer.Local &&
       !containers.variables.containers.includes(container);
@@ -29,6 +35,8 @@ export class EventsContextAnalyzer extends BoundObject {
           objects.findObjects(use.name).map(({ name }) => name),
         );
       else if (use.kind === 'behavior') this.context.addBehavior(use.objectName, use.name);
+      else if (use.kind === 'value' && familyOf(use.place.type) === 'resource' && isOuterResource(use.name))
+        this.context.outerResources.set(use.name, `${resourceKindOf(use.place.type)}Resource`);
       else if (
         use.kind === 'variable' &&
         !use.objectName &&

@@ -242,6 +242,17 @@ it.each([
   expect(made.getObjectGroups().count()).toBe(groupsCount);
 });
 
+it('extracts events that use a resource which their function was given', () => {
+  const { accessor } = setUp();
+  addParameter(accessor, { name: 'Noise', type: 'audioResource' });
+  const { eventsFunction } = makeFunctionFromEvents(accessor, [
+    always(action('PlaySound', 'Noise', 'no', '100', '1')),
+  ]);
+  expect(
+    eventsFunction.getParameters().parameters.map(({ name, valueType }) => [name, valueType.type]),
+  ).toEqual([['Noise', 'audioResource']]);
+});
+
 it('changes the given one of two parameters of the same name', () => {
   const { project, eventsFunctionsExtension, read } = setUp();
   const eventsFunction = eventsFunctionsExtension.getEventsFunctions().insertNewEventsFunction('Drain', 0);

@@ -11,7 +11,7 @@ export interface Extraction {
   changedVariableNames: string[];
 }
 
-/** An action that runs the events, with a parameter for each object, behavior and variable that they use. */
+/** An action that runs the events. Its parameters are the objects, behaviors, variables and resources that they use. */
 export function makeFunctionFromEvents(
   accessor: ProjectScopedContainersAccessor,
   serializedEvents: Json,
@@ -73,6 +73,7 @@ export function makeFunctionFromEvents(
       .addNewParameter(name)
       .setType(outerType?.isNumber() ? 'expression' : outerType?.isString() ? 'string' : 'variable');
   }
+  for (const [name, type] of context.outerResources) parameters.addNewParameter(name).setType(type);
   for (const group of keptGroups) eventsFunction.getObjectGroups().insert(group, 0);
   analyzer.delete();
   return { eventsFunction, changedVariableNames };
