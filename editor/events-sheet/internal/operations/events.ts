@@ -167,7 +167,9 @@ export function replaceEventsByFunctionCall(
 ): void {
   const parameters = eventsFunction.getParameters();
   const names = mapFor(0, parameters.getParametersCount(), (at) => parameters.getParameterAt(at).getName());
-  replaceEvents(sheet, events, eventTypes.standard, (event) => {
+  // The call runs when they did: in the function, an "Else" follows nothing, and runs by its own conditions.
+  const type = events.every(({ type }) => type === eventTypes.else) ? eventTypes.else : eventTypes.standard;
+  replaceEvents(sheet, events, type, (event) => {
     const call = new vn.Instruction();
     call.setType(getFreeFunctionType(extensionName, eventsFunction));
     // The first and the last parameter are filled by the generated code.

@@ -16,6 +16,7 @@ import {
   deleteSelection,
   moveEvent,
   moveEventsIntoNewGroup,
+  replaceEventsByFunctionCall,
   replaceSelectedEventType,
 } from './events';
 import { editEvent, redo, undo } from './history';
@@ -132,6 +133,17 @@ it('replaces the selected event, and not its neighbour, after it has shifted', (
   replaceSelectedEventType(sheet, eventTypes.else);
   expect(outline()).toBe('a(b c) # d e');
   expect(named('d').type).toBe(eventTypes.else);
+});
+
+it.each([
+  ['d', eventTypes.else],
+  ['de', eventTypes.standard],
+])('calls the function that an "Else" was extracted to when the events would have run: %s', (names, type) => {
+  select('d');
+  replaceSelectedEventType(sheet, eventTypes.else);
+  replaceEventsByFunctionCall(sheet, [...names].map(named), 'Tools', new vn.EventsFunction());
+  const call = sheet.events.events[1];
+  expect([call?.type, call?.actions?.size()]).toEqual([type, 1]);
 });
 
 it.each<[string, number, boolean, number, string]>([
