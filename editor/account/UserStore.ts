@@ -16,6 +16,8 @@ type WithErrors<State> = State & {
  */
 export class UserStore<State extends object> extends Store<WithErrors<State>> {
   private readonly running = new Map<keyof State, Promise<void>>();
+  /** Fields that were changed since their latest load began. */
+  private readonly changed = new Set<keyof State>();
   private userId: string | undefined;
 
   constructor(
@@ -49,7 +51,12 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
       );
     if (this.getState().loadErrors[field]) setError(undefined);
     const isCurrent = () => this.running.get(field) === loading;
-    const loading: Promise<void> = ask(this.getSession()).then(
+    const askForLatest = async (): Promise<State[Field]> => {
+      this.changed.delete(field);
+      const value = await ask(this.getSession());
+      return isCurrent() && this.changed.has(field) ? askForLatest() : value;
+    };
+    const loading: Promise<void> = askForLatest().then(
       (value) => {
         if (!isCurrent()) return;
         this.running.delete(field);
@@ -64,6 +71,13 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
     );
     this.running.set(field, loading);
     return loading;
+  }
+
+  /** Shows what the service has changed. Answers that may be from before that aren't taken for the present state. */
+  change(change: (state: State) => Partial<State>): void {
+    const changes = change(this.getState());
+    for (const field of Object.keys(changes)) this.changed.add(field as keyof State);
+    this.update(changes as Partial<WithErrors<State>>);
   }
 
   /** The same after something was changed: an answer from before that is dropped. */

@@ -77,7 +77,7 @@ class GameData {
   };
 
   showComment = (comment: GameComment): void =>
-    this.store.update(({ feedbacks }) => ({
+    this.store.change(({ feedbacks }) => ({
       feedbacks: feedbacks?.map((other) => (other.id === comment.id ? comment : other)) ?? null,
     }));
 }

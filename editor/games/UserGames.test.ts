@@ -1,6 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { AuthenticatedUserState } from '@editor/account/AuthenticatedUserContext';
 import { makeUser } from '@editor/account/testing/makeUser';
+import { beforeNextAnswer } from '@editor/services/testing/beforeNextAnswer';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { storagePreferences } from '@editor/storage/preferences';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
@@ -37,9 +38,9 @@ it("lists the games of whoever is signed in, once that is known, and nobody's af
 
 it('keeps a game that was registered while an older list was on its way', async () => {
   const { userGames, getNames } = makeUserGames({ session: await signIn(services, people.dan) });
-  const loading = userGames.fetchGames();
-  await userGames.register({ id: 'dan-1', name: ' ', author: '', savedStatus: 'draft' });
-  await loading;
+  const game = { id: 'dan-1', name: ' ', author: '', savedStatus: 'draft' } as const;
+  beforeNextAnswer('/game', () => userGames.register(game));
+  await userGames.fetchGames();
   expect(getNames()).toEqual(['Untitled game']);
   expect(services.state.games.get('dan-1')).toMatchObject({ authorName: 'Unspecified publisher' });
 });

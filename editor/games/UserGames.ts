@@ -8,7 +8,6 @@ import {
   gameApi,
   type SavedStatus,
 } from '@editor/services/game';
-import type { Session } from '@editor/services/makeServiceClient';
 import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
 import type { FileMetadata } from '@editor/storage/FileMetadata';
 import { storagePreferences } from '@editor/storage/preferences';
@@ -39,8 +38,6 @@ export const userIdsToOwnerAcls = (userIds: readonly string[]): GameUserAcl[] =>
 export class UserGames {
   /** `games` is null until it is loaded, and keeps its value when that fails. */
   readonly store: UserStore<{ games: Game[] | null }>;
-  /** Counts changes, so that a list which the service made before one isn't taken for the present one. */
-  private revision = 0;
 
   constructor(
     private readonly user: AuthenticatedUser,
@@ -53,16 +50,8 @@ export class UserGames {
   fetchGames = async (): Promise<void> => {
     // It isn't known yet whether somebody is signed in.
     if (this.user.store.getState().loginState !== 'done') return;
-    await this.store.load('games', (session) => (session ? this.list(session) : Promise.resolve([])));
+    await this.store.load('games', async (session) => (session ? gameApi('GET /game', { session }) : []));
   };
-
-  private async list(session: Session): Promise<Game[]> {
-    for (;;) {
-      const { revision } = this;
-      const games = await gameApi('GET /game', { session });
-      if (revision === this.revision) return games;
-    }
-  }
 
   /** Loads the list if need be. */
   find = async (gameId: string): Promise<Game | null> => {
@@ -71,9 +60,7 @@ export class UserGames {
   };
 
   private change(change: (games: Game[]) => Game[]): void {
-    this.revision += 1;
-    const { games } = this.store.getState();
-    if (games) this.store.update({ games: change(games) });
+    this.store.change(({ games }) => ({ games: games && change(games) }));
   }
 
   /** Shows what the service has returned for a game of the list. Another one may belong to a former user. */

@@ -63,7 +63,7 @@ export class ManagedTeam {
 
   /** Shows what a call has changed, unless somebody else is signed in by now. */
   private show({ session }: TeamCall, change: (state: TeamState) => Partial<TeamState>): void {
-    if (this.store.getSession()?.userId === session.userId) this.store.update(change);
+    if (this.store.getSession()?.userId === session.userId) this.store.change(change);
   }
 
   load = async (): Promise<void> => {
