@@ -1,4 +1,5 @@
 import type { Leaderboard } from '@editor/services/play';
+import { beforeNextAnswer } from '@editor/services/testing/beforeNextAnswer';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { expect, it, vi } from 'vitest';
 import { Refusal } from '../../../services/handlers';
@@ -101,6 +102,14 @@ it('keeps what it shows when a change is refused', async () => {
   services.failNext('play DELETE /game/:gameId/leaderboard/:id', new Refusal(403));
   await expect(model.deleteLeaderboard(currentId)).rejects.toThrow('403');
   expect(model.getState()).toEqual(before);
+});
+
+it('lists a leaderboard that was created while an older list was on its way', async () => {
+  const model = new Leaderboards('ada-game-1', session);
+  await model.listLeaderboards();
+  beforeNextAnswer('/leaderboard', () => model.createLeaderboard({ name: 'Newest', sort: 'ASC' }));
+  await model.listLeaderboards();
+  expect(model.getState().leaderboards).toContainEqual(model.getState().currentLeaderboard);
 });
 
 it("asks once for a list that can't be loaded", async () => {

@@ -110,11 +110,14 @@ export class Leaderboards extends Store<LeaderboardsState> {
   private async loadList(): Promise<void> {
     const { gameId, session } = this;
     if (!session || !gameId) return;
+    const { leaderboards: before } = this.getState();
     const listed = await playApi('GET /game/:gameId/leaderboard', {
       path: { gameId },
       query: { deleted: false },
       session,
     });
+    // The list may be from before a change.
+    if (this.getState().leaderboards !== before) return this.loadList();
     const { compare } = new Intl.Collator(i18n.locale);
     const leaderboards = listed.toSorted((a, b) => compare(a.name, b.name));
     this.update((state) => replaceAll(state, leaderboards));
