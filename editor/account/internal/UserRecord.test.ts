@@ -114,6 +114,18 @@ it('makes the record of an account whose creation was interrupted, then loads th
   stop();
 });
 
+it('loads what was refused before there was a record, also when nobody heard that it was made', async () => {
+  const { record, change, stop } = startRecord();
+  services.state.accounts.delete(people.ben.id);
+  services.failNext('user POST /user', 'answer is lost');
+  change(await signIn(services, people.ben));
+  const { store } = record;
+  await waitFor(() => expect(store.getState().loadErrors).toMatchObject({ profile: {}, limits: {} }));
+  dispatchEvent(new Event('online'));
+  await waitFor(() => expect(store.getState()).toMatchObject({ loadErrors: {}, limits: expect.anything() }));
+  stop();
+});
+
 it.each([
   { refusal: new Refusal(503), username: 'Benno' },
   { refusal: new Refusal(409, 'auth/username-used'), username: null },

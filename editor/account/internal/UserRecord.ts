@@ -24,6 +24,9 @@ interface RecordChoices {
 }
 const noChoices: RecordChoices = { username: '', getNewsletterEmail: false };
 
+/** No service knows a user before the account has its record, which another window may be making. */
+const canRetry = (error: unknown): boolean => mayPass(error) || extractWebApiError(error)?.status === 404;
+
 /** Loads what is known about the signed-in user, and drops it when somebody else is, or nobody. */
 export class UserRecord {
   readonly store = new Store<AuthenticatedUserState>({
@@ -173,7 +176,7 @@ export class UserRecord {
       if (!isCurrent()) return;
       console.error(`Error while loading the ${field} of the user:`, error);
       this.store.update(({ loadErrors }) => ({ loadErrors: { ...loadErrors, [field]: error } }));
-      if (mayPass(error)) this.retryLater();
+      if (canRetry(error)) this.retryLater();
     }
   }
 
@@ -189,7 +192,7 @@ export class UserRecord {
 
   private getFieldsToRetry(): string[] {
     const { loadErrors } = this.store.getState();
-    return Object.entries(loadErrors).flatMap(([field, error]) => (mayPass(error) ? [field] : []));
+    return Object.entries(loadErrors).flatMap(([field, error]) => (canRetry(error) ? [field] : []));
   }
 
   /** A service that is down comes back without a restart of the editor. */
