@@ -110,25 +110,34 @@ test('what was earned and withdrawn on one network is nothing on another one', a
   expect([getBalance(chain, wallet.address), getPoints(economy, wallet.address, 'coins')]).toEqual([5n, 3n]);
 });
 
-test('a leaderboard gives prizes for days that have ended, and none for scores of all time', async () => {
+test('a leaderboard keeps its period, and gives the prizes that it has when a day ends', async () => {
   const { platform, api, token, id } = await open();
   const wallet = new TestWallet();
   const { play } = await joinGame(platform.url, id, wallet);
   await api.saveValue(token, id, 'coins', { claimable: false });
-  const board = { title: 'Depth', higherIsBetter: true, maxScore: null, active: true };
-  const withoutPrizes = { prizeCurrency: null, prizes: [] };
-  await api.saveLeaderboard(token, id, 'depth', { ...board, ...withoutPrizes, period: 'all_time' });
-  await play('scores', { board: 'depth', score: 40 });
-  const withPrizes = { prizeCurrency: 'coins', prizes: ['10'] };
-  await api.saveLeaderboard(token, id, 'depth', { ...board, ...withPrizes, period: 'daily' });
+  const board = {
+    title: 'Depth',
+    period: 'daily',
+    higherIsBetter: true,
+    maxScore: null,
+    active: true,
+  } as const;
+  const withPrizes = { ...board, prizeCurrency: 'coins', prizes: ['10'] };
   const { economy } = platform.state.games.get(id)!;
   const readPrize = async () => {
     await api.getLeaderboard(id, 'depth', 'current');
     return getPoints(economy, wallet.address, 'coins');
   };
-  expect(await readPrize()).toBe(0n);
+  await api.saveLeaderboard(token, id, 'depth', { ...board, prizeCurrency: null, prizes: [] });
+  await play('scores', { board: 'depth', score: 40 });
+  platform.state.getTime = () => Date.now() + 86_400_000;
+  await api.saveLeaderboard(token, id, 'depth', withPrizes);
   await play('scores', { board: 'depth', score: 7 });
   expect(await readPrize()).toBe(0n);
-  platform.state.getTime = () => Date.now() + 86_400_000;
+  for (const period of ['weekly', 'all_time'] as const)
+    await expect(api.saveLeaderboard(token, id, 'depth', { ...withPrizes, period })).rejects.toMatchObject({
+      status: 409,
+    });
+  platform.state.getTime = () => Date.now() + 2 * 86_400_000;
   expect(await readPrize()).toBe(10n);
 });

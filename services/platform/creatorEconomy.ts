@@ -141,6 +141,9 @@ export const creatorEconomyRoutes: PlatformRoutes = {
     const board = { ...call.body, board: key } as EconomyLeaderboard;
     if (board.prizes.length > 0) needValue(economy, board.prizeCurrency);
     needAmounts(...board.prizes);
+    const known = economy.leaderboards.find((each) => each.board === key);
+    if (known && known.period !== board.period) refuse(409, 'other_period');
+    awardPrizes(economy, call.state.getTime());
     put(economy.leaderboards, 'board', board);
   },
   'GET /v1/games/{id}/leaderboards/{key}'(call) {

@@ -102,11 +102,9 @@ export function changePoints(
 const dayLength = 86_400_000;
 export const getDay = (time: number): number => Math.floor(time / dayLength);
 
-/** It never ends, also when the leaderboard gets another period. */
-const allTime = 0;
 /** Weeks start on Monday; 1970 started on a Thursday. */
 export const getPeriod = (board: EconomyLeaderboard, time: number): number =>
-  ({ daily: getDay(time), weekly: Math.floor((getDay(time) + 3) / 7), all_time: allTime })[board.period];
+  ({ daily: getDay(time), weekly: Math.floor((getDay(time) + 3) / 7), all_time: 0 })[board.period];
 
 export interface Place {
   place: number;
@@ -123,19 +121,17 @@ export function getPlaces(economy: Economy, board: EconomyLeaderboard, period: n
 export const choosePeriod = (board: EconomyLeaderboard, choice: PeriodChoice, time: number): number =>
   getPeriod(board, time) - (choice === 'previous' && board.period !== 'all_time' ? 1 : 0);
 
-/** Gives the prizes of the periods that have ended, once. */
+/** Gives the prizes of the periods that have ended, once. Later changes of the prizes are for later periods. */
 export function awardPrizes(economy: Economy, time: number): void {
   for (const board of economy.leaderboards) {
-    if (!board.prizeCurrency || board.period === 'all_time') continue;
     for (const period of economy.scores.get(board.board)?.keys() ?? []) {
       const key = `${board.board}/${period}`;
-      const hasEnded = period !== allTime && period < getPeriod(board, time);
-      if (!hasEnded || economy.awarded.has(key)) continue;
+      if (period >= getPeriod(board, time) || economy.awarded.has(key)) continue;
       economy.awarded.add(key);
       const places = getPlaces(economy, board, period);
       for (const [index, prize] of board.prizes.entries()) {
         const winner = places[index];
-        if (winner)
+        if (winner && board.prizeCurrency)
           changePoints(economy, winner.player, board.prizeCurrency, BigInt(prize), `prize ${board.board}`);
       }
     }

@@ -164,6 +164,7 @@ const texts: Record<string, string> = {
   other_token: 'The item is not sold for this token.',
   too_expensive: 'The price is higher than the game allows.',
   no_board: 'The game has no such leaderboard.',
+  other_period: 'A leaderboard keeps its period. Add another one.',
   impossible_score: 'The score is higher than is possible in this game.',
   no_market: 'The token of the game is not traded now.',
   price_moved: 'The price has changed. Try again.',
