@@ -1,6 +1,6 @@
 import { walkSceneAndLinks } from '../analysis/events/walkSceneAndLinks';
 import { variantsOf } from '../analysis/objectsOf';
-import { addNamesInTexts, findResourcesInUse } from '../analysis/resources/findResourcesInUse';
+import { findNamesInTexts, findResourcesInUse } from '../analysis/resources/findResourcesInUse';
 import { ResourcesInUseHelper } from '../analysis/resources/ResourcesInUseHelper';
 import {
   renameInEvents,
@@ -26,7 +26,8 @@ export function findUsedResources(project: Project): UsedResources {
   const inScenes = new Map(project.layouts.map((layout) => [layout, findInScene(project, layout)]));
   const everywhere = new ResourcesInUseHelper(project.resources);
   exposeObjects(project, project.objects.objects, everywhere);
-  addNamesInTexts(project, everywhere);
+  const namesInTexts = findNamesInTexts(project);
+  for (const name of namesInTexts) everywhere.rename('', name);
   // Any scene may call them.
   for (const extension of project.extensions)
     walkExtension(project, extension, renameInEvents(expose(everywhere)));
@@ -39,7 +40,7 @@ export function findUsedResources(project: Project): UsedResources {
 
   const known = new Set([...inScenes.values(), ...ofObjects.values()].flatMap((names) => [...names]));
   const scripts = findScripts(project);
-  for (const name of findResourcesInUse(project))
+  for (const name of findResourcesInUse(project, namesInTexts))
     if (!known.has(name) && !scripts.has(name)) everywhere.rename('', name);
   return { everywhere: everywhere.getAllResources().items, inScenes, ofObjects };
 }

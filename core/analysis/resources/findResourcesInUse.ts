@@ -6,8 +6,8 @@ import { ResourcesInUseHelper } from './ResourcesInUseHelper';
 import { renameResourcesInGame, renameResourcesInProject } from './renameResources';
 
 /** The names of the resources that a game may need. Code written by hand can name any but the icons. */
-export function findResourcesInUse(project: Project): ReadonlySet<string> {
-  const references = findReferences(project, renameResourcesInGame);
+export function findResourcesInUse(project: Project, namesInTexts: ReadonlySet<string>): ReadonlySet<string> {
+  const references = findReferences(project, namesInTexts, renameResourcesInGame);
   if (findCode(project).length === 0) return references;
   const icons = new Set(project.platformSpecificAssets.resourceNames.values());
   return new Set([...findAllNames(project)].filter((name) => references.has(name) || !icons.has(name)));
@@ -18,7 +18,7 @@ export function findResourcesInUse(project: Project): ReadonlySet<string> {
  * state + ".png"), so a resource is only useless when one of its words is nowhere.
  */
 export function findResourcesToKeep(project: Project): ReadonlySet<string> {
-  const references = findReferences(project);
+  const references = findReferences(project, findNamesInTexts(project));
   const code = findCode(project);
   if (code.length === 0) return references;
   const holdsTexts = ({ kind, name }: { kind: string; name: string }) =>
@@ -39,19 +39,24 @@ const readsNames = /resource|fetch|XMLHttpRequest|WebSocket|json/i;
 const findAllNames = ({ resources }: Project): ReadonlySet<string> =>
   new Set(resources.resources.map(({ name }) => name));
 
-function findReferences(project: Project, renameIn = renameResourcesInProject): ReadonlySet<string> {
+function findReferences(
+  project: Project,
+  namesInTexts: ReadonlySet<string>,
+  renameIn = renameResourcesInProject,
+): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
   renameIn(project, (kind, name) => used.rename(kind, name));
-  addNamesInTexts(project, used);
+  for (const name of namesInTexts) used.rename('', name);
   return used.getAllResources().items;
 }
 
 /** Code names resources in texts, and so do some actions, such as those that change the image of an effect. */
-export function addNamesInTexts(project: Project, used: ResourcesInUseHelper): void {
+export function findNamesInTexts(project: Project): ReadonlySet<string> {
+  const names = new Set<string>();
   const addNames = (text: string) => {
     // Each quote is tried, since the one in "it's" opens no text.
     for (const [, , name = ''] of text.matchAll(/(["'`])(?=((?:(?!\1)[^\\\n])+)\1)/g))
-      if (project.resources.hasResource(name)) used.rename('', name);
+      if (project.resources.hasResource(name)) names.add(name);
   };
   findCode(project).forEach(addNames);
   walkProject(project, {
@@ -60,6 +65,7 @@ export function addNamesInTexts(project: Project, used: ResourcesInUseHelper): v
       return text;
     },
   });
+  return names;
 }
 
 /** What is disabled doesn't run. */
