@@ -25,7 +25,10 @@ const mostAtOnce = 32;
 export async function copyBesideOthers(copies: FileCopy[]): Promise<(string | Error)[]> {
   const taken = new Set(copies.map(({ destination }) => normalize(destination).toLowerCase()));
   const copy = async ({ source, destination, companions }: FileCopy): Promise<string> => {
-    if (!(await isRegularFile(source))) return destination;
+    if (!(await isRegularFile(source))) {
+      await refuseHidden(source);
+      return destination;
+    }
     const { dir, base, name, ext } = parse(destination);
     const getPath = (number: number): string => {
       if (number === 1) return destination;
@@ -58,6 +61,12 @@ export async function copyBesideOthers(copies: FileCopy[]): Promise<(string | Er
   for (const file of copies) if (file.companions.length > 0) await run(file);
   return copies.map((file) => results.get(file)!);
 }
+
+/** In a folder that may not be entered, nobody can tell what is missing. */
+const refuseHidden = (path: string): Promise<unknown> =>
+  stat(path).catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'ENOENT') throw error;
+  });
 
 /** Whether the file can go there, or is there already. */
 const isFree = async ({ source, destination }: Paths): Promise<boolean> =>

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import { rememberPickedFiles } from '@editor/resources/outsideFiles';
@@ -57,7 +57,9 @@ it('copies the rest when a file fails, and starts again from the original files'
   for (const file of ['game/blocked/a.png', 'game/own.png', 'picked.png'])
     writeFileSync(join(home, file), file);
   const project = vn.ProjectHelper.createNewVNRTProject();
-  const resources = ['blocked/a.png', 'own.png', '../picked.png'].map((file) => ({
+  // Nobody can enter it, whatever rights they have.
+  symlinkSync('closed', join(home, 'game/closed'));
+  const resources = ['blocked/a.png', 'own.png', '../picked.png', 'closed/b.png'].map((file) => ({
     kind: 'image',
     name: file,
     file,
@@ -74,10 +76,13 @@ it('copies the rest when a file fails, and starts again from the original files'
     const files = project.getResourcesManager().resources.map((resource) => resource.getFile());
     return [erroredResources.map(({ resourceName }) => resourceName), files];
   };
-  const failed = join(home, 'game/blocked/a.png');
-  expect(await copy()).toEqual([['blocked/a.png'], [failed, 'own.png', 'picked.png']]);
-  for (const name of ['blocked', 'picked.png']) rmSync(join(home, 'copy', name));
-  expect(await copy()).toEqual([[], ['blocked/a.png', 'own.png', 'picked.png']]);
+  const [blocked, closed] = ['blocked/a.png', 'closed/b.png'].map((file) => join(home, 'game', file));
+  expect(await copy()).toEqual([
+    ['blocked/a.png', 'closed/b.png'],
+    [blocked, 'own.png', 'picked.png', closed],
+  ]);
+  for (const name of ['copy/blocked', 'copy/picked.png', 'game/closed']) rmSync(join(home, name));
+  expect(await copy()).toEqual([[], ['blocked/a.png', 'own.png', 'picked.png', 'closed/b.png']]);
   expect(readFileSync(join(home, 'copy/picked.png'), 'utf8')).toBe('picked.png');
   rmSync(home, { recursive: true });
 });
