@@ -4,9 +4,9 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { TextWithLink } from '@ui/text/TextWithLink';
 import { LanguageSelector } from './LanguageSelector';
 import { SettingsRow } from './SettingsRow';
-import { TextWithLink } from './TextWithLink';
 
 export function LanguageDialog({ onClose }: { onClose(): void }) {
   const { translationProject, translationReports } = ProductConfig.communityUrls;

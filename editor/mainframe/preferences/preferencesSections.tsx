@@ -16,6 +16,7 @@ import { formatAcceleratorForDisplay } from '@ui/menus/formatAcceleratorForDispl
 import { type HiddenNotices, uiPreferences } from '@ui/preferences';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
+import { TextWithLink } from '@ui/text/TextWithLink';
 import { builtInThemes } from '@ui/themes/builtInThemes';
 import { themePreferences } from '@ui/themes/preferences';
 import {
@@ -43,7 +44,6 @@ import { framePreferences } from '../state/preferences';
 import { LanguageSelector } from './LanguageSelector';
 import { SettingsToggle } from './SettingsRow';
 import { makeDeclaredSetting, makeSettingBuilders, type Setting } from './settings';
-import { TextWithLink } from './TextWithLink';
 
 export interface PreferencesSection {
   name: string;
