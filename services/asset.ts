@@ -49,8 +49,9 @@ export const seedAssets = (): AssetsState => ({
   ],
 });
 
-/** Whoever owns a bundle owns what is in it. */
+/** Whoever owns a bundle owns what is in it. Credits are spent, not owned: they can be bought again. */
 export const isOwned = ({ purchases, products }: State, userId: string, productId: string): boolean =>
+  products.get(productId)?.productType !== 'CREDITS_PACKAGE' &&
   purchases.some((purchase) => {
     const { includedListableProducts = [] } = products.get(purchase.productId) ?? {};
     const ids = [purchase.productId, ...includedListableProducts.map((included) => included.productId)];

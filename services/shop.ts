@@ -171,10 +171,7 @@ export const shopHandlers: Handlers<typeof shopApi> = {
     if (purchase.isCancelled) refuse(400, 'purchase/cancelled');
     if (!purchase.claimableToken) refuse(403, 'purchase/cannot-claim');
     if (purchase.claimableToken !== body.claimableToken) refuse(403, 'purchase/invalid-token');
-    if (
-      state.purchases.some((other) => other.receiverId === userId && other.productId === purchase.productId)
-    )
-      refuse(409, 'purchase/already-owned');
+    if (isOwned(state, userId, purchase.productId)) refuse(409, 'purchase/already-owned');
     const product = state.products.get(purchase.productId);
     if (product) receiveCredits(state, userId, product);
     return Object.assign(purchase, {
