@@ -212,6 +212,14 @@ test.each([1, 2, 3])('whatever three players do at random, they agree in the end
   for (const seen of others) expect(seen).toEqual(first);
 });
 
+test('what the events of one player alone create for another one does not stay', async () => {
+  const { players, pass } = await playTogether(2);
+  const guest = players[1]!;
+  getShared(guest.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!).setPlayerObjectOwnership(1);
+  while (pass() < 10_000);
+  expect(guest.scene.getObjects('Crab')).toHaveLength(1);
+});
+
 describe('players who come back', () => {
   async function start() {
     const { players, pass, network } = await playTogether(2);
@@ -238,6 +246,20 @@ describe('players who come back', () => {
     host.crab.setX(77);
     await play(500);
     expect([guest.crab.getX(), getShared(guest.crab).isObjectOwnedByCurrentPlayer()]).toEqual([77, false]);
+  });
+
+  test('learn what the host has taken and deleted meanwhile', async () => {
+    const { host, guest, network, play } = await start();
+    getShared(guest.crab).takeObjectOwnership();
+    await play(500);
+    network.delay = 1500;
+    getSocket(guest).close(4000);
+    await play(100);
+    network.delay = 0;
+    getShared(host.crab).takeObjectOwnership();
+    host.crab.deleteFromScene();
+    await play(12_000);
+    expect(guest.scene.getObjects('Crab')).toHaveLength(0);
   });
 
   test('forget who owned what in an earlier game', async () => {
@@ -270,6 +292,24 @@ describe('players who come back', () => {
     made.setX(50);
     await play(500);
     expect(host.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 50]);
+  });
+
+  test('are seen by a new host with what they take when the game starts for them', async () => {
+    const { host, guest, players, play } = await start();
+    const made = guest.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+    getShared(made).takeObjectOwnership();
+    await play(500);
+    guest.multiplayer.leaveGameLobby();
+    await play(500);
+    const other = await openPlayer('Player 3');
+    players.push(other);
+    host.multiplayer.leaveGameLobby();
+    await play(500);
+    void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    while (!guest.peers.lobby) await play(1);
+    getShared(made).takeObjectOwnership();
+    await play(3000);
+    expect(other.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5]);
   });
 
   test('keep their place when the first attempt takes too long', async () => {

@@ -14,6 +14,8 @@ import { peers } from './peerJsHelper';
 
 /** In milliseconds. */
 const behaviorsInterval = 100;
+/** In milliseconds. By then, all players have heard of a new owner, and of what that one has. */
+const settlingTime = 4000;
 
 let lastId = 0;
 const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(36).slice(2, 8)}`;
@@ -21,7 +23,7 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
-    ...['id', 'isGiven', 'isAwaited', 'hasNewOwner', 'isCopy'],
+    ...['id', 'isGiven', 'isAwaited', 'ownerChangedAt', 'isCopy'],
     ...['changes', 'createdAt', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
@@ -31,7 +33,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   isGiven = false;
   /** Its new owner hasn't told of it yet: what that player sent before doesn't mean that it is gone. */
   isAwaited = false;
-  hasNewOwner = false;
+  ownerChangedAt = Number.NEGATIVE_INFINITY;
   /** Created because another player told of it. */
   isCopy = false;
   private changes = new InstanceChanges();
@@ -57,6 +59,9 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
 
   getAge(): number {
     return performance.now() - this.createdAt;
+  }
+  hasNewOwner(): boolean {
+    return performance.now() - this.ownerChangedAt < settlingTime;
   }
   isOwnedBy(player: number): boolean {
     return peers.resolve(this.properties.playerNumber) === player;
@@ -113,7 +118,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     const wasOwn = this.isOwn();
     this.properties.playerNumber = player;
     if (!peers.isPlaying()) return;
-    this.hasNewOwner = true;
+    this.ownerChangedAt = performance.now();
     this.isAwaited = !this.isOwn();
     this.isGiven = wasOwn && this.isAwaited;
     if (this.isGiven) {
@@ -151,20 +156,18 @@ sharedStates['objects'] = {
   },
   onPlayerLeft(player) {
     for (const scene of getOpenScenes()) {
-      const { members, gone } = getSharedInstances(scene);
-      for (const { id, properties, owner } of [...members]) {
+      for (const { properties, owner } of [...getSharedInstances(scene).members]) {
         if (properties.playerNumber !== player) continue;
-        if (properties.actionOnPlayerDisconnect === 'DestroyObject') {
-          gone.add(id);
-          owner.deleteFromScene();
-        } else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
+        if (properties.actionOnPlayerDisconnect === 'DestroyObject') owner.deleteFromScene();
+        else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
       }
     }
   },
   onOwnersUncertain() {
     // The host's next list of owners counts again.
     for (const scene of getOpenScenes())
-      for (const member of getSharedInstances(scene).members) member.hasNewOwner = false;
+      for (const member of getSharedInstances(scene).members)
+        member.ownerChangedAt = Number.NEGATIVE_INFINITY;
   },
 };
 

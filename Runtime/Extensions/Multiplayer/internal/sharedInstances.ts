@@ -34,8 +34,6 @@ class SharedInstances {
   readonly ownDeletions = new Map<string, number>();
   /** The owners that the host has told of. */
   readonly owners = new Map<string, number>();
-  /** The ids of what went with players who left. They can come back with it, whoever had named it. */
-  readonly gone = new Set<string>();
   /** While news are followed, creations and deletions aren't those of this player's events. */
   isFollowing = false;
 
@@ -123,13 +121,32 @@ class SharedInstances {
     }
   }
   private followOwners(owners: Record<string, unknown>): void {
+    this.renameUnknown(owners);
     for (const [id, owner] of Object.entries(owners)) {
       if (typeof owner !== 'number') continue;
       this.owners.set(id, owner);
       const member = this.byId.get(id);
       // A change reaches all players in one order; this list may be older.
-      if (member && !member.hasNewOwner) member.properties.playerNumber = owner;
+      if (member && !member.hasNewOwner()) member.properties.playerNumber = owner;
     }
+  }
+  /** Whoever comes back can have things that others had named. Players who don't know them refuse these names. */
+  private renameUnknown(known: Record<string, unknown>): void {
+    const now = performance.now();
+    for (const member of this.members) {
+      const { id } = member;
+      if (!id || !member.isOwn() || Object.hasOwn(known, id) || this.mayName(id, peers.lobby?.own)) continue;
+      // What the host has just given to this player isn't listed yet.
+      if (now - member.ownerChangedAt < grace) continue;
+      this.ownDeletions.set(id, now);
+      this.byId.delete(id);
+      member.id = '';
+      member.forgetTold();
+    }
+  }
+  private mayName(id: string, player: number | undefined): boolean {
+    const isPlaced = this.scene.data.instances?.some(({ persistentUuid }) => persistentUuid === id) ?? false;
+    return id.startsWith(`${player}:`) || isPlaced || player === peers.lobby?.host;
   }
   private followStates(states: Record<string, unknown>, from: number): void {
     for (const [id, news] of Object.entries(states)) {
@@ -143,7 +160,8 @@ class SharedInstances {
   /** What its owner doesn't have is gone. */
   private deleteMissing(ids: ReadonlySet<unknown>, from: number): void {
     for (const member of [...this.members]) {
-      if (!member.isOwnedBy(from) || ids.has(member.id) || member.isAwaited) continue;
+      if (!member.isOwnedBy(from) || ids.has(member.id)) continue;
+      if (member.isAwaited && member.hasNewOwner()) continue;
       if (member.id || member.getAge() > grace) member.owner.deleteFromScene();
     }
   }
@@ -154,7 +172,7 @@ class SharedInstances {
     if (member) {
       if (!member.isOwnedBy(from) && from !== peers.lobby?.host && from !== owner) return;
       member.properties.playerNumber = owner;
-      member.hasNewOwner = true;
+      member.ownerChangedAt = performance.now();
       member.isAwaited = !member.isOwn();
       return;
     }
@@ -167,7 +185,7 @@ class SharedInstances {
       if (peers.resolve(owner) === peers.lobby?.own && [...this.members].some(isTwin)) return;
       const made = this.create(id, String(news['object']), owner, news['values']);
       if (!made) return;
-      made.hasNewOwner = true;
+      made.ownerChangedAt = performance.now();
       made.isAwaited = !made.isOwn();
       readInstance(made.owner, news['values'], this.writer, this.reader);
       this.reader.finish();
@@ -182,13 +200,7 @@ class SharedInstances {
     { object, owner, values }: Record<string, unknown>,
     from: number,
   ): Shared | undefined {
-    const isPlaced = this.scene.data.instances?.some(({ persistentUuid }) => persistentUuid === id);
-    const mayName =
-      id.startsWith(`${from}:`) ||
-      isPlaced ||
-      this.owners.get(id) === from ||
-      this.gone.has(id) ||
-      from === peers.lobby?.host;
+    const mayName = this.mayName(id, from) || this.owners.get(id) === from;
     if (!mayName || typeof owner !== 'number' || peers.resolve(owner) !== from) return undefined;
     if (this.deletions.has(id)) return undefined;
     // This player's events may have created it, too, or somebody else's for its owner.
