@@ -220,6 +220,23 @@ test('what the events of one player alone create for another one does not stay',
   expect(guest.scene.getObjects('Crab')).toHaveLength(1);
 });
 
+test('a player keeps the variable that they take when a scene starts', async () => {
+  const { players, pass } = await playTogether(2);
+  const [host, guest] = players;
+  const play = (time: number) => {
+    for (let left = time; left > 0; left--) pass();
+  };
+  host!.variables.takeVariableOwnership(host!.scene, host!.turn);
+  play(5000);
+  // As each scene does.
+  guest!.peers.send('whole state', null);
+  guest!.variables.takeVariableOwnership(guest!.scene, guest!.turn);
+  play(500);
+  guest!.turn.setNumber(7);
+  play(500);
+  expect([host!.turn.getAsNumber(), guest!.turn.getAsNumber()]).toEqual([7, 7]);
+});
+
 describe('players who come back', () => {
   async function start() {
     const { players, pass, network } = await playTogether(2);

@@ -2,10 +2,12 @@ import type { RuntimeScene, Variable, VariablesContainer } from '@runtime/engine
 import { isRecord } from './internal/isRecord';
 import { RecentChanges } from './internal/RecentChanges';
 import { sharedStates } from './messageManager';
-import { peers } from './peerJsHelper';
+import { peers, settlingTime } from './peerJsHelper';
 
 /** The player that owns a variable, by its key; the host owns all others. */
 const owners = new Map<string, number>();
+/** When each of these owners was told, or set here. */
+const changeTimes = new Map<string, number>();
 const notShared = new WeakSet<Variable>();
 let changes = new RecentChanges();
 
@@ -47,21 +49,34 @@ sharedStates['variables'] = {
   onPlayerLeft(player) {
     for (const [key, owner] of owners) if (owner === player) owners.delete(key);
   },
+  onOwnersUncertain() {
+    changeTimes.clear();
+  },
 };
 
 peers.on('variable owner', (content, from) => {
   if (!isRecord(content) || typeof content['key'] !== 'string' || typeof content['owner'] !== 'number')
     return;
   const { key, owner } = content as { key: string; owner: number };
+  if (content['isListed']) {
+    // The host may have listed it before it heard of the latest change.
+    const isSettled = performance.now() - (changeTimes.get(key) ?? Number.NEGATIVE_INFINITY) > settlingTime;
+    if (from === peers.lobby?.host && isSettled) owners.set(key, owner);
+    return;
+  }
   const present = peers.resolve(owners.get(key) ?? 0);
-  if (from === present || from === peers.lobby?.host || from === owner) owners.set(key, owner);
+  if (from === present || from === peers.lobby?.host || from === owner) changeOwner(key, owner);
 });
 
+function changeOwner(key: string, owner: number): void {
+  owners.set(key, owner);
+  changeTimes.set(key, performance.now());
+}
 function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void {
   const key = findKey(scene, variable);
   const present = owners.get(key ?? '') ?? 0;
   if (!key || present === owner || !peers.mayGive(present, owner)) return;
-  owners.set(key, owner);
+  changeOwner(key, owner);
   peers.send('variable owner', { key, owner }, { inOrder: true });
 }
 
@@ -72,7 +87,8 @@ export function resetVariableOwners(): void {
 }
 /** Whoever joins later hears of the owners from the host. */
 export function tellVariableOwners(player: number): void {
-  for (const [key, owner] of owners) peers.send('variable owner', { key, owner }, { to: player });
+  for (const [key, owner] of owners)
+    peers.send('variable owner', { key, owner, isListed: true }, { to: player });
 }
 
 export const multiplayerVariablesManager = {

@@ -10,12 +10,10 @@ import { isRecord } from './internal/isRecord';
 import { objectProperties } from './internal/objectProperties';
 import { behaviorType, getSharedInstances, type InstanceNews } from './internal/sharedInstances';
 import { sharedStates } from './messageManager';
-import { peers } from './peerJsHelper';
+import { peers, settlingTime } from './peerJsHelper';
 
 /** In milliseconds. */
 const behaviorsInterval = 100;
-/** In milliseconds. By then, all players have heard of a new owner, and of what that one has. */
-const settlingTime = 4000;
 
 let lastId = 0;
 const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(36).slice(2, 8)}`;

@@ -6,6 +6,8 @@ type Receive = (content: unknown, from: number) => void;
 
 const interval = 300;
 const attempts = 20;
+/** In milliseconds. By then, all players have heard of a new owner, and of what that one has. */
+export const settlingTime = 4000;
 /** How many of each player's messages are remembered, to recognise those that come again. */
 const remembered = 200;
 
