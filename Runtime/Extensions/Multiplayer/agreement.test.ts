@@ -237,6 +237,22 @@ test('a player keeps the variable that they take when a scene starts', async () 
   expect([host!.turn.getAsNumber(), guest!.turn.getAsNumber()]).toEqual([7, 7]);
 });
 
+test('a player keeps the object that they take while the host is still in the scene before', async () => {
+  const { players, pass } = await playTogether(2);
+  const [host, guest] = players;
+  const play = (time: number) => {
+    for (let left = time; left > 0; left--) pass();
+  };
+  const earlier = vi.spyOn(host!.scene, 'getName').mockReturnValue('Menu');
+  getShared(guest!.crab).takeObjectOwnership();
+  play(500);
+  earlier.mockRestore();
+  play(8000);
+  guest!.crab.setX(7);
+  play(500);
+  expect([host!.crab.getX(), guest!.crab.getX()]).toEqual([7, 7]);
+});
+
 describe('players who come back', () => {
   async function start() {
     const { players, pass, network } = await playTogether(2);
@@ -277,6 +293,16 @@ describe('players who come back', () => {
     host.crab.deleteFromScene();
     await play(12_000);
     expect(guest.scene.getObjects('Crab')).toHaveLength(0);
+  });
+
+  test('keep what they have given to others meanwhile', async () => {
+    const { host, guest, play } = await start();
+    getSocket(host).close(4000);
+    const made = host.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+    for (const crab of [host.crab, made]) getShared(crab).setPlayerObjectOwnership(2);
+    await play(6000);
+    expect(host.scene.getObjects('Crab')).toEqual([host.crab, made]);
+    expect(guest.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5]);
   });
 
   test('forget who owned what in an earlier game', async () => {

@@ -99,7 +99,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   give(): void {
     this.tellOwner(this.describe(true, true));
   }
-  private tellOwner(news?: InstanceNews): void {
+  tellOwner(news?: InstanceNews): void {
     const { id, properties } = this;
     const change = { scene: this.getScene().getName(), id, owner: properties.playerNumber, news };
     peers.send('object owner', change, { inOrder: true });

@@ -127,7 +127,11 @@ class SharedInstances {
       this.owners.set(id, owner);
       const member = this.byId.get(id);
       // A change reaches all players in one order; this list may be older.
-      if (member && !member.hasNewOwner()) member.properties.playerNumber = owner;
+      if (!member || member.hasNewOwner()) continue;
+      if (owner === member.properties.playerNumber) continue;
+      // The host was still in another scene when this player took it.
+      if (member.isOwn() && Number.isFinite(member.ownerChangedAt)) member.tellOwner();
+      else member.properties.playerNumber = owner;
     }
   }
   /** Whoever comes back can have things that others had named. Players who don't know them refuse these names. */
@@ -161,7 +165,8 @@ class SharedInstances {
   private deleteMissing(ids: ReadonlySet<unknown>, from: number): void {
     for (const member of [...this.members]) {
       if (!member.isOwnedBy(from) || ids.has(member.id)) continue;
-      if (member.isAwaited && member.hasNewOwner()) continue;
+      // What this player has given is told until its owner knows it.
+      if (member.isGiven || (member.isAwaited && member.hasNewOwner())) continue;
       if (member.id || member.getAge() > grace) member.owner.deleteFromScene();
     }
   }
