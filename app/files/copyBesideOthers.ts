@@ -2,7 +2,6 @@ import { constants, existsSync } from 'node:fs';
 import { copyFile, readFile, stat } from 'node:fs/promises';
 import { dirname, join, normalize, parse } from 'node:path';
 import { makeFolder } from './makeFolder';
-import { isRegularFile } from './realPaths';
 
 interface Paths {
   source: string;
@@ -25,10 +24,7 @@ const mostAtOnce = 32;
 export async function copyBesideOthers(copies: FileCopy[]): Promise<(string | Error)[]> {
   const taken = new Set(copies.map(({ destination }) => normalize(destination).toLowerCase()));
   const copy = async ({ source, destination, companions }: FileCopy): Promise<string> => {
-    if (!(await isRegularFile(source))) {
-      await refuseHidden(source);
-      return destination;
-    }
+    if (!(await hasFile(source))) return destination;
     const { dir, base, name, ext } = parse(destination);
     const getPath = (number: number): string => {
       if (number === 1) return destination;
@@ -62,18 +58,22 @@ export async function copyBesideOthers(copies: FileCopy[]): Promise<(string | Er
   return copies.map((file) => results.get(file)!);
 }
 
-/** In a folder that may not be entered, nobody can tell what is missing. */
-const refuseHidden = (path: string): Promise<unknown> =>
-  stat(path).catch((error: NodeJS.ErrnoException) => {
-    if (error.code !== 'ENOENT') throw error;
-  });
+/** Rejects for a path in a folder that may not be entered: nobody can tell what is missing there. */
+const hasFile = (path: string): Promise<boolean> =>
+  stat(path).then(
+    (stats) => stats.isFile(),
+    (error: NodeJS.ErrnoException) => {
+      if (error.code === 'ENOENT') return false;
+      throw error;
+    },
+  );
 
 /** Whether the file can go there, or is there already. */
 const isFree = async ({ source, destination }: Paths): Promise<boolean> =>
-  !existsSync(destination) || ((await isRegularFile(source)) && haveSameContent(source, destination));
+  !existsSync(destination) || ((await hasFile(source)) && haveSameContent(source, destination));
 
 async function copyIfMissing({ source, destination }: Paths): Promise<void> {
-  if (existsSync(destination) || !(await isRegularFile(source))) return;
+  if (existsSync(destination) || !(await hasFile(source))) return;
   await makeFolder(dirname(destination));
   await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }
