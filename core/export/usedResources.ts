@@ -26,8 +26,7 @@ export function findUsedResources(project: Project): UsedResources {
   const inScenes = new Map(project.layouts.map((layout) => [layout, findInScene(project, layout)]));
   const everywhere = new ResourcesInUseHelper(project.resources);
   exposeObjects(project, project.objects.objects, everywhere);
-  const namesInTexts = findNamesInTexts(project);
-  for (const name of namesInTexts) everywhere.rename('', name);
+  for (const name of findNamesInTexts(project)) everywhere.rename('', name);
   // Any scene may call them.
   for (const extension of project.extensions)
     walkExtension(project, extension, renameInEvents(expose(everywhere)));
@@ -40,7 +39,7 @@ export function findUsedResources(project: Project): UsedResources {
 
   const known = new Set([...inScenes.values(), ...ofObjects.values()].flatMap((names) => [...names]));
   const scripts = findScripts(project);
-  for (const name of findResourcesInUse(project, namesInTexts))
+  for (const name of findResourcesInUse(project))
     if (!known.has(name) && !scripts.has(name)) everywhere.rename('', name);
   return { everywhere: everywhere.getAllResources().items, inScenes, ofObjects };
 }

@@ -5,9 +5,12 @@ import { familyOf } from '../../tables/valueTypes';
 import { ResourcesInUseHelper } from './ResourcesInUseHelper';
 import { renameResourcesInGame, renameResourcesInProject } from './renameResources';
 
-/** The names of the resources that a game may need. Code written by hand can name any but the icons. */
-export function findResourcesInUse(project: Project, namesInTexts: ReadonlySet<string>): ReadonlySet<string> {
-  const references = findReferences(project, namesInTexts, renameResourcesInGame);
+/**
+ * The names of the resources that a game may need, besides those in its texts. Code written by hand can name any but the
+ * icons.
+ */
+export function findResourcesInUse(project: Project): ReadonlySet<string> {
+  const references = findReferences(project, renameResourcesInGame);
   if (findCode(project).length === 0) return references;
   const icons = new Set(project.platformSpecificAssets.resourceNames.values());
   return new Set([...findAllNames(project)].filter((name) => references.has(name) || !icons.has(name)));
@@ -18,7 +21,7 @@ export function findResourcesInUse(project: Project, namesInTexts: ReadonlySet<s
  * state + ".png"), so a resource is only useless when one of its words is nowhere.
  */
 export function findResourcesToKeep(project: Project): ReadonlySet<string> {
-  const references = findReferences(project, findNamesInTexts(project));
+  const references = findReferences(project, renameResourcesInProject, findNamesInTexts(project));
   const code = findCode(project);
   if (code.length === 0) return references;
   const holdsTexts = ({ kind, name }: { kind: string; name: string }) =>
@@ -41,8 +44,8 @@ const findAllNames = ({ resources }: Project): ReadonlySet<string> =>
 
 function findReferences(
   project: Project,
-  namesInTexts: ReadonlySet<string>,
-  renameIn = renameResourcesInProject,
+  renameIn: typeof renameResourcesInProject,
+  namesInTexts: Iterable<string> = [],
 ): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
   renameIn(project, (kind, name) => used.rename(kind, name));

@@ -107,7 +107,7 @@ test.each([
   Object.assign(events.insertNewEvent(project, eventTypes.jsCode, 0), { inlineCode });
   project.variables.insertNew('Ending', 0).setString('png');
   expect(ProjectResourcesAdder.getAllUseless(project, 'image').items).toEqual(useless);
-  expect(findResourcesInUse(project, new Set()).size).toBe(2);
+  expect(findResourcesInUse(project).size).toBe(2);
 });
 
 test('what only an instance or the behaviors of a scene use is in use, too', () => {
