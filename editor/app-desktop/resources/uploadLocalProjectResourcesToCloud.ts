@@ -1,9 +1,12 @@
+import type { Resource } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
 import { embedCompanionFiles, findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
+import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
+import { cloudProjectResourceMaxSize } from '@editor/storage/cloud/cloudFiles';
 import type {
   MoveAllProjectResourcesOptions,
   ResourceTransferResult,
@@ -55,7 +58,17 @@ async function readLocalFileAsFile(filePath: string): Promise<File> {
   return new File([content], basename(filePath), { type: file.type });
 }
 
-/** Files outside of the project's folder that the user hasn't confirmed stay on this computer, as in an export. */
+/** A project in the cloud has no folder: each save keeps the files of the page on this computer. */
+function keepInPage(resource: Resource, file: File): void {
+  resource.setFile(URL.createObjectURL(file));
+  const extension = optionalRequire('path')!.extname(file.name);
+  updateResourceJsonMetadata(resource, { localFilePath: undefined, extension });
+}
+
+/**
+ * Files outside of the project's folder that the user hasn't confirmed stay on this computer, as in an export. So do
+ * those that are too large, which `fetchCloudProjectResources` reports afterwards.
+ */
 export async function uploadLocalProjectResourcesToCloud({
   project,
   authenticatedUser,
@@ -91,6 +104,11 @@ export async function uploadLocalProjectResourcesToCloud({
         resourceName: resource.getName(),
         error: new Error(`Unable to open the file (${path}).`),
       });
+      done++;
+      continue;
+    }
+    if (file.size > cloudProjectResourceMaxSize) {
+      keepInPage(resource, file);
       done++;
       continue;
     }
