@@ -138,6 +138,11 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
   // Deleted projects can be restored.
   await forgetAutosave(user, 'moon');
   expect(await readPicture(file)).toBe('pixels');
+  // Each opening gives the picture another URL. Earlier versions still have the first one.
+  const url = URL.createObjectURL(new Blob(['pixels']));
+  project.getResourcesManager().getResource('drawing').setFile(url);
+  await save();
+  expect(await readPicture(file)).toBe('pixels');
 });
 
 it('keeps the changes of whoever was signed out by the service, but not after a logout', async () => {

@@ -1,5 +1,6 @@
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { restorePageFiles } from '@editor/project/pageFiles';
+import { isBlobURL } from '@editor/project/resourceUrls';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
@@ -12,6 +13,10 @@ import { authorizeCloudProjectResources, getCloudProjectZip, hasRecentAccess } f
 import { unzipFirstEntryAsText } from './versionArchive';
 
 type OnProgress = Parameters<NonNullable<StorageProviderOperations['onOpen']>>[1];
+
+interface ProjectContent {
+  resources?: { resources?: { name: string; file: string }[] };
+}
 
 const autosavePrefix = 'cache-autosave:';
 /** In milliseconds. */
@@ -102,9 +107,25 @@ export async function openCloudProject(
   const kept = await cloudAutosaves.get(filesKey).catch((error) => {
     console.error('Unable to look for files that are only on this computer:', error);
   });
-  if (kept) restorePageFiles(content, kept.files);
+  if (kept) await restoreKeptFiles(content, kept);
   noteProjectUse(session, project.id);
   return { content, ...(version && { version }) };
+}
+
+/**
+ * The kept files have the URLs of the latest save here, since each opening gives them new ones. In earlier versions, they
+ * are found by the names of their resources.
+ */
+async function restoreKeptFiles(content: ProjectContent, { project, files }: CloudAutosave): Promise<void> {
+  const missing = (content.resources?.resources ?? []).filter(
+    ({ file }) => isBlobURL(file) && !(file in files),
+  );
+  if (missing.length > 0) {
+    const latest = JSON.parse(await project.text()) as ProjectContent;
+    const latestFiles = new Map(latest.resources?.resources?.map(({ name, file }) => [name, file]));
+    for (const resource of missing) resource.file = latestFiles.get(resource.name) ?? resource.file;
+  }
+  restorePageFiles(content, files);
 }
 
 const isGone = (error: unknown): boolean => extractWebApiError(error)?.status === 404;
