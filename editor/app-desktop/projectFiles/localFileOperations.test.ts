@@ -19,7 +19,7 @@ import { serializeToJSObject } from '@editor/project/serialization/serialization
 import type { SaveOptions } from '@editor/storage/StorageProvider';
 import { i18n, msg } from '@foundation/i18n';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { fetchLocalFile, makeFolder } from '../testing/localModules';
+import { fetchLocalFile, localModules, makeFolder } from '../testing/localModules';
 import { createLocalFileOperations } from './localFileOperations';
 
 vi.mock('@foundation/optionalRequire', async () => {
@@ -82,6 +82,10 @@ describe('A project', () => {
     project.setFolderProject(true);
     mkdirSync(at('layouts'));
     writeFileSync(at('layouts', 'shore.json'), 'another game');
+    const tooMany = Object.assign(new Error('There are too many open files.'), { code: 'EMFILE' });
+    const readFolder = vi.spyOn(localModules.fs.promises, 'readFolder').mockRejectedValue(tooMany);
+    await expect(save()).rejects.toThrow();
+    readFolder.mockRestore();
     await save();
     expect(readFileSync(at('layouts', 'shore.json'), 'utf8')).toBe('another game');
     expect(readdirSync(at('layouts'))).toContain('shore2.json');

@@ -37,7 +37,10 @@ export async function findKnownReferences(
     const folder = path.join(path.dirname(projectFile), name);
     const entries = await optionalRequire('fs')!
       .promises.readFolder(folder)
-      .catch(() => []);
+      .catch((error: NodeJS.ErrnoException) => {
+        if (error.code !== 'ENOENT') throw error;
+        return [];
+      });
     return entries.map((entry): [string, string | null] => {
       const fileName = entry.name.replace(/\.json$/i, '');
       const isOwn = own.has(path.join(folder, entry.name));
