@@ -143,6 +143,9 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
   project.getResourcesManager().getResource('drawing').setFile(url);
   await save();
   expect(await readPicture(file)).toBe('pixels');
+  project.getResourcesManager().removeResource('drawing');
+  await save();
+  expect(await readPicture(file)).toBe('pixels');
 });
 
 it('keeps the changes of whoever was signed out by the service, but not after a logout', async () => {

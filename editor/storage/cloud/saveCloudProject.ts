@@ -162,10 +162,9 @@ async function saveVersion(
     noteProjectUse(session, cloudProjectId);
     const kept = await keeping;
     await removeAutosave(key);
-    // Files that couldn't be uploaded would end with this page.
-    const filesKey = getFilesKey({ userId: session.userId, cloudProjectId });
-    if (kept?.hasFiles) await keepAutosave(filesKey, project, json, newVersion);
-    else if (kept) await removeAutosave(filesKey);
+    // Files that couldn't be uploaded would end with this page. Other versions may have some that this one lacks.
+    if (kept?.hasFiles)
+      await keepAutosave(getFilesKey({ userId: session.userId, cloudProjectId }), project, json, newVersion);
     console.info(
       `[CloudProjectWriter] Project saved in ${Math.round(performance.now() - startTime)}ms (including ${Math.round(serializationTime)}ms for serialization)`,
     );
