@@ -30,7 +30,7 @@ function moveEdge(
 const isResized = (old: number, size: number): boolean => Math.abs(size - old) > 1e-6;
 
 /** No object is smaller than 0, and no text than 1. The size below that counts, for it to come back as it was. */
-const getSize = (size: number, last: number): number => (size <= 1 && last < 0 ? last : size);
+const getSize = (size: number, last: number): number => (size <= 1 && last < 1 ? last : size);
 
 /** Keeps the edges of an object at their distance to those of the window, or of the custom object that it is in. */
 export class AnchorBehavior extends RuntimeBehavior {
@@ -38,8 +38,8 @@ export class AnchorBehavior extends RuntimeBehavior {
 
   private settings: typeof defaults;
   private area: Area | null = null;
-  private lastWidth = 0;
-  private lastHeight = 0;
+  private lastWidth = 1;
+  private lastHeight = 1;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);

@@ -235,8 +235,9 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   getInnerArea(isOriginal: boolean): Area {
     const { minX, minY, maxX, maxY } = this.area;
     const isSame = isOriginal || !this.laysOutChildren;
-    const scaleX = isSame ? 1 : this.width / (this.getOriginalWidth() || 1);
-    const scaleY = isSame ? 1 : this.height / (this.getOriginalHeight() || 1);
+    // Never empty: children that are anchored proportionally would lose their places in it for good.
+    const scaleX = isSame ? 1 : Math.max(0.01, this.width) / (this.getOriginalWidth() || 1);
+    const scaleY = isSame ? 1 : Math.max(0.01, this.height) / (this.getOriginalHeight() || 1);
     return { left: minX * scaleX, top: minY * scaleY, right: maxX * scaleX, bottom: maxY * scaleY };
   }
 

@@ -81,9 +81,19 @@ describe('a custom object', () => {
     ['None', 'None', 80, 20],
   ])('lays out a child anchored at %s and %s', async (left, right, x, width) => {
     const type = makeType({ isInnerAreaFollowingParentSize: true });
-    type.defaultVariant!.objects![0]!.behaviors = [anchored(left, right)];
-    const { mark } = await play(type, { customSize: true, width: 200, height: 40 });
+    for (const child of type.defaultVariant!.objects!) child.behaviors = [anchored(left, right)];
+    const { button, mark, run } = await play(type, { customSize: true, width: 200, height: 40 });
     expect([mark.getX(), mark.getWidth()]).toEqual([x, width]);
+
+    const resize = (newWidth: number) => {
+      button.setWidth(newWidth);
+      run(1);
+      const children = button.children.getAllInstances();
+      return children.map((child) => [child.getX(), child.getWidth()].map(Math.round));
+    };
+    const laidOut = resize(200);
+    resize(0);
+    expect(resize(200)).toEqual(laidOut);
   });
 
   test('stays as it was placed in the 3D editor, where only its children are laid out', async () => {
