@@ -3,8 +3,11 @@ import type { ObjectData } from '@core/tables/savedFormat';
 import { expect, test, vi } from 'vitest';
 import type { RuntimeObject } from '../../../objects/RuntimeObject';
 import type { SpriteRuntimeObject } from '../../../objects/sprite/SpriteRuntimeObject';
+import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
 import { objects, painting, tiledMap } from '../../../testing/extensionObjects';
 import { playScene } from '../../../testing/playScene';
+import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
+import '../../3D/Model3DRuntimeObject';
 import { FieldReader, FieldWriter } from '../../internal/savedFields';
 import type { AbstractTileMapRuntimeObject } from '../../TileMap/AbstractTileMapRuntimeObject';
 import '../../TileMap/simpletilemapruntimeobject';
@@ -145,4 +148,27 @@ test('others hear what events do to animations and timers, but not that time goe
   expect(listTold(20, hold).at(-1)).toBe('');
   expect(listTold(1)).toEqual(['_timers,animator']);
   expect(look(other)).toEqual(look(own));
+});
+
+test('others see where a text wraps and how long a model blends, once events have set it', async () => {
+  const text = await share<TextRuntimeObject>({ name: 'Text', type: 'TextObject::Text' });
+  text.own.setWrappingWidth(60);
+  text.send();
+  expect(text.other.getWrappingWidth()).toBe(60);
+  text.own.setWrapping(false);
+  text.send();
+  expect(text.other.isWrapping()).toBe(false);
+
+  const animations = [{ name: 'Walk' }, { name: 'Run' }];
+  const model = await share<Model3DRuntimeObject>({
+    name: 'Figure',
+    type: 'Scene3D::Model3DObject',
+    content: { animations },
+  });
+  const play = vi.fn();
+  model.other.setPlayer({ play, advance() {}, hasEnded: () => false });
+  model.own.setCrossfadeDuration(0.5);
+  model.own.setAnimationIndex(1);
+  model.send();
+  expect(play).toHaveBeenLastCalledWith(animations[1], 0.5);
 });

@@ -99,15 +99,21 @@ function readBehavior(
   reader.read(behavior, hasState ? { fields, state: state as Encoded } : { fields });
 }
 
-/** What may be in fields that are empty until they are used. */
-const classesOfEmptyFields: Record<string, string> = {
+/** What may be in fields that are empty until they are used: a number, or an instance of a class. */
+const typesOfEmptyFields: Record<string, string> = {
   forces: 'Forces',
   _timers: 'Timers',
   onceTriggers: 'OnceTriggers',
+  crossfadeDuration: 'number',
+  wrappingWidth: 'number',
+  customWidth: 'number',
+  customHeight: 'number',
 };
 const plainWriter = new FieldWriter(() => undefined);
 function getEmptySample(field: string): Encoded | undefined {
-  const saved = savedClasses.get(classesOfEmptyFields[field] ?? '') as (new () => object) | undefined;
+  const type = typesOfEmptyFields[field] ?? '';
+  if (type === 'number') return 0;
+  const saved = savedClasses.get(type) as (new () => object) | undefined;
   return saved && plainWriter.encode(new saved());
 }
 
@@ -122,7 +128,7 @@ function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
     const sample = getEmptySample(field);
     return isNothing(value) || isReference(value) || (sample !== undefined && fits(sample, value));
   }
-  if (isNothing(value)) return isReference(own) || field in classesOfEmptyFields;
+  if (isNothing(value)) return isReference(own) || field in typesOfEmptyFields;
   if (Array.isArray(own)) return Array.isArray(value) && value.every((item) => item !== null);
   if (!isRecord(own)) return typeof own === typeof value;
   if (!isRecord(value) || value['$'] !== own['$'] || value['className'] !== own['className']) return false;
