@@ -89,7 +89,7 @@ export class RuntimeObject extends PlacedObject {
   _variables: VariablesContainer;
   readonly effects: EffectList;
   /** What it was created from, if it wasn't by events. */
-  private initialInstance: InstanceData | undefined;
+  protected initialInstance: InstanceData | undefined;
 
   constructor(
     readonly container: InstanceContainer,

@@ -31,7 +31,9 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
   }
   override updateFrom(data: ObjectData): void {
     const isUntouched = this.text === this.content.initialValue;
+    const { placeholder } = this.content;
     Object.assign(this.content, getChangedValues(this.data.content, data.content));
+    if (getOwnText(this.initialInstance, 'placeholder')) this.content.placeholder = placeholder;
     this.content.initialValue = String(this.content.initialValue);
     if (isUntouched) this.text = this.content.initialValue;
     super.updateFrom(withDefaultSize(data));

@@ -244,8 +244,10 @@ test('a running game takes over the animation and the texts of an instance', asy
   const input = new TextInputRuntimeObject(scene, field, makeInstance('Ada', 'Name'));
   const look = () => [input.getText(), input.getPlaceholder()];
   moveChangedInstance(input, makeInstance('Ada', 'Name'), makeInstance('Bo', 'Nickname'));
+  input.updateInitialValues(field, makeInstance('Bo', 'Nickname'));
+  input.updateFrom({ ...field, content: { placeholder: 'Your text' } });
   expect(look()).toEqual(['Bo', 'Nickname']);
   input.setText('typed');
   moveChangedInstance(input, makeInstance('Bo', 'Nickname'), makeInstance('Cy', ''));
-  expect(look()).toEqual(['typed', 'Text']);
+  expect(look()).toEqual(['typed', 'Your text']);
 });
