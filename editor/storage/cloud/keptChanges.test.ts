@@ -143,9 +143,16 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
   project.getResourcesManager().getResource('drawing').setFile(url);
   await save();
   expect(await readPicture(file)).toBe('pixels');
-  project.getResourcesManager().removeResource('drawing');
-  await save();
-  expect(await readPicture(file)).toBe('pixels');
+  // Also those that the latest version lacks, whether it has others or not.
+  const other = new vn.ImageResource();
+  other.setName('other');
+  other.setFile(URL.createObjectURL(new Blob(['other pixels'])));
+  project.getResourcesManager().addResource(other);
+  for (const name of ['drawing', 'other']) {
+    project.getResourcesManager().removeResource(name);
+    await save();
+    expect(await readPicture(file)).toBe('pixels');
+  }
 });
 
 it('keeps the changes of whoever was signed out by the service, but not after a logout', async () => {

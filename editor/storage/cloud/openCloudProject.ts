@@ -14,7 +14,7 @@ import { unzipFirstEntryAsText } from './versionArchive';
 
 type OnProgress = Parameters<NonNullable<StorageProviderOperations['onOpen']>>[1];
 
-interface ProjectContent {
+export interface ProjectContent {
   resources?: { resources?: { name: string; file: string }[] };
 }
 

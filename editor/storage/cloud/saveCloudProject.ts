@@ -28,6 +28,7 @@ import {
   getUserIdForAutosaves,
   isOfOpenProject,
   noteProjectUse,
+  type ProjectContent,
 } from './openCloudProject';
 import { packVersionInBackground } from './packVersionInBackground';
 
@@ -58,6 +59,33 @@ async function keepAutosave(
   } catch (error) {
     console.error('[CloudProjectWriter] Unable to keep a copy of the changes:', error);
     return null;
+  }
+}
+
+/**
+ * Files that couldn't be uploaded would end with this page. Those that only earlier versions have stay, too:
+ * `openCloudProject` finds them by the names of their resources.
+ */
+async function keepFiles(key: CloudAutosaveKey, project: Project, version: string): Promise<void> {
+  try {
+    const earlier = await cloudAutosaves.get(key);
+    const known = earlier ? (JSON.parse(await earlier.project.text()) as ProjectContent) : {};
+    const own = project.getResourcesManager().resources.map((resource) => ({
+      name: resource.getName(),
+      file: resource.getFile(),
+    }));
+    const files = { ...earlier?.files, ...(await readPageFiles(project)) };
+    const named = [...(known.resources?.resources ?? []), ...own].filter(({ file }) => file in files);
+    const latest = new Map(named.map(({ name, file }) => [name, file]));
+    const resources = [...latest].map(([name, file]) => ({ name, file }));
+    await cloudAutosaves.put(key, {
+      name: project.getName(),
+      project: new Blob([JSON.stringify({ resources: { resources } })]),
+      files: Object.fromEntries(resources.map(({ file }) => [file, files[file]!])),
+      version,
+    });
+  } catch (error) {
+    console.error('[CloudProjectWriter] Unable to keep files that are only on this computer:', error);
   }
 }
 
@@ -162,9 +190,8 @@ async function saveVersion(
     noteProjectUse(session, cloudProjectId);
     const kept = await keeping;
     await removeAutosave(key);
-    // Files that couldn't be uploaded would end with this page. Other versions may have some that this one lacks.
     if (kept?.hasFiles)
-      await keepAutosave(getFilesKey({ userId: session.userId, cloudProjectId }), project, json, newVersion);
+      await keepFiles(getFilesKey({ userId: session.userId, cloudProjectId }), project, newVersion);
     console.info(
       `[CloudProjectWriter] Project saved in ${Math.round(performance.now() - startTime)}ms (including ${Math.round(serializationTime)}ms for serialization)`,
     );
