@@ -104,6 +104,10 @@ test('a game gets only what it uses, under names that are safe in URLs', () => {
   const data = texts.get('/export/data.js');
   expect(data).toContain('"file":"assets/cat_cat.png"');
   expect(data).not.toContain('/home/ada');
+
+  const onDisk = makeProject();
+  onDisk.getResourcesManager().getResource('cat').setFile('/home/ada/cat: asleep.png');
+  expect(exportGame(onDisk).texts.get('/export/data.js')).toContain('"file":"assets/cat_asleep.png"');
 });
 
 test('code written by hand may name any resource, so all are exported', () => {

@@ -45,8 +45,9 @@ export class GameFolder {
     }
     return this.add(source, `${folder}/${wantedName}`);
   }
+  /** File systems have no names for files that stay where they are: only for others, which may contain colons. */
   private staysThere(source: string): boolean {
-    return /^data:/i.test(source) || isAddress(this.files.fileNameFrom(source));
+    return /^data:/i.test(source) || (isAddress(source) && this.files.fileNameFrom(source) === source);
   }
   copy(source: string, path: string): string {
     const destination = this.prepare(path);
