@@ -48,6 +48,8 @@ export const recordCode = (members: readonly string[]): string =>
   members.length > 0 ? `{ ${members.join(', ')} }` : '{}';
 
 /** Indents lines. Generated code has no multi-line strings. */
-export const indented = (code: string, depth = 1): string => code.replace(/^(?=.)/gm, '  '.repeat(depth));
+export const indented = (code: string, depth = 1): string =>
+  // Not with the flag `m`, for which some characters in strings end lines, too.
+  code.replace(/(^|\n)(?=[^\n])/g, `$1${'  '.repeat(depth)}`);
 
 export const commentCode = (text: string): string => `// ${text.replace(/\s+/g, ' ').trim()}`;
