@@ -55,3 +55,22 @@ test('events go on where a page has no full screen, as on phones', async () => {
   page.runFrame(16);
   expect(isFull).toBe(false);
 });
+
+test('keys that are pressed while the game loads are not for its first scene', async () => {
+  const pressed: boolean[] = [];
+  registerSceneCode('Scene', (scene) => () => {
+    pressed.push(scene.getGame().input.isAnyKeyPressed());
+  });
+  const resources = [{ kind: 'image', name: 'hero', file: 'hero.png' }];
+  const page = new GamePage({ layouts: [{ name: 'Scene' }], resources: { resources } }, { isPreview: true });
+  page.requestFrame = () => {};
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  const press = async () => {
+    for (const type of ['keydown', 'keyup']) window.dispatchEvent(new KeyboardEvent(type, { code: 'Space' }));
+  };
+  page.game.resources.setLoader('image', { load: press, unload() {} });
+  await page.start();
+  page.runFrame(16);
+  expect(pressed).toEqual([false]);
+  page.dispose();
+});

@@ -95,6 +95,8 @@ export class GamePage {
     const { tutorialMessage } = game.options;
     if (tutorialMessage?.text) this.showMessage(tutorialMessage.text, tutorialMessage.position);
     takeCaptures(game.options.captures ?? [], () => this.takePicture());
+    // What was pressed on the loading screen wasn't meant for the game.
+    game.input.onFrameEnded();
     this.requestFrame(this.onFrame);
   }
 
