@@ -32,6 +32,11 @@ test('a closed scene frees what no other scene needs, including preloaded ones',
   expect(resources.getLoadedNames()).toEqual([]);
   expect([level, end].map((each) => resources.isSceneLoaded(each))).toEqual([false, true]);
   expect(resources.isObjectLoaded(level.objects[0]!)).toBe(false);
+
+  const loading = resources.loadObject(level.objects[0]!);
+  resources.unloadScene(game, level, [end]);
+  await loading;
+  expect(resources.isObjectLoaded(level.objects[0]!)).toBe(false);
 });
 
 test('a resource that was deleted, or is of another kind now, is freed by the loader that has it', async () => {

@@ -175,7 +175,10 @@ export class ResourceManager {
   }
   async loadObject(object: ObjectData): Promise<void> {
     if (this.isObjectLoaded(object)) return;
-    await this.loadAll((object.usedResources ?? []).map(({ name }) => name));
-    this.loadedObjects.add(object);
+    const names = (object.usedResources ?? []).map(({ name }) => name);
+    await this.loadAll(names);
+    // Its scene may have been closed meanwhile, which frees them.
+    const isFreed = (name: string) => !this.loads.has(name) && this.findLoader(this.find(name)?.kind ?? '');
+    if (!names.some(isFreed)) this.loadedObjects.add(object);
   }
 }
