@@ -45,13 +45,14 @@ test('frames change in all layers together', () => {
   expect(pixelsOf(document)[0]).toEqual([1, 2, 3]);
 });
 
-test('a drawing of another size keeps its middle, or is stretched', () => {
+test('a drawing of another size keeps its middle or its corner, or is stretched', () => {
   const picture = Uint32Array.of(1, 2, 3, 4);
   const document = setPicture(createDocument('Hero', 2, 2), 0, 0, picture);
-  const resized = (width: number, height: number, isStretched: boolean) => [
-    ...resizeDocument(document, width, height, isStretched).layers[0]!.pictures[0]!,
+  const resized = (width: number, height: number, fit: Parameters<typeof resizeDocument>[3]) => [
+    ...resizeDocument(document, width, height, fit).layers[0]!.pictures[0]!,
   ];
-  expect(resized(4, 2, false)).toEqual([0, 1, 2, 0, 0, 3, 4, 0]);
-  expect(resized(4, 2, true)).toEqual([1, 1, 2, 2, 3, 3, 4, 4]);
-  expect(resized(2, 1, true)).toEqual([3, 4]);
+  expect(resized(4, 2, 'centred')).toEqual([0, 1, 2, 0, 0, 3, 4, 0]);
+  expect(resized(4, 2, 'top left')).toEqual([1, 2, 0, 0, 3, 4, 0, 0]);
+  expect(resized(4, 2, 'stretched')).toEqual([1, 1, 2, 2, 3, 3, 4, 4]);
+  expect(resized(2, 1, 'stretched')).toEqual([3, 4]);
 });

@@ -132,19 +132,22 @@ export const setPicture = (
   ),
 });
 
-/** Resizes the drawing: either scales it, or keeps its content unscaled and centred. */
+/** Resizes the drawing: scales it, or keeps its content unscaled, in the middle or in the top left corner. */
 export function resizeDocument(
   document: PixelDocument,
   width: number,
   height: number,
-  isStretched: boolean,
+  fit: 'stretched' | 'centred' | 'top left',
 ): PixelDocument {
-  const sourceColumn = isStretched
-    ? (x: number) => Math.floor(((x + 0.5) * document.width) / width)
-    : (x: number) => x - Math.floor((width - document.width) / 2);
-  const sourceRow = isStretched
-    ? (y: number) => Math.floor(((y + 0.5) * document.height) / height)
-    : (y: number) => y - Math.floor((height - document.height) / 2);
+  const share = fit === 'centred' ? 0.5 : 0;
+  const sourceColumn =
+    fit === 'stretched'
+      ? (x: number) => Math.floor(((x + 0.5) * document.width) / width)
+      : (x: number) => x - Math.floor((width - document.width) * share);
+  const sourceRow =
+    fit === 'stretched'
+      ? (y: number) => Math.floor(((y + 0.5) * document.height) / height)
+      : (y: number) => y - Math.floor((height - document.height) * share);
 
   const resize = (picture: Pixels): Pixels => {
     const result = emptyPixels({ width, height });

@@ -19,7 +19,7 @@ export function ResizeDialog({
     event.preventDefault();
     const { width, height } = size;
     if (width !== document.width || height !== document.height)
-      onResize(resizeDocument(document, width, height, isStretched));
+      onResize(resizeDocument(document, width, height, isStretched ? 'stretched' : 'centred'));
     onClose();
   };
   const sideField = (side: 'width' | 'height', label: string) => (

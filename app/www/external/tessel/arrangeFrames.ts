@@ -71,7 +71,8 @@ function makeRoom(document: PixelDocument, images: readonly ImageBitmap[]): Pixe
   const width = Math.max(document.width, ...images.map((image) => image.width));
   const height = Math.max(document.height, ...images.map((image) => image.height));
   const visible = layers.at(-1)!.isVisible ? document : insertLayer(document, layers.length);
-  return resizeDocument(visible, width, height, false);
+  // Saving overwrites the other images, too: they must stay where the points of their frames are.
+  return resizeDocument(visible, width, height, 'top left');
 }
 
 /**
