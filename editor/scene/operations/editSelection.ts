@@ -21,8 +21,14 @@ export const hasInstancesInClipboard = (): boolean => Clipboard.has(clipboardKin
 export const getUnlockedSelection = (editor: SceneEditor): InitialInstance[] =>
   editor.instancesSelection.getSelectedInstances().filter((instance) => !instance.isLocked());
 
-export const serializeSelection = (editor: SceneEditor): JsonRecord[] =>
-  editor.instancesSelection.getSelectedInstances().map((instance) => instance.save());
+/** In the order of the scene, not of the clicks: of two with the same Z order, the later one is on top. */
+export const serializeSelection = ({ instancesSelection, target }: SceneEditor): JsonRecord[] => {
+  const getPosition = (instance: InitialInstance) => target.initialInstances.getPosition(instance);
+  return instancesSelection
+    .getSelectedInstances()
+    .toSorted((a, b) => getPosition(a) - getPosition(b))
+    .map((instance) => instance.save());
+};
 
 export function copySelection(editor: SceneEditor, { pasteInTheForeground = false } = {}): void {
   const box = editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());

@@ -195,13 +195,21 @@ function insertCustomObject(
     child.resetPersistentUuid();
   }
 
+  const rankLayer = ({ layer }: InitialInstance) => target.layersContainer.getLayerPosition(layer);
+  const getPosition = (instance: InitialInstance) => target.initialInstances.getPosition(instance);
+  const drawn = instances.toSorted(
+    (a, b) => rankLayer(a) - rankLayer(b) || a.zOrder - b.zOrder || getPosition(a) - getPosition(b),
+  );
   const children = addSerializedInstancesToContainer({
     project,
     instancesContainer: variant.getInitialInstances(),
     copyReferential: { x: box.left, y: box.top },
-    serializedInstances: instances.map((instance) => instance.save()),
+    serializedInstances: drawn.map((instance) => instance.save()),
     doesLayerExistInContext: () => false,
   });
   for (const child of children) child.setZ(child.getZ() - box.zMin);
+  // All are on one layer now.
+  if (new Set(instances.map(({ layer }) => layer)).size > 1)
+    for (const [zOrder, child] of children.entries()) child.setZOrder(zOrder);
   return customObject;
 }

@@ -51,6 +51,13 @@ test.each<[string, (editor: ReturnType<typeof makeTestEditor>['editor']) => unkn
   expect(save()).toEqual(after);
 });
 
+test('copies cover each other as the originals do, whichever was selected first', () => {
+  const { editor, instances, read } = makeTestEditor([{}, { name: 'Tree' }]);
+  setSelectedInstances(editor, instances.toReversed());
+  duplicateSelection(editor);
+  expect(read('name').flat()).toEqual(['Crate', 'Tree', 'Crate', 'Tree']);
+});
+
 test('a cut goes on top of another scene, in its order, without what that scene lacks', () => {
   const source = makeTestEditor([{ zOrder: 3 }, { x: 200, zOrder: 5, layer: 'Top' }, { name: 'Tree' }]);
   const uuids = source.read('persistentUuid').flat();
@@ -210,7 +217,8 @@ test('a custom object takes the place of the selection', async () => {
   ]);
   expect(variant.getInitialInstances().save()).toMatchObject([
     { name: 'Crate', x: 0, y: 0 },
-    { name: 'Tree', x: 200, y: 50, layer: '' },
+    // It was above, on its layer.
+    { name: 'Tree', x: 200, y: 50, layer: '', zOrder: 1 },
   ]);
   expect(read('name', 'x', 'y', 'layer', 'zOrder').at(-1)).toEqual(['Crate2', 100, 200, 'Top', 4]);
   expect(['Crate', 'Tree'].map((name) => layout.getObjects().hasObjectNamed(name))).toEqual([true, false]);
