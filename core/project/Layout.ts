@@ -125,11 +125,15 @@ export class Layout extends SerializableObject {
       for (const { name, type, isDefault } of behaviors)
         if (!isDefault && !types.has(name)) types.set(name, type);
     const isUsed = ({ name, type }: BehaviorsSharedData) => types.get(name) === type;
-    const known = [...this.behaviorsSharedData, ...this.unusedSharedData];
+    const known = [...this.behaviorsSharedData];
     for (const [name, type] of types) {
-      if (known.some((data) => data.name === name && data.type === type)) continue;
-      const former = known.find((data) => data.type === type && !isUsed(data));
-      if (former) former.name = name;
+      const isWanted = (data: BehaviorsSharedData) => data.name === name && data.type === type;
+      if (known.some(isWanted)) continue;
+      const renamed = known.find((data) => data.type === type && !isUsed(data));
+      // A behavior of this name that was removed counts only if none was renamed to it.
+      const former = this.unusedSharedData.find(isWanted);
+      if (renamed) renamed.name = name;
+      else if (former) known.push(former);
       else {
         const data = Object.assign(new BehaviorsSharedData(), { name, type, project });
         data.initializeContent();
@@ -137,7 +141,10 @@ export class Layout extends SerializableObject {
       }
     }
     adoptAll(this.behaviorsSharedData, known.filter(isUsed));
-    this.unusedSharedData = known.filter((data) => !isUsed(data));
+    // The latest first.
+    this.unusedSharedData = [...new Set([...known, ...this.unusedSharedData])].filter(
+      (data) => !this.behaviorsSharedData.includes(data),
+    );
   }
 
   save(): JsonRecord {

@@ -95,4 +95,10 @@ test('what a scene keeps for a behavior follows its new name, and goes and comes
   for (const name of names) gull.addNewBehavior(project, 'Workshop::Glow', name);
   update();
   expect(names.map(getBrightness)).toEqual(['7', '1']);
+
+  gull.removeBehavior('Spark');
+  update();
+  gull.renameBehavior('Shine', 'Spark');
+  update();
+  expect(getBrightness('Spark')).toBe('7');
 });
