@@ -242,15 +242,19 @@ it.each([
   expect(made.getObjectGroups().count()).toBe(groupsCount);
 });
 
-it('extracts events that use a resource which their function was given', () => {
+it('extracts events that use a resource and a variable which their function was given', () => {
   const { accessor } = setUp();
   addParameter(accessor, { name: 'Noise', type: 'audioResource' });
+  addParameter(accessor, { name: 'Volume', type: 'variable' });
   const { eventsFunction } = makeFunctionFromEvents(accessor, [
-    always(action('PlaySound', 'Noise', 'no', '100', '1')),
+    always(action('PlaySound', 'Noise', 'no', 'Volume', '1')),
   ]);
   expect(
     eventsFunction.getParameters().parameters.map(({ name, valueType }) => [name, valueType.type]),
-  ).toEqual([['Noise', 'audioResource']]);
+  ).toEqual([
+    ['Volume', 'variableOrPropertyOrParameter'],
+    ['Noise', 'audioResource'],
+  ]);
 });
 
 it('changes the given one of two parameters of the same name', () => {

@@ -63,6 +63,8 @@ export function makeFunctionFromEvents(
   }
   // A function sees no variables of the scene or of the game.
   const outerParameters = accessor.getScope().eventsFunction?.getParameters();
+  // A "variable" takes neither the parameters nor the properties of a function that calls this one.
+  const variableType = outerParameters ? 'variableOrPropertyOrParameter' : 'variable';
   const changedVariableNames = [...context.getChangedOuterVariableNames().items];
   for (const name of context.getOuterVariableNames().items) {
     if (parameters.hasParameterNamed(name) || changedVariableNames.includes(name)) continue;
@@ -71,7 +73,7 @@ export function makeFunctionFromEvents(
       : null;
     parameters
       .addNewParameter(name)
-      .setType(outerType?.isNumber() ? 'expression' : outerType?.isString() ? 'string' : 'variable');
+      .setType(outerType?.isNumber() ? 'expression' : outerType?.isString() ? 'string' : variableType);
   }
   for (const [name, type] of context.outerResources) parameters.addNewParameter(name).setType(type);
   for (const group of keptGroups) eventsFunction.getObjectGroups().insert(group, 0);

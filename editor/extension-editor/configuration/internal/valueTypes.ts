@@ -69,6 +69,12 @@ export const valueTypes: readonly TypeChoice<'parameter' | 'current'>[] = [
   { value: 'leaderboardId', label: msg('Leaderboard (text)'), icon: text },
   { value: 'identifier', label: msg('Identifier (text)'), icon: text },
   { value: 'variable', label: msg('Variable'), icon: variable, only: 'parameter' },
+  {
+    value: 'variableOrPropertyOrParameter',
+    label: msg('Variable, property or parameter'),
+    icon: variable,
+    only: 'current',
+  },
   { value: 'scenevar', label: msg('Scene variable (deprecated)'), icon: variable, only: 'parameter' },
   {
     value: 'objectListOrEmptyIfJustDeclared',
