@@ -153,8 +153,25 @@ export function moveEventsIntoNewGroup(sheet: Sheet): void {
   });
 }
 
+/**
+ * The event and what can't be parted from it: each "Else" after it, which would never run after a call without conditions,
+ * and if need be what it is an "Else" of.
+ */
+function getChain(sheet: Sheet, event: BaseEvent, startsHere: boolean): BaseEvent[] {
+  const runs = (each: BaseEvent) => !each.isDisabled() && each.isExecutable();
+  if (!runs(event)) return [event];
+  const running = (sheet.locate(event)?.eventsList.events ?? []).filter(runs);
+  const at = running.indexOf(event);
+  const isFirst = ({ type }: BaseEvent) => type !== eventTypes.else;
+  const start = startsHere ? at : running.findLastIndex((each, index) => index <= at && isFirst(each));
+  const end = running.findIndex((each, index) => index > at && isFirst(each));
+  return running.slice(Math.max(start, 0), end < 0 ? undefined : end);
+}
+
 export function extractEventsToFunction(sheet: Sheet): void {
-  const events = getSelectedTopLevelEvents(sheet);
+  const selected = getSelectedTopLevelEvents(sheet);
+  const areElses = selected.every(({ type }) => type === eventTypes.else);
+  const events = [...new Set(selected.flatMap((event) => getChain(sheet, event, areElses)))];
   if (events.length > 0)
     sheet.openDialog({ kind: 'extraction', events, serializedEvents: events.map((event) => event.save()) });
 }

@@ -14,6 +14,7 @@ import { copySelection, cutSelection, pasteEvents, pasteEventsOrInstructions } f
 import {
   addNewEvent,
   deleteSelection,
+  extractEventsToFunction,
   moveEvent,
   moveEventsIntoNewGroup,
   replaceEventsByFunctionCall,
@@ -136,13 +137,19 @@ it('replaces the selected event, and not its neighbour, after it has shifted', (
 });
 
 it.each([
-  ['d', eventTypes.else],
-  ['de', eventTypes.standard],
-])('calls the function that an "Else" was extracted to when the events would have run: %s', (names, type) => {
+  [['a'], 'ad', eventTypes.standard],
+  [['d'], 'd', eventTypes.else],
+  [['d', 'e'], 'ade', eventTypes.standard],
+])('extracts an "Else" so that it runs when it did: %s', (names, extracted, type) => {
   select('d');
   replaceSelectedEventType(sheet, eventTypes.else);
-  replaceEventsByFunctionCall(sheet, [...names].map(named), 'Tools', new vn.EventsFunction());
-  const call = sheet.events.events[1];
+  select(...names);
+  extractEventsToFunction(sheet);
+  const { dialog } = sheet.store.getState();
+  const events = dialog?.kind === 'extraction' ? dialog.events : [];
+  expect(events.map(nameOf).join('')).toBe(extracted);
+  replaceEventsByFunctionCall(sheet, events, 'Tools', new vn.EventsFunction());
+  const call = sheet.events.events.find((event) => event.actions?.instructions[0]?.type !== 'Gone::Do');
   expect([call?.type, call?.actions?.size()]).toEqual([type, 1]);
 });
 
