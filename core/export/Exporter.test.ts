@@ -110,6 +110,12 @@ test('a game gets only what it uses, under names that are safe in URLs', () => {
   expect(exportGame(onDisk).texts.get('/export/data.js')).toContain('"file":"assets/cat_asleep.png"');
 });
 
+test('texts in events stay as they are, whatever ends a line in them', () => {
+  const text = '"one\u2028two\u2029three"';
+  const { texts } = exportGame(makeProject({ events: [always(action('SetWindowTitle', text))] }));
+  expect(texts.get('/export/scenes/Garden_1.js')).toContain(text);
+});
+
 test('code written by hand may name any resource, so all are exported', () => {
   const script = event('jsCode', [], [], { inlineCode: ['show("do" + "g");'] });
   const { downloads } = exportGame(makeProject({ events: [script] }));

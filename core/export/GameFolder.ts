@@ -45,7 +45,7 @@ export class GameFolder {
     }
     return this.add(source, `${folder}/${wantedName}`);
   }
-  /** File systems have no names for files that stay where they are: only for others, which may contain colons. */
+  /** File systems name a file that they leave on the web by its whole address. Names of others may contain colons. */
   private staysThere(source: string): boolean {
     return /^data:/i.test(source) || (isAddress(source) && this.files.fileNameFrom(source) === source);
   }
