@@ -10,7 +10,7 @@ import { getSnappingGrid } from '../geometry/snapping';
 import { snapSelection, takeSnapshot } from '../geometry/transforms';
 import type { ScenePoint } from '../geometry/ViewPosition';
 import type { SceneEditor, ScenePosition3D } from '../model/SceneEditor';
-import { findObject, is3DObject } from '../model/SceneTarget';
+import { findObject, is3DObject, type SceneTarget } from '../model/SceneTarget';
 import { addAndSelect, addSerializedInstancesToContainer, getZOrderRange } from './addInstances';
 import { deselectAll } from './selection';
 
@@ -22,13 +22,14 @@ export const getUnlockedSelection = (editor: SceneEditor): InitialInstance[] =>
   editor.instancesSelection.getSelectedInstances().filter((instance) => !instance.isLocked());
 
 /** In the order of the scene, not of the clicks: of two with the same Z order, the later one is on top. */
-export const serializeSelection = ({ instancesSelection, target }: SceneEditor): JsonRecord[] => {
-  const getPosition = (instance: InitialInstance) => target.initialInstances.getPosition(instance);
-  return instancesSelection
-    .getSelectedInstances()
-    .toSorted((a, b) => getPosition(a) - getPosition(b))
-    .map((instance) => instance.save());
-};
+export const inSceneOrder = (
+  { initialInstances }: SceneTarget,
+  instances: readonly InitialInstance[],
+): InitialInstance[] =>
+  instances.toSorted((a, b) => initialInstances.getPosition(a) - initialInstances.getPosition(b));
+
+export const serializeSelection = ({ target, instancesSelection }: SceneEditor): JsonRecord[] =>
+  inSceneOrder(target, instancesSelection.getSelectedInstances()).map((instance) => instance.save());
 
 export function copySelection(editor: SceneEditor, { pasteInTheForeground = false } = {}): void {
   const box = editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());

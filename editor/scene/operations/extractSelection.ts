@@ -20,7 +20,7 @@ import { showErrorBox } from '@foundation/messageBoxes';
 import type { SceneEditor } from '../model/SceneEditor';
 import { findObject, is3DObject, type SceneTarget } from '../model/SceneTarget';
 import { addSerializedInstancesToContainer } from './addInstances';
-import { deleteSelection, serializeSelection } from './editSelection';
+import { deleteSelection, inSceneOrder, serializeSelection } from './editSelection';
 
 export const getUniqueExternalLayoutName = (project: Project, name: string): string =>
   generateUniqueName(name, (each) => project.hasExternalLayoutNamed(each));
@@ -196,9 +196,8 @@ function insertCustomObject(
   }
 
   const rankLayer = ({ layer }: InitialInstance) => target.layersContainer.getLayerPosition(layer);
-  const getPosition = (instance: InitialInstance) => target.initialInstances.getPosition(instance);
-  const drawn = instances.toSorted(
-    (a, b) => rankLayer(a) - rankLayer(b) || a.zOrder - b.zOrder || getPosition(a) - getPosition(b),
+  const drawn = inSceneOrder(target, instances).sort(
+    (a, b) => rankLayer(a) - rankLayer(b) || a.zOrder - b.zOrder,
   );
   const children = addSerializedInstancesToContainer({
     project,
