@@ -42,7 +42,7 @@ interface TypeChoice<Restriction> {
 /** Stands for the resources of every kind. */
 export const resourceValueType = 'jsonResource';
 
-/** "parameter": no expression can return it. "current": deprecated, and can't be chosen again. */
+/** "parameter": no expression can return it. "current": can't be chosen, only kept. */
 export const valueTypes: readonly TypeChoice<'parameter' | 'current'>[] = [
   { value: 'objectList', label: msg('Objects'), icon: object, only: 'parameter' },
   { value: 'behavior', label: msg('Behavior (for the previous object)'), icon: behavior, only: 'parameter' },
