@@ -124,11 +124,11 @@ export function replaceSelectedEventType(sheet: Sheet, type: string): void {
   sheet.reveal({ event: replacement, shouldFocus: true });
 }
 
-/** In the order of the sheet, which is the order in which they run, whatever the order of selection. */
+/** In the order of the sheet, which is the order in which they run, without those inside another of them. */
+const getTopLevelEvents = (sheet: Sheet, events: readonly BaseEvent[]): BaseEvent[] =>
+  locateEvents(sheet.events, events, { topLevelOnly: true }).map(({ event }) => event);
 export const getSelectedTopLevelEvents = (sheet: Sheet): BaseEvent[] =>
-  locateEvents(sheet.events, sheet.selection.selectedEvents, { topLevelOnly: true }).map(
-    ({ event }) => event,
-  );
+  getTopLevelEvents(sheet, sheet.selection.selectedEvents);
 
 /** Puts one new event where the last of `events` is, in one step. */
 function replaceEvents(sheet: Sheet, events: BaseEvent[], type: string, fill: (event: BaseEvent) => void) {
@@ -154,10 +154,10 @@ export function moveEventsIntoNewGroup(sheet: Sheet): void {
 }
 
 /**
- * The event and what can't be parted from it: each "Else" after it, which would never run after a call without conditions,
- * and if need be what it is an "Else" of.
+ * The event with each "Else" after it, which would never run after a call without conditions. Unless the chain may
+ * start with the event, also with what it is an "Else" of.
  */
-function getChain(sheet: Sheet, event: BaseEvent, startsHere: boolean): BaseEvent[] {
+function getChain(sheet: Sheet, event: BaseEvent, startsHere = false): BaseEvent[] {
   const runs = (each: BaseEvent) => !each.isDisabled() && each.isExecutable();
   if (!runs(event)) return [event];
   const running = (sheet.locate(event)?.eventsList.events ?? []).filter(runs);
@@ -170,10 +170,14 @@ function getChain(sheet: Sheet, event: BaseEvent, startsHere: boolean): BaseEven
 
 export function extractEventsToFunction(sheet: Sheet): void {
   const selected = getSelectedTopLevelEvents(sheet);
-  const areElses = selected.every(({ type }) => type === eventTypes.else);
-  const events = [...new Set(selected.flatMap((event) => getChain(sheet, event, areElses)))];
-  if (events.length > 0)
-    sheet.openDialog({ kind: 'extraction', events, serializedEvents: events.map((event) => event.save()) });
+  const [first] = selected;
+  if (!first) return;
+  // The end of a chain can be replaced by a call that is an "Else" itself.
+  const end = getChain(sheet, first, true);
+  const isEnd = selected.every((event) => end.includes(event));
+  const chains = isEnd ? end : selected.flatMap((event) => getChain(sheet, event));
+  const events = getTopLevelEvents(sheet, chains);
+  sheet.openDialog({ kind: 'extraction', events, serializedEvents: events.map((event) => event.save()) });
 }
 
 export function replaceEventsByFunctionCall(

@@ -139,7 +139,7 @@ it('replaces the selected event, and not its neighbour, after it has shifted', (
 it.each([
   [['a'], 'ad', eventTypes.standard],
   [['d'], 'd', eventTypes.else],
-  [['d', 'e'], 'ade', eventTypes.standard],
+  [['b', 'd', 'e'], 'ade', eventTypes.standard],
 ])('extracts an "Else" so that it runs when it did: %s', (names, extracted, type) => {
   select('d');
   replaceSelectedEventType(sheet, eventTypes.else);
