@@ -253,6 +253,24 @@ test('a player keeps the object that they take while the host is still in the sc
   expect([host!.crab.getX(), guest!.crab.getX()]).toEqual([7, 7]);
 });
 
+test('what all events create for a player stays one thing, however late the host enters the scene', async () => {
+  const { players, pass } = await playTogether(2);
+  const [host, guest] = players;
+  const play = (time: number) => {
+    for (let left = time; left > 0; left--) pass();
+  };
+  for (const { scene } of players) vi.spyOn(scene.getTimeManager(), 'getTimeFromStart').mockReturnValue(0);
+  const create = ({ scene }: (typeof players)[number]) =>
+    getShared(scene.createObject('Crab', { x: 5, y: 0, layer: '' })!).setPlayerObjectOwnership(2);
+  const earlier = vi.spyOn(host!.scene, 'getName').mockReturnValue('Menu');
+  create(guest!);
+  play(3000);
+  earlier.mockRestore();
+  create(host!);
+  play(8000);
+  expect(players.map(({ scene }) => scene.getObjects('Crab').length)).toEqual([2, 2]);
+});
+
 describe('players who come back', () => {
   async function start() {
     const { players, pass, network } = await playTogether(2);

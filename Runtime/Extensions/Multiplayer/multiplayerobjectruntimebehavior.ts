@@ -22,7 +22,7 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
     ...['id', 'isGiven', 'isAwaited', 'ownerChangedAt', 'isCopy'],
-    ...['changes', 'createdAt', 'isTold', 'lastWhole', 'lastBehaviors'],
+    ...['changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
   /** Empty until the owner has given one. */
@@ -36,6 +36,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   isCopy = false;
   private changes = new InstanceChanges();
   private readonly createdAt = performance.now();
+  /** The time of the scene then. */
+  sceneTime = 0;
   /** Others know it, or will in a moment. */
   isTold = false;
   /** When all of it was told. */
@@ -44,6 +46,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   private readonly notSynchronized = new Set<string>();
 
   override onCreated(): void {
+    this.sceneTime = this.getScene().getTimeManager().getTimeFromStart();
     getSharedInstances(this.getScene()).add(this);
     for (const behavior of this.owner.data.behaviors ?? [])
       if (behavior.synchronizedOverNetwork === false) this.notSynchronized.add(behavior.name);
@@ -93,7 +96,10 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     const { writer } = getSharedInstances(this.getScene());
     const isShared = (name: string) => name !== this.name && !this.notSynchronized.has(name);
     const values = this.changes.pick(this.owner, writer, { isWhole, hasBehaviors, isShared });
-    return values && { object: this.owner.name, owner: this.properties.playerNumber, values };
+    const news = values && { object: this.owner.name, owner: this.properties.playerNumber, values };
+    // If the events of its new owner had created it, too, that player would have told of it by then.
+    const mayHaveTwin = this.isOwn() || this.getAge() < settlingTime;
+    return news && isWhole && mayHaveTwin ? { ...news, sceneTime: this.sceneTime } : news;
   }
   /** The new owner may not know it yet. */
   give(): void {

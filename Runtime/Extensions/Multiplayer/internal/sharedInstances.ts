@@ -22,8 +22,14 @@ const mostDescribed = 50;
 export interface InstanceNews {
   object: string;
   owner: number;
+  /** The time of the scene when it was created. Only with a whole description. */
+  sceneTime?: number;
   values?: InstanceValues;
 }
+
+/** Whether the same events may have created both. Whoever loads a scene more slowly runs them later. */
+const isAsOld = (member: Shared, { sceneTime }: Record<string, unknown>): boolean =>
+  member.getAge() < grace || Math.abs(member.sceneTime - Number(sceneTime)) < grace;
 
 class SharedInstances {
   readonly members = new Set<Shared>();
@@ -186,7 +192,7 @@ class SharedInstances {
     try {
       // This player's events may have created it, too.
       const isTwin = (each: Shared) =>
-        each.isOwn() && each.owner.name === news['object'] && !each.isCopy && each.getAge() < grace;
+        each.isOwn() && each.owner.name === news['object'] && !each.isCopy && isAsOld(each, news);
       if (peers.resolve(owner) === peers.lobby?.own && [...this.members].some(isTwin)) return;
       const made = this.create(id, String(news['object']), owner, news['values']);
       if (!made) return;
@@ -200,11 +206,8 @@ class SharedInstances {
   }
 
   /** An instance that isn't known by its id. */
-  private meet(
-    id: string,
-    { object, owner, values }: Record<string, unknown>,
-    from: number,
-  ): Shared | undefined {
+  private meet(id: string, news: Record<string, unknown>, from: number): Shared | undefined {
+    const { object, owner, values } = news;
     const mayName = this.mayName(id, from) || this.owners.get(id) === from;
     if (!mayName || typeof owner !== 'number' || peers.resolve(owner) !== from) return undefined;
     if (this.deletions.has(id)) return undefined;
@@ -213,7 +216,7 @@ class SharedInstances {
       (each) =>
         each.owner.name === object &&
         each.isOwnedBy(from) &&
-        (!each.id || (each.isAwaited && each.getAge() < grace)),
+        (!each.id || (each.isAwaited && isAsOld(each, news))),
     );
     if (known) {
       this.name(known, id);
