@@ -42,12 +42,10 @@ function putPixels(canvas: HTMLCanvasElement, picture: Pixels): void {
 const readPixels = (canvas: HTMLCanvasElement): Pixels =>
   new Uint32Array(getContext(canvas).getImageData(0, 0, canvas.width, canvas.height).data.buffer);
 
-/** Converts an image to one of a given size: placed at the top left corner, or centred. */
-export function imageToPixels(image: ImageBitmap, size: Size, { isCentred = false } = {}): Pixels {
+/** Converts an image to one of a given size, at the top left corner. */
+export function imageToPixels(image: ImageBitmap, size: Size): Pixels {
   const canvas = createCanvas(size);
-  const x = isCentred ? Math.floor((size.width - image.width) / 2) : 0;
-  const y = isCentred ? Math.floor((size.height - image.height) / 2) : 0;
-  getContext(canvas).drawImage(image, x, y);
+  getContext(canvas).drawImage(image, 0, 0);
   return readPixels(canvas);
 }
 

@@ -137,7 +137,7 @@ test('layers come back, and follow what happened to the frames in the project', 
   expect(await third.editor.getByLabel('Name of the layer').count()).toBe(3);
   expect(await Promise.all((await third.closeWith('Save'))!.resources.map(readImage))).toEqual([
     `8x6 ${green} ${green}`,
-    `8x6 ${nothing} ${nothing}`,
+    `8x6 ${red} ${nothing}`,
     `8x6 ${nothing} ${nothing}`,
   ]);
 });

@@ -56,9 +56,7 @@ export function arrangeFrames(
       pictures: frames.map(({ image, place }) => {
         const picture = layer.pictures[place];
         if (picture) return picture;
-        return image && index === topmost
-          ? imageToPixels(image, document, { isCentred: true })
-          : emptyPixels(document);
+        return image && index === topmost ? imageToPixels(image, document) : emptyPixels(document);
       }),
     })),
   };
@@ -71,7 +69,7 @@ function makeRoom(document: PixelDocument, images: readonly ImageBitmap[]): Pixe
   const width = Math.max(document.width, ...images.map((image) => image.width));
   const height = Math.max(document.height, ...images.map((image) => image.height));
   const visible = layers.at(-1)!.isVisible ? document : insertLayer(document, layers.length);
-  // Saving overwrites the other images, too: they must stay where the points of their frames are.
+  // Saving overwrites all images: they must stay where the points of their frames are.
   return resizeDocument(visible, width, height, 'top left');
 }
 
