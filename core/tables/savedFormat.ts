@@ -101,6 +101,10 @@ export const usualInstance = {
   sealed: false,
 };
 
+/** The place in its object's list of the animation that an instance starts with. */
+export const getInstanceAnimation = (instance: InstanceData | undefined): number =>
+  instance?.numberProperties?.find(({ name }) => name === 'animation')?.value ?? 0;
+
 export type InstanceData = Partial<typeof usualInstance> & {
   name: string;
   persistentUuid?: string;

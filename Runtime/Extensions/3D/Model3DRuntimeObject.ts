@@ -1,4 +1,4 @@
-import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
+import { getInstanceAnimation, type InstanceData, type ObjectData } from '@core/tables/savedFormat';
 import type { ModelLook } from '@runtime/drawing/models/dressModel';
 import { type FittedModel, fitModel, type ModelContent } from '@runtime/drawing/models/fitModel';
 import type { Model } from '@runtime/drawing/models/readModel';
@@ -70,8 +70,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     super(container, withFittedSize(data), instance);
     this.content = data.content ?? {};
     this.hasOwnSize = instance?.customSize ?? false;
-    const animation = instance?.numberProperties?.find(({ name }) => name === 'animation');
-    if (animation) this.animationIndex = animation.value;
+    this.animationIndex = getInstanceAnimation(instance);
   }
   override updateFrom(data: Model3DData): void {
     super.updateFrom(withFittedSize(data));

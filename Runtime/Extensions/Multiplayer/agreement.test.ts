@@ -141,7 +141,10 @@ async function playTogether(count: number, seed = 0) {
     }
     return time;
   };
-  return { players, pass, network };
+  const play = (milliseconds: number) => {
+    for (let left = milliseconds; left > 0; left--) pass();
+  };
+  return { players, pass, play, network };
 }
 
 test.each([2, 4])('%d players agree within 200 ms on a slow network', async (count) => {
@@ -182,7 +185,7 @@ test.each([2, 4])('%d players agree within 200 ms on a slow network', async (cou
 });
 
 test.each([1, 2, 3])('whatever three players do at random, they agree in the end (%d)', async (seed) => {
-  const { players, pass } = await playTogether(3, seed * 100_000);
+  const { players, pass, play } = await playTogether(3, seed * 100_000);
   const choose = <Item>(items: readonly Item[]): Item => items[Math.floor(Math.random() * items.length)]!;
   const list = ({ scene }: (typeof players)[number]) => scene.getObjects('Crab');
   for (let time = pass(); time < 12_000; time = pass()) {
@@ -202,7 +205,7 @@ test.each([1, 2, 3])('whatever three players do at random, they agree in the end
         () => shared.isObjectOwnedByCurrentPlayer() && crab.deleteFromScene(),
       ])();
   }
-  for (let left = 6000; left > 0; left--) pass();
+  play(6000);
   const [first, ...others] = players.map((player) =>
     list(player)
       .map((crab) => `${crab.getX()} of ${getShared(crab).getPlayerObjectOwnership()}`)
@@ -221,11 +224,8 @@ test('what the events of one player alone create for another one does not stay',
 });
 
 test('a player keeps the variable that they take when a scene starts', async () => {
-  const { players, pass } = await playTogether(2);
+  const { players, play } = await playTogether(2);
   const [host, guest] = players;
-  const play = (time: number) => {
-    for (let left = time; left > 0; left--) pass();
-  };
   host!.variables.takeVariableOwnership(host!.scene, host!.turn);
   play(5000);
   // As each scene does.
@@ -238,11 +238,8 @@ test('a player keeps the variable that they take when a scene starts', async () 
 });
 
 test('a player keeps the object that they take while the host is still in the scene before', async () => {
-  const { players, pass } = await playTogether(2);
+  const { players, play } = await playTogether(2);
   const [host, guest] = players;
-  const play = (time: number) => {
-    for (let left = time; left > 0; left--) pass();
-  };
   const earlier = vi.spyOn(host!.scene, 'getName').mockReturnValue('Menu');
   getShared(guest!.crab).takeObjectOwnership();
   play(500);
@@ -254,11 +251,8 @@ test('a player keeps the object that they take while the host is still in the sc
 });
 
 test('what all events create for a player stays one thing, however late the host enters the scene', async () => {
-  const { players, pass } = await playTogether(2);
+  const { players, play } = await playTogether(2);
   const [host, guest] = players;
-  const play = (time: number) => {
-    for (let left = time; left > 0; left--) pass();
-  };
   for (const { scene } of players) vi.spyOn(scene.getTimeManager(), 'getTimeFromStart').mockReturnValue(0);
   const create = ({ scene }: (typeof players)[number]) =>
     getShared(scene.createObject('Crab', { x: 5, y: 0, layer: '' })!).setPlayerObjectOwnership(2);

@@ -1,4 +1,4 @@
-import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
+import { getInstanceAnimation, type InstanceData, type ObjectData } from '@core/tables/savedFormat';
 import type { Bone, PointAttachment, TrackEntry } from '@esotericsoftware/spine-core';
 import type { Spine } from '@esotericsoftware/spine-pixi-v8';
 import { registerObject, reportError, toDegrees, toRadians } from '@runtime/engine';
@@ -37,7 +37,7 @@ export class SpineRuntimeObject extends LoadedPictureObject {
     super(container, data, instance);
     this.content = { ...fallbacks, ...data.content };
     this.skinName = this.content.skinName;
-    const animation = instance?.numberProperties?.find(({ name }) => name === 'animation')?.value ?? 0;
+    const animation = getInstanceAnimation(instance);
     this.animationIndex = getInitialAnimationIndex(animation, this.content.animations.length);
     this.load();
   }

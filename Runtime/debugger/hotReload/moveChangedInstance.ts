@@ -1,4 +1,4 @@
-import type { InstanceData } from '@core/tables/savedFormat';
+import { getInstanceAnimation, type InstanceData } from '@core/tables/savedFormat';
 import type { RuntimeObject3D } from '../../Extensions/3D/A_RuntimeObject3D';
 import type { RuntimeObject } from '../../engine';
 
@@ -49,8 +49,6 @@ const defaults: InstanceData = {
 const getSize = ({ customSize, width, height }: InstanceData) =>
   customSize ? { width: width ?? 0, height: height ?? 0 } : null;
 const getDepth = ({ customDepth, depth }: InstanceData) => (customDepth ? (depth ?? 0) : null);
-const getAnimation = ({ numberProperties }: InstanceData) =>
-  numberProperties?.find(({ name }) => name === 'animation')?.value ?? 0;
 
 /** Changes only what was changed in the editor: a hero that ran away since then isn't called back. */
 export function moveChangedInstance(object: AnyObject, old: InstanceData, instance: InstanceData): void {
@@ -59,8 +57,9 @@ export function moveChangedInstance(object: AnyObject, old: InstanceData, instan
     if (value !== (old[key] ?? defaults[key]))
       (setters[key] as (object: RuntimeObject, value: unknown) => void)(object, value);
   }
-  const isOtherAnimation = getAnimation(instance) !== getAnimation(old);
-  if (isOtherAnimation) object.setAnimationIndex?.(getAnimation(instance));
+  const animation = getInstanceAnimation(instance);
+  const isOtherAnimation = animation !== getInstanceAnimation(old);
+  if (isOtherAnimation) object.setAnimationIndex?.(animation);
   object.updateFromInstance(old, instance);
   const [oldSize, size] = [getSize(old), getSize(instance)];
   // A text without a width of its own doesn't wrap.

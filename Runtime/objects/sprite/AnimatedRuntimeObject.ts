@@ -1,4 +1,9 @@
-import type { AnimationData, InstanceData, ObjectData } from '@core/tables/savedFormat';
+import {
+  type AnimationData,
+  getInstanceAnimation,
+  type InstanceData,
+  type ObjectData,
+} from '@core/tables/savedFormat';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { RuntimeObject } from '../RuntimeObject';
 import { readAnimations } from './animations';
@@ -16,8 +21,7 @@ export abstract class AnimatedRuntimeObject extends RuntimeObject {
   ) {
     super(container, data, instance);
     this.animator = new SpriteAnimator(readAnimations(animations));
-    const animation = instance?.numberProperties?.find(({ name }) => name === 'animation');
-    if (animation) this.animator.setAnimationIndex(animation.value);
+    this.animator.setAnimationIndex(getInstanceAnimation(instance));
   }
 
   /** Another animation may have directions, of which the angle chooses one. */

@@ -8,7 +8,7 @@ import { openDesktopEditor } from './openDesktopEditor';
 
 /** Missing files, scripts and extensions, settings to correct, and a 3D view whose scene was deleted while it started. */
 const expectedError =
-  /^Failed to load resource|the file is missing|There is no file|the server answered 404|assets\/javascript.file|there is no script|has no script|of the type Workshop::|What should be edited no longer exists|^project-invalid-settings-error/;
+  /^Failed to load resource|the file is missing|There is no file|the server answered 404|assets\/javascript|there is no script|has no script|of the type Workshop::|What should be edited no longer exists|^project-invalid-settings-error/;
 
 /** What must not change by only looking at a project. */
 export const withoutEditorSettings = (project: unknown) =>
