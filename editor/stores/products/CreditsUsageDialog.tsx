@@ -1,4 +1,4 @@
-import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { purchaseFields } from '@editor/account/userData';
 import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, msg, t } from '@foundation/i18n';
@@ -8,7 +8,7 @@ import { Dialog } from '@ui/dialogs/Dialog';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
-import { useContext, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import type { CreditsUsage } from './CreditsDialogsStore';
 import { CreditsStatusBanner } from './CreditsStatusBanner';
 
@@ -17,6 +17,12 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
   const user = useContext(AuthenticatedUserContext);
   const { showAlert } = useAlertDialogs();
   const [step, setStep] = useState<'asking' | 'spending' | 'done'>('asking');
+  const userId = useAuthenticatedUser(({ session }) => session?.userId);
+  const [askedUserId] = useState(userId);
+  // Whoever logs in from another window must not pay for what somebody else has chosen.
+  useEffect(() => {
+    if (userId !== askedUserId) onClose();
+  });
 
   const spend = async () => {
     if (step !== 'asking') return;

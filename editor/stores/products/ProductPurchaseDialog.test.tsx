@@ -5,11 +5,13 @@ import {
 } from '@editor/account/AuthenticatedUserContext';
 import { makeUser } from '@editor/account/testing/makeUser';
 import type { ProductListingData, Purchase } from '@editor/services/shop';
+import { msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { CreditsUsageDialog } from './CreditsUsageDialog';
 import { GiftPurchaseDialog } from './GiftPurchaseDialog';
 import { ProductPurchaseDialog } from './ProductPurchaseDialog';
 
@@ -133,4 +135,19 @@ it('waits for a course that is paid for, and still locked', async () => {
   prepare('COURSE', { refreshed: { coursePurchases: purchases } }).open({ isUnlocked: false });
   await isWaiting();
   expect(openPage).not.toHaveBeenCalled();
+});
+
+it('takes no credits of somebody who has logged in since the question', async () => {
+  const user = makeUser(ada);
+  const onClose = vi.fn();
+  const usage = { title: 'Purchase', message: '', successMessage: msg('Done'), onConfirm: vi.fn() };
+  renderWidget(
+    <AuthenticatedUserContext value={user}>
+      <CreditsUsageDialog {...usage} onClose={onClose} />
+    </AuthenticatedUserContext>,
+  );
+  act(() => user.store.update({ limits: null }));
+  expect(onClose).not.toHaveBeenCalled();
+  act(() => user.store.update({ session: { ...ada.session!, userId: 'ben' } }));
+  expect(onClose).toHaveBeenCalled();
 });
