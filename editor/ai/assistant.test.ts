@@ -156,11 +156,24 @@ it('drops an answer that arrives after a stop, and sends no call without an outp
         })
       : reply('Fine.'),
   );
+  const service = await chats.getService();
+  const suspend = service.suspendAiRequestOnServer;
+  let confirmStop: (() => void) | undefined;
+  service.suspendAiRequestOnServer = async (id) => {
+    const stopped = await suspend(id);
+    await new Promise<void>((resolve) => {
+      confirmStop = resolve;
+    });
+    return stopped;
+  };
   const aiRequestId = (await startChatRequest(chats, { userRequest: 'A slow one' }))!;
-  await stopChatRequest(chats);
+  const stopping = stopChatRequest(chats);
+  await expect.poll(() => confirmStop).toBeDefined();
   answer();
   await sendChatMessage(chats, { aiRequestId, userMessage: 'Another one' });
   await waitForText(chats, 'Fine.');
+  confirmStop!();
+  await stopping;
   expect(getTexts(chats)).toEqual(['A slow one', 'Another one', 'Fine.']);
   expect(project.hasLayoutNamed('Late')).toBe(false);
   stop();

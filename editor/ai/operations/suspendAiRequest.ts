@@ -3,7 +3,6 @@ import { hasAiRequestPendingWork } from '../model/aiRequest';
 import {
   getSendingState,
   setSendingState,
-  storeAiRequest,
   updateAiRequest,
   withoutEntry,
 } from '../requests/aiRequestStorage';
@@ -20,7 +19,9 @@ export async function suspendAiRequest(chats: AiChats, id: string): Promise<void
   const sendingState = getSendingState(store.getState(), id);
   if (sendingState.isSending) setSendingState(chats, id, { ...sendingState, isStopped: true });
   resolveEditApproval(chats, false);
-  storeAiRequest(chats, await (await getService()).suspendAiRequestOnServer(id));
+  const answer = await (await getService()).suspendAiRequestOnServer(id);
+  // The chat may have gone on meanwhile, or be deleted.
+  updateAiRequest(chats, id, (stored) => (stored?.status === 'suspended' ? answer : stored));
 }
 
 /** Stops the selected request if anything is left to do for it, or on its way to it. */
