@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 
 import type { Project } from '@core/library';
+import type { SignedInIdentity } from '@editor/account/Authentication';
+import { makeUser } from '@editor/account/testing/makeUser';
 import {
   endTutorial,
   inAppTutorials,
@@ -28,8 +30,12 @@ async function play(endDialog: InAppTutorial['endDialog'], isMiniTutorial = fals
   const { frame } = makeTestFrame([]);
   frame.store.update({ currentProject: makeGame('fling'), currentFileMetadata: file.fileMetadata });
   const { preferences } = frame.getServices();
+  // The profile is still loading.
+  const authenticatedUser = makeUser({ session: { userId: 'ada' } as SignedInIdentity });
+  Object.assign(frame.getServices(), { authenticatedUser });
+  const owner = { tutorialId: 'flingGame', userId: 'ada' };
   saveTutorialProgress(preferences, {
-    tutorialId: 'flingGame',
+    ...owner,
     step: 3,
     progress: [40],
     projectData: {},
@@ -49,7 +55,7 @@ async function play(endDialog: InAppTutorial['endDialog'], isMiniTutorial = fals
   );
   return {
     open: (game: Project | null) => act(async () => frame.store.update({ currentProject: game })),
-    getProgress: () => getTutorialProgress(preferences, { tutorialId: 'flingGame' }),
+    getProgress: () => getTutorialProgress(preferences, owner),
   };
 }
 

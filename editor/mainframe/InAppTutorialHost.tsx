@@ -99,7 +99,7 @@ function rememberLastSteps(frame: Frame): void {
   if (!player || hasChangesToLose(frame)) return;
   const file = getTutorialProgress(services.preferences, {
     tutorialId: player.tutorial.id,
-    userId: services.authenticatedUser.store.getState().profile?.id,
+    userId: services.authenticatedUser.store.getState().session?.userId,
   })?.fileMetadataAndStorageProviderName;
   const { currentFileMetadata } = frame.store.getState();
   if (file && file.fileMetadata.fileIdentifier === currentFileMetadata?.fileIdentifier)

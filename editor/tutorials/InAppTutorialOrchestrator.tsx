@@ -81,7 +81,7 @@ export function InAppTutorialOrchestrator(props: InAppTutorialOrchestratorProps)
     if (isMiniTutorial)
       saveTutorialProgress(preferences, {
         tutorialId: tutorial.id,
-        userId: user.store.getState().profile?.id,
+        userId: user.store.getState().session?.userId,
         ...player.getProgress(),
       });
     endTutorial({ shouldCloseProject: false, shouldWarnAboutUnsavedChanges: !isMiniTutorial });

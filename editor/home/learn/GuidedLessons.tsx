@@ -23,7 +23,7 @@ function useReadProgress(): (tutorialId: string) => number[] {
   const preferences = usePreferences();
   // Each chapter that is done renders the cards again.
   usePreference(tutorialPreferences.inAppTutorialsProgress);
-  const userId = useAuthenticatedUser(({ profile }) => profile?.id);
+  const userId = useAuthenticatedUser(({ session }) => session?.userId);
   return (tutorialId) => getTutorialProgress(preferences, { tutorialId, userId })?.progress ?? [];
 }
 

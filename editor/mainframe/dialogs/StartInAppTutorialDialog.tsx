@@ -25,7 +25,7 @@ interface StartInAppTutorialDialogProps {
 export function StartInAppTutorialDialog({ tutorialId, onClose }: StartInAppTutorialDialogProps) {
   const { frame } = useMainFrame();
   const preferences = usePreferences();
-  const userId = useAuthenticatedUser(({ profile }) => profile?.id);
+  const userId = useAuthenticatedUser(({ session }) => session?.userId);
   const headers = useCatalogue(inAppTutorials);
   const error = useStoreValue(inAppTutorials.store, (state) => state.error);
   const [isStarting, setIsStarting] = useState(false);

@@ -79,7 +79,7 @@ export function rememberTutorialProject(
   if (!player || player.tutorial.isMiniTutorial) return;
   saveTutorialProgress(preferences, {
     tutorialId: player.tutorial.id,
-    userId: authenticatedUser.store.getState().profile?.id,
+    userId: authenticatedUser.store.getState().session?.userId,
     ...player.getProgress(),
     fileMetadataAndStorageProviderName: file,
   });

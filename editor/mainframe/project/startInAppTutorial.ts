@@ -51,7 +51,7 @@ const getProgress = ({ getServices }: Frame, tutorialId: string) => {
   const { preferences, authenticatedUser } = getServices();
   return getTutorialProgress(preferences, {
     tutorialId,
-    userId: authenticatedUser.store.getState().profile?.id,
+    userId: authenticatedUser.store.getState().session?.userId,
   });
 };
 
