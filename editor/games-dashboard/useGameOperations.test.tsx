@@ -34,7 +34,8 @@ function DeleteButton() {
 it('keeps a project open that the service refuses to delete, and forgets its changes once it is deleted', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const session = await signIn(services, people.ada);
-  const authenticatedUser = makeUser({ session });
+  const onCloudProjectsChanged = vi.fn();
+  const authenticatedUser = { ...makeUser({ session }), onCloudProjectsChanged };
   const closeProject = vi.fn();
   const workbench = { projectFiles: { closeProject } as Partial<ProjectFiles> } as Workbench;
   const { user } = renderWidget(
@@ -51,6 +52,8 @@ it('keeps a project open that the service refuses to delete, and forgets its cha
   await user.click(await screen.findByRole('button', { name: 'Continue' }));
   await screen.findByText("You don't have permissions to delete this project.");
   expect(closeProject).not.toHaveBeenCalled();
+  // It may be deleted all the same.
+  expect(onCloudProjectsChanged).toHaveBeenCalledOnce();
 
   await user.click(screen.getByRole('button', { name: 'OK' }));
   const { id } = await projectApi('POST /project', { body: { name: 'Comet', gameId: 'comet' }, session });

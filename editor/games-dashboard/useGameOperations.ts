@@ -204,10 +204,11 @@ export function useGameOperations(): GameOperations {
         if (isOpen) await closeProject();
         const { forgetAutosave } = await import('@editor/storage/cloud/saveCloudProject');
         await forgetAutosave(user, id);
-        user.onCloudProjectsChanged();
         setMessage(t('{projectName} has been deleted.', { projectName }));
       };
       await run(remove, 'Unable to delete the project:', getDeletionFailure);
+      // Also after a failure: only the answer may have been lost.
+      user.onCloudProjectsChanged();
     },
 
     async restoreCloudProject({ id, name }) {
