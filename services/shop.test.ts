@@ -3,7 +3,7 @@ import { people } from './people';
 import { startServices } from './startServices';
 import { signIn } from './testing/signIn';
 
-it('sells the same credits again, and gives them to somebody who has bought them', async () => {
+it('sells the same credits again, gives them to somebody who has bought them, and takes them for packs', async () => {
   const services = await startServices();
   onTestFinished(() => services.close());
   const { ben } = people;
@@ -22,10 +22,19 @@ it('sells the same credits again, and gives them to somebody who has bought them
 
   const { id, claimableToken } = services.state.purchases.at(-1)!;
   const session = await signIn(services, ben);
-  const claimed = await fetch(`${services.url}/shop/purchase/${id}/action/claim?userId=${ben.id}`, {
-    method: 'POST',
-    headers: { authorization: await session.getAuthorizationHeader(), 'content-type': 'application/json' },
-    body: JSON.stringify({ claimableToken }),
-  });
+  const authorization = await session.getAuthorizationHeader();
+  const post = (path: string, body: object) =>
+    fetch(`${services.url}/shop/${path}?userId=${ben.id}`, {
+      method: 'POST',
+      headers: { authorization, 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+  const claimed = await post(`purchase/${id}/action/claim`, { claimableToken });
   expect([claimed.status, services.state.credits.get(ben.id)]).toEqual([200, 1500]);
+
+  services.state.credits.set(ben.id, 4000);
+  await post('product/sea-pack/action/buy-with-credits', { priceUsageType: 'default' });
+  const bought = services.state.purchases.at(-1)!;
+  // There is no invoice for credits.
+  expect([bought.productId, bought.paymentDetails]).toEqual(['sea-pack', undefined]);
 });

@@ -83,9 +83,11 @@ interface NewPurchase {
   /** Null for somebody without an account. */
   buyerId: string | null;
   isGift?: boolean;
+  isPaidWithCredits?: boolean;
 }
 
-function addPurchase(state: State, { id, product, usageType, buyerId, isGift = false }: NewPurchase): void {
+function addPurchase(state: State, purchase: NewPurchase): void {
+  const { id, product, usageType, buyerId, isGift = false, isPaidWithCredits } = purchase;
   const receiverId = isGift ? null : buyerId;
   state.purchases.push({
     ...purchaseOf(product, usageType),
@@ -95,6 +97,7 @@ function addPurchase(state: State, { id, product, usageType, buyerId, isGift = f
     claimedAt: null,
     buyerId,
     receiverId,
+    ...(isPaidWithCredits && { paymentDetails: undefined }),
     ...(!receiverId && { claimableToken: randomUUID() }),
   });
   if (receiverId) receiveCredits(state, receiverId, product);
@@ -154,7 +157,8 @@ export const shopHandlers: Handlers<typeof shopApi> = {
     const balance = state.credits.get(userId) ?? 0;
     if (balance < price.amount) refuse(403, 'product-buy-with-credits/not-enough-credits');
     state.credits.set(userId, balance - price.amount);
-    addPurchase(state, { id: randomUUID(), product, usageType: price.usageType, buyerId: userId });
+    const { usageType } = price;
+    addPurchase(state, { id: randomUUID(), product, usageType, buyerId: userId, isPaidWithCredits: true });
   },
   'POST /asset-pack/action/authorize': ({ userId, state }) => addAssetToken(state, userId),
   'POST /game-template/action/authorize': ({ userId, state }) => addAssetToken(state, userId),
