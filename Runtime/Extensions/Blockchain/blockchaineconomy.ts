@@ -74,7 +74,7 @@ registerExtensionCallbacks('Blockchain', {
 const mostWaiting = 50;
 let waiting = 0;
 let lastRequest: Promise<unknown> = Promise.resolve();
-/** Each event counts, and the answers have to come in their order. */
+/** Each event counts, and the answers have to come in their order: each says what the player has by then. */
 async function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
   if (waiting >= mostWaiting) throw new Error('The game asks for too much at once.');
   waiting++;
@@ -85,7 +85,7 @@ async function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
 
 export const takeDailyReward = async (): Promise<void> => {
   lastDailyReward = '0';
-  lastDailyReward = (await askAsPlayer<GivenReward>('daily', {})).amount;
+  lastDailyReward = (await inOrder(() => askAsPlayer<GivenReward>('daily', {}))).amount;
 };
 
 // --- Payments
@@ -124,11 +124,12 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<void> 
   await sendPayment(transaction, payment, followPayment(id));
 }
 
-async function readState(): Promise<void> {
-  const { token } = signedInPlayer;
-  const state = await askAsPlayer<PlayerState>('state');
-  if (signedInPlayer.token === token) signedInPlayer.state = state;
-}
+const readState = (): Promise<void> =>
+  inOrder(async () => {
+    const { token } = signedInPlayer;
+    const state = await askAsPlayer<PlayerState>('state');
+    if (signedInPlayer.token === token) signedInPlayer.state = state;
+  });
 
 const findValue = (currency: string) =>
   signedInPlayer.state?.values.find((value) => value.currency === currency);

@@ -2,14 +2,20 @@
 import type { GamePage } from '@runtime/engine';
 import type { WalletConnection } from '@runtime/wallets/wallets';
 import { afterEach, expect, test, vi } from 'vitest';
+import { signedInPlayer } from './blockchaineconomy';
 import { blockchain, blockchainGame, needTransactions } from './blockchaintools';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a game that its creator has moved to the mainnet asks for no payment before it knows that', async () => {
-  const properties: Record<string, string> = { GameId: 'reef', ApiUrl: 'https://games.example' };
+const openGame = (properties: Record<string, string>): void => {
   const game = { getExtensionProperty: (_: string, name: string) => properties[name] ?? '' };
   blockchainGame.page = { game } as unknown as GamePage;
+};
+const platform = { GameId: 'reef', ApiUrl: 'https://games.example' };
+
+test('a game that its creator has moved to the mainnet asks for no payment before it knows that', async () => {
+  const properties: Record<string, string> = { ...platform };
+  openGame(properties);
   vi.stubGlobal('fetch', async () =>
     Response.json({ network: { name: 'Solana', chainId: 101 }, writes: { enabled: true } }),
   );
@@ -31,4 +37,29 @@ test('a wallet no longer counts as connected once its player has chosen another 
   expect(getState()).toEqual([true, 'first', 'Test Wallet']);
   wallet.accounts = [makeAccount('second')];
   expect(getState()).toEqual([false, '', '']);
+});
+
+test('a player keeps seeing a reward that was given while the values were being read', async () => {
+  openGame(platform);
+  signedInPlayer.token = 'token';
+  let coins = 0;
+  let answerRead = (): void => {};
+  const isReadAnswered = new Promise<void>((resolve) => {
+    answerRead = resolve;
+  });
+  vi.stubGlobal('fetch', async (url: string) => {
+    const isReward = url.endsWith('/events');
+    if (isReward) coins += 10;
+    const player = { values: [{ currency: 'coins', amount: String(coins) }], quests: [] };
+    if (isReward) return Response.json({ amount: '10', completed: [], player });
+    await isReadAnswered;
+    return Response.json(player);
+  });
+  const economy = blockchain as unknown as Record<string, (...values: unknown[]) => unknown>;
+  economy['readValues']!({});
+  economy['giveReward']!({}, 'level_done');
+  setTimeout(answerRead);
+  await expect.poll(() => blockchain.hasActionSucceeded('Read values')).toBe(true);
+  await expect.poll(() => blockchain.hasActionSucceeded('Give reward')).toBe(true);
+  expect(economy['getValue']!('coins')).toBe(10);
 });
