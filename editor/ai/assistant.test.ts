@@ -179,6 +179,21 @@ it('drops an answer that arrives after a stop, and sends no call without an outp
   stop();
 });
 
+it('stays stopped when the service tells of earlier work before it confirms the stop', async () => {
+  const { chats, stop } = makeTestChats(() => new Promise(() => {}));
+  // Nothing tells this window of the stop afterwards.
+  stop();
+  await startChatRequest(chats, { userRequest: 'A slow one' });
+  const service = await chats.getService();
+  const suspend = service.suspendAiRequestOnServer;
+  service.suspendAiRequestOnServer = async (id) => {
+    await refreshAiRequest(chats, service, id);
+    return suspend(id);
+  };
+  await stopChatRequest(chats);
+  expect(getSelectedAiRequest(chats.store.getState())?.status).toBe('suspended');
+});
+
 it('answers a message after a stop, although a tool ends only then', async () => {
   let endTool: (() => void) | undefined;
   const { chats, host, stop } = makeTestChats(async (request) => {

@@ -21,7 +21,7 @@ export async function suspendAiRequest(chats: AiChats, id: string): Promise<void
   resolveEditApproval(chats, false);
   const answer = await (await getService()).suspendAiRequestOnServer(id);
   // The chat may have gone on meanwhile, or be deleted.
-  updateAiRequest(chats, id, (stored) => (stored?.status === 'suspended' ? answer : stored));
+  updateAiRequest(chats, id, (stored) => stored && (stored.updatedAt > answer.updatedAt ? stored : answer));
 }
 
 /** Stops the selected request if anything is left to do for it, or on its way to it. */
