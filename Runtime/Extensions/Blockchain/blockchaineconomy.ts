@@ -70,17 +70,22 @@ registerExtensionCallbacks('Blockchain', {
   },
 });
 
+let lastRequest: Promise<unknown> = Promise.resolve();
+/** The answers have to come in their order: each says what the player has by then. */
+function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+  const request = lastRequest.then(work);
+  lastRequest = request.catch(() => {});
+  return request;
+}
+
 /** Events without "Trigger once" start an action in each frame. */
 const mostWaiting = 50;
 let waiting = 0;
-let lastRequest: Promise<unknown> = Promise.resolve();
-/** Each event counts, and the answers have to come in their order: each says what the player has by then. */
-async function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+/** For actions that count each time. The others wait at most once. */
+async function eachInOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
   if (waiting >= mostWaiting) throw new Error('The game asks for too much at once.');
   waiting++;
-  const request = lastRequest.then(work);
-  lastRequest = request.catch(() => {}).finally(() => waiting--);
-  return request;
+  return inOrder(work).finally(() => waiting--);
 }
 
 export const takeDailyReward = async (): Promise<void> => {
@@ -147,7 +152,7 @@ Object.assign(blockchain, {
 
   giveReward: (_scene: RuntimeScene, event: string): PromiseTask =>
     runBlockchainAction('Give reward', () =>
-      inOrder(async () => {
+      eachInOrder(async () => {
         lastReward = '0';
         const { amount, completed } = await askAsPlayer<GivenReward>('events', { event });
         lastReward = amount;
@@ -156,7 +161,7 @@ Object.assign(blockchain, {
     ),
   spendValue: (_scene: RuntimeScene, currency: string, amount: string, reason: string) =>
     runBlockchainAction('Spend value', () =>
-      inOrder(() => askAsPlayer('spend', { currency, amount: amount.trim(), reason })),
+      eachInOrder(() => askAsPlayer('spend', { currency, amount: amount.trim(), reason })),
     ),
   readValues: (_scene: RuntimeScene) => runBlockchainAction('Read values', readState, ''),
   buyItem: (_scene: RuntimeScene, item: string, mint: string, maxPrice: string) =>

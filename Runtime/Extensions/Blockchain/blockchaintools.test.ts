@@ -39,7 +39,7 @@ test('a wallet no longer counts as connected once its player has chosen another 
   expect(getState()).toEqual([false, '', '']);
 });
 
-test('a player keeps seeing a reward that was given while the values were being read', async () => {
+test('players see the rewards that they get while their values are being read, however many a game gives', async () => {
   openGame(platform);
   signedInPlayer.token = 'token';
   let coins = 0;
@@ -57,9 +57,10 @@ test('a player keeps seeing a reward that was given while the values were being 
   });
   const economy = blockchain as unknown as Record<string, (...values: unknown[]) => unknown>;
   economy['readValues']!({});
-  economy['giveReward']!({}, 'level_done');
+  for (let frame = 0; frame < 60; frame++) economy['giveReward']!({}, 'level_done');
+  economy['readQuests']!({});
   setTimeout(answerRead);
-  await expect.poll(() => blockchain.hasActionSucceeded('Read values')).toBe(true);
-  await expect.poll(() => blockchain.hasActionSucceeded('Give reward')).toBe(true);
-  expect(economy['getValue']!('coins')).toBe(10);
+  await expect.poll(() => blockchain.hasActionSucceeded('Read quests')).toBe(true);
+  expect(coins).toBeGreaterThan(0);
+  expect(economy['getValue']!('coins')).toBe(coins);
 });
