@@ -3,11 +3,12 @@ import { type PlayedGame, playProject } from '@core/testing/playProject';
 import { action, always, awaited, condition, once, when } from '@core/testing/writeEvents';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { loadExtensions, plainImage, sprite } from '../../testing/playCases';
+import * as juice from '../Juice/JsExtension';
 import * as tween from '../TweenBehavior/JsExtension';
 import * as weather from '../Weather2D/JsExtension';
 import * as extension from './JsExtension';
 
-loadExtensions(extension, tween, weather);
+loadExtensions(extension, juice, tween, weather);
 
 const number = (name: string) => ({ name, type: 'number', value: 0 });
 const add = (name: string) => action('SetNumberVariable', name, '+', '1');
@@ -96,6 +97,11 @@ beforeAll(async () => {
             'white',
             configured({ defaultProfilePersistence: 'DoNotSave', persistedInProfiles: ' interface, other' }),
           ),
+          {
+            name: 'Style',
+            type: 'TextObject::Text',
+            content: { isOutlineEnabled: true, outlineThickness: 7 },
+          },
         ],
         instances: [{ name: 'Hero', x: 100, y: 50 }, { name: 'Lift', x: 100, y: 120 }, { name: 'Menu' }],
         events: [
@@ -119,6 +125,7 @@ beforeAll(async () => {
                 'no',
               ),
               action('Tween::TweenSceneVariableNumber3', '"a"', 'Tweened', '120', '"linear"', '2'),
+              action('Juice::SetNumbersStyle', 'Style'),
               action('Weather2D::StartRain', '', '0.5', '0'),
               action('Weather2D::StartDayNightCycle', '10'),
             ],
@@ -162,13 +169,16 @@ const load = (name: string, profiles = 'default') =>
   call(`restoreGameSaveStateFromStorage(scene, '${name}', '${profiles}', false)`);
 
 async function look() {
-  const more = await inGame<unknown[]>(`return [
+  const more = await inGame<unknown[]>(`
+  vnrt.evtTools.juice.popText(scene, '5', 0, 0, '', '', 20, 1);
+  return [
     game.getVariables().get('Starts').getAsNumber(),
     scene.getTimers().getTime('Run'),
     scene.getObjects('Hero')[0].getTimerElapsedTime('Run'),
     scene.getObjects('Lift')[0].getY(),
     scene.getLayer('').effects.effects,
     vnrt.evtTools.weather2d.timeOfDay(scene),
+    scene.renderer.getLayerContainer('').children.at(-1).style.stroke.width,
     game.sounds.getPlaybacks().map(({ offset, ...playback }) => playback),
   ];`);
   return {

@@ -26,10 +26,14 @@ type Style = [color: string, size: number, duration: number];
 /** Each text is a texture: an action that runs in every frame must not fill the memory. */
 const maxCount = 200;
 
-const getState = perScene(() => ({ texts: [] as FloatingText[], look: null as TextLook | null, made: 0 }));
+const getState = perScene(() => ({ texts: [] as FloatingText[], made: 0 }));
+/** The text object that the texts look like. */
+const getStyle = perScene(() => ({ object: '' }), 'Juice numbers style');
 
-const getDefaultLook = (size: number): TextLook =>
-  readTextLook({
+function getLook(scene: RuntimeScene, size: number): TextLook {
+  const data: { content?: object } | undefined = scene._objects.get(getStyle(scene).object);
+  if (data) return readTextLook(data.content);
+  return readTextLook({
     bold: true,
     isOutlineEnabled: true,
     outlineColor: '25;20;35',
@@ -41,6 +45,7 @@ const getDefaultLook = (size: number): TextLook =>
     shadowAngle: 90,
     shadowBlurRadius: 2,
   });
+}
 
 export function popText(
   scene: RuntimeScene,
@@ -53,7 +58,7 @@ export function popText(
   const state = getState(scene);
   let view: Text | null = null;
   if (scene.renderer instanceof PixiContainerRenderer) {
-    const look = { ...(state.look ?? getDefaultLook(size)), color: readColor(color), characterSize: size };
+    const look = { ...getLook(scene, size), color: readColor(color), characterSize: size };
     const style = makeTextStyle(look, scene.getGame().resources.fonts.getFontFamily(look.font), null);
     view = new Text({ text, style, x, y, anchor: 0.5, scale: 0, zIndex: Number.MAX_SAFE_INTEGER });
     scene.renderer.getLayerContainer(layer).addChild(view);
@@ -96,11 +101,10 @@ export const popNumberOnObject = (
 
 export function setNumbersStyle(scene: RuntimeScene, lists: ObjectLists): void {
   const [name = ''] = lists.keys();
-  const data = scene._objects.get(name);
-  if (data) getState(scene).look = readTextLook((data as { content?: object }).content ?? {});
+  if (scene._objects.has(name)) getStyle(scene).object = name;
 }
 export function useDefaultNumbersStyle(scene: RuntimeScene): void {
-  getState(scene).look = null;
+  getStyle(scene).object = '';
 }
 export const floatingNumbersCount = (scene: RuntimeScene): number => getState(scene).texts.length;
 
