@@ -38,19 +38,23 @@ const renameInEventsBasedObject =
     renameInOtherVariants(owner, type, object, renaming);
   };
 
-/** Events are written for all variants, and only know the new name. */
+/** Events are written for all variants, and only know the new name. What had none is found by its place. */
 function renameInOtherVariants(
   owner: EventsBasedObject,
   type: PartType,
   object: vnObject,
   { oldName, newName }: Renaming,
 ): void {
+  const lists = partsOf[type](object);
   for (const { objects } of variantsOf(owner)) {
     const child = objects.findObject(object.name);
     if (!child || child === object || child.type !== object.type) continue;
-    for (const parts of partsOf[type](child))
-      if (parts.every((part) => part.name !== newName))
-        for (const part of parts) if (part.name === oldName) part.name = newName;
+    for (const [list, parts] of partsOf[type](child).entries())
+      for (const [index, part] of parts.entries()) {
+        const name = oldName ? newName : lists[list]?.[index]?.name;
+        if (part.name === oldName && name !== undefined && parts.every((other) => other.name !== name))
+          part.name = name;
+      }
   }
 }
 

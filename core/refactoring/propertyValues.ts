@@ -13,6 +13,8 @@ export function renameInBehaviors(
   kind: string,
   renaming: Renaming,
 ): void {
+  // An animation can have had no name. An empty choice doesn't mean it.
+  if (!renaming.oldName) return;
   for (const behavior of behaviors) renameInBehavior(behavior, kind, renaming, () => true);
   for (const overriding of instances.flatMap<Behavior>(({ overridings }) => overridings))
     renameInBehavior(overriding, kind, renaming, (name) => overriding.hasPropertyValue(name));

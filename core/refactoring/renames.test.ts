@@ -470,3 +470,28 @@ test('what a child has gets its new name in all variants, which keep their own v
   expect(animation.getName()).toBe('Hoisted');
   expect(animation.getDirection(0).getSprite(0).hasPoint('Top')).toBe(true);
 });
+
+test('an animation without a name gets one in all variants, and no behavior chooses it then', () => {
+  const project = buildProjectWithUses();
+  const { harbor, boat } = partsOf(project);
+  const [sail, ofVariant] = [boat.defaultVariant, boat.variants.getVariant('Old')].map(({ objects }) =>
+    objects.getObject('Sail'),
+  );
+  if (!sail || !ofVariant) throw new Error('The fixture lacks them.');
+  const lists = [sail, ofVariant].map(({ configuration }) =>
+    asSpriteConfiguration(configuration).getAnimations(),
+  );
+  for (const list of lists) for (const _ of [1, 2]) list.addAnimation(new Animation());
+  const floating = sail.addNewBehavior(project, 'Harbor::Floating', 'Floating');
+  floating.updateProperty('Pose', '');
+
+  lists[0]?.getAnimation(1).setName('Up');
+  // A dialog that is applied has also corrected it.
+  refactorer.renameObjectAnimationInEventsBasedObject(project, harbor, boat, sail, '', 'Upp');
+  refactorer.renameObjectAnimationInEventsBasedObject(project, harbor, boat, sail, 'Upp', 'Up');
+  expect(lists.map(({ animations }) => animations.map(({ name }) => name))).toEqual([
+    ['', 'Up'],
+    ['', 'Up'],
+  ]);
+  expect(floating.getProperties().items.get('Pose')?.value).toBe('');
+});
