@@ -160,12 +160,16 @@ describe('parameters', () => {
 });
 
 describe('properties', () => {
-  it('keep their values and their events through a rename, and avoid reserved names', () => {
-    const { own, life, health, getter, read } = setUp();
+  it('keep their values and their events through a rename, and avoid names that mean something else there', () => {
+    const { own, shared, life, health, getter, read } = setUp();
     health.updateProperty('Life', '7');
-    renameProperty(own, life, 'type');
-    expect(health.getProperties().get('type2').getValue()).toBe('7');
-    expect(read(getter.getEvents()).join()).toContain('type2');
+    addProperty(shared, { name: 'Rate' });
+    // The setter has the parameter "Value".
+    for (const name of ['type', 'Value', 'Rate']) {
+      renameProperty(own, life, name);
+      expect(health.getProperties().get(`${name}2`).getValue()).toBe('7');
+      expect(read(getter.getEvents()).join()).toContain(`${name}2`);
+    }
   });
 
   it('convert their events with their type, but not with that of a shared property of the same name', () => {

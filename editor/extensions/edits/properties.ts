@@ -12,7 +12,11 @@ import { deleteFolderWithSubfolders, moveNodes } from '@editor/project/folders';
 import { type CopiedItem, NamedItemsClipboard, pasteNamedItems } from '@editor/project/lists/pasteNamedItems';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
-import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import {
+  serializeToJSObject,
+  serializeToJSON,
+  unserializeFromJSObject,
+} from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { editExtension } from './ExtensionScope';
@@ -60,12 +64,22 @@ export const getPropertyNode = (
   property: NamedPropertyDescriptor,
 ): PropertyFolderOrProperty => properties.getRootFolder().getPropertyNamed(property.getName());
 
+/** Whether events that use a property would take its new name for that of a parameter, or of a property beside it. */
+function isTakenInEvents({ accessor, entity }: PropertyList, name: string, newName: string): boolean {
+  const container = entity.getEventsFunctions();
+  return (
+    getPropertyLists(accessor).some(({ properties }) => properties.has(newName)) ||
+    container.functions.some(
+      (each) =>
+        each.getParametersForEvents(container).hasParameterNamed(newName) &&
+        serializeToJSON(each.events).includes(name),
+    )
+  );
+}
+
 /** A safe name that no other property, variable or object of the scope has. */
-function getUniquePropertyName(
-  { accessor, properties }: PropertyList,
-  wantedName: string,
-  currentName?: string,
-): string {
+function getUniquePropertyName(list: PropertyList, wantedName: string, currentName?: string): string {
+  const { accessor, properties } = list;
   const containers = accessor.get();
   return generateUniqueName(
     vn.Project.getSafeName(wantedName),
@@ -74,7 +88,8 @@ function getUniquePropertyName(
       (properties.has(name) ||
         reservedPropertyNames.includes(name) ||
         containers.getVariablesContainersList().has(name) ||
-        containers.getObjectsContainersList().hasObjectNamed(name)),
+        containers.getObjectsContainersList().hasObjectNamed(name) ||
+        (currentName !== undefined && isTakenInEvents(list, currentName, name))),
   );
 }
 
