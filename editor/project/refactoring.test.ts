@@ -1,7 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { EventsBasedObjectVariant, Layout, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { EditPlace } from './edits/EditTarget';
 import { subscribeToEdits } from './edits/edit';
 import { renameItem } from './items/itemEdits';
@@ -23,7 +23,9 @@ import {
   listBehaviorTypesCommonToObjects,
 } from './objects/behaviors';
 import { followObjectVariables } from './objects/followObjectVariables';
+import { renameObjectOrGroup } from './objects/objectEdits';
 import { getInstancesWithAnimation, renameObjectAnimation } from './objects/objectRenaming';
+import { makeDisposableAccessor } from './scope/ExtensionScopeContainers';
 import { serializeToJSON, unserializeFromJSObject } from './serialization/serialization';
 import { mergeVariablesContainers } from './variables';
 
@@ -119,6 +121,20 @@ it('a renamed variable of an object follows in its own instances, and from the d
   expect(findRenamed(scene, first, 'Local')).toEqual(['First']);
   expect(findRenamed({ ...place, eventsBasedObjectVariant: dark }, dark, 'Shade')).toEqual(['Dark']);
   expect(findRenamed(place, defaultVariant, 'Life')).toEqual(['', 'Light']);
+});
+
+it('a child gets no name that its custom object, or a parameter, has in the events', () => {
+  const { place, variants } = insertNest();
+  const { accessor, dispose } = makeDisposableAccessor(place);
+  onTestFinished(dispose);
+  const egg = variants[0].getObjects().insertNewObject(project, 'Sprite', 'Egg', 0);
+  const hatch = place.eventsBasedObject.getEventsFunctions().insertNewEventsFunction('Hatch', 0);
+  hatch.getParameters().insertNewParameter('Bird', 0).setType('objectList');
+  const names = ['Object', 'Bird', 'Chick'].map((name) => {
+    renameObjectOrGroup(place, accessor, egg, name);
+    return egg.getName();
+  });
+  expect(names).toEqual(['Object2', 'Bird2', 'Chick']);
 });
 
 it("events follow an effect that is renamed in the default variant's layer, not in another's", () => {

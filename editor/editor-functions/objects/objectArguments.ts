@@ -1,6 +1,10 @@
 /** What the object and behavior tools have in common. */
 import type { vnObject } from '@core/library';
-import { isObjectBeingEdited, type ObjectsPlace } from '@editor/project/objects/objectEdits';
+import {
+  isObjectBeingEdited,
+  type ObjectsPlace,
+  reservedChildName,
+} from '@editor/project/objects/objectEdits';
 import { findClosestName } from '@foundation/text/findClosestName';
 import type { EditorCallbacks, EditorFunctionContext } from '../model/EditorFunction';
 import { getErrorMessage, refuse } from '../model/results';
@@ -12,9 +16,6 @@ export const objectsScopeArgument = scopeArgument(
   instancesScopeTypes,
   'Where the object is. A scene also sees the global objects.',
 );
-
-/** In the events of a custom object, it stands for the custom object itself. */
-export const reservedChildName = 'Object';
 
 export const getReservedChildNameMessage = ({ label }: ResolvedScope): string =>
   `"${reservedChildName}" is a reserved child name: in the events of ${label} it designates the custom object itself.`;

@@ -72,6 +72,19 @@ export function canObjectOrGroupBeGlobal(place: EditPlace, objectOrGroupName: st
   return EditorWindow.showConfirmDialog(question, 'warning');
 }
 
+/** In the events of a custom object, it stands for the custom object itself. */
+export const reservedChildName = 'Object';
+
+/** Whether the events of a custom object would take the name of a child for that of a parameter. */
+function isParameterName({ eventsBasedObject, eventsFunction }: EditPlace, name: string): boolean {
+  if (!eventsBasedObject || eventsFunction) return false;
+  const container = eventsBasedObject.getEventsFunctions();
+  return (
+    name === reservedChildName ||
+    container.functions.some((each) => each.getParametersForEvents(container).hasParameterNamed(name))
+  );
+}
+
 /** A safe name that no object, group or variable of the scope has. */
 export function getValidatedObjectOrGroupName(
   accessor: ProjectScopedContainersAccessor,
@@ -87,6 +100,7 @@ export function getValidatedObjectOrGroupName(
       name !== currentName &&
       (objects.hasObjectOrGroupNamed(name) ||
         variables.has(name) ||
+        isParameterName(accessor.getScope(), name) ||
         (global && getScenesUsingName(accessor.getScope(), name).length > 0)),
   );
 }

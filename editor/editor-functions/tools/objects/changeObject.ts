@@ -1,6 +1,11 @@
 import type { vnObject } from '@core/library';
 import { getObjectByName } from '@editor/project/objects/getObjectByName';
-import { followObjectList, removeObjects, renameObjectOrGroup } from '@editor/project/objects/objectEdits';
+import {
+  followObjectList,
+  removeObjects,
+  renameObjectOrGroup,
+  reservedChildName,
+} from '@editor/project/objects/objectEdits';
 import { renameObjectEffect } from '@editor/project/objects/objectRenaming';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
@@ -23,7 +28,6 @@ import {
   checkObjectsAreNotBeingEdited,
   getReservedChildNameMessage,
   objectsScopeArgument,
-  reservedChildName,
   toObjectsPlace,
 } from '../../objects/objectArguments';
 import {

@@ -6,6 +6,7 @@ import {
   getScenesUsingName,
   getValidatedObjectOrGroupName,
   isGlobalObject,
+  reservedChildName,
 } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { msg } from '@foundation/i18n';
@@ -38,7 +39,6 @@ import {
   getReservedChildNameMessage,
   makeSceneLink,
   objectsScopeArgument,
-  reservedChildName,
   suggestType,
 } from '../../objects/objectArguments';
 import { summarizeProperties } from '../../objects/properties';
