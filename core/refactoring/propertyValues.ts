@@ -5,7 +5,7 @@ import type { Renaming } from './renameInEvents';
 
 /**
  * Renames something that behaviors have chosen by its name. The type of a property tells what it names, or the extra info
- * of a text: `layer` or `objects`. Instance overrides are updated too.
+ * of a text: `layer`, `objects` or `objectAnimationName`. Instance overrides are updated too.
  */
 export function renameInBehaviors(
   behaviors: readonly BehaviorContent[],
@@ -28,8 +28,8 @@ function renameInBehavior(
 ): void {
   const rename = (name: string) => (name === oldName ? newName : name);
   for (const { name, type, extraInfo, value } of behavior.getProperties().items.values()) {
-    const named = type.toLowerCase();
-    if ((named === 'string' ? extraInfo.items[0] : named) !== kind) continue;
+    const named = type.toLowerCase() === 'string' ? extraInfo.items[0] : type;
+    if (named?.toLowerCase() !== kind) continue;
     const newValue = kind === 'objects' ? renameInList(value, rename) : rename(value);
     if (newValue !== value && isSet(name)) behavior.updateProperty(name, newValue);
   }

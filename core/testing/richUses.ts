@@ -27,6 +27,7 @@ export function buildProjectWithUses(): Project {
     floating.updateProperty('Surface', 'Sky');
     floating.updateProperty('Rivals', 'Animals, Gull,Keeper');
   }
+  ofGull.updateProperty('Gait', 'Fly');
   addActions(shore.events, shoreActions);
   addActions(project.getExternalEvents('Weather').events, ['Hide Gull', 'SetX Keeper|=|Gull.X()']);
   addActions(project.getLayout('Menu').events, menuActions);
@@ -98,6 +99,7 @@ function addToFloating(harbor: EventsFunctionsExtension): void {
   floating.properties.insertNew('Surface', 3).setType('Layer').setValue('Sky');
   floating.properties.insertNew('Pose', 4).setType('ObjectAnimationName').setValue('Fly');
   floating.properties.insertNew('Rivals', 5).setType('String').addExtraInfo('objects');
+  floating.properties.insertNew('Gait', 6).setType('String').addExtraInfo('objectAnimationName');
   const functions = floating.eventsFunctions;
   const speed = add(functions, 'Speed', EventsFunction.ExpressionAndCondition, []);
   add(functions, 'SetSpeed', EventsFunction.ActionWithOperator, []).setGetterName('Speed');

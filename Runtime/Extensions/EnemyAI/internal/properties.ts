@@ -33,6 +33,7 @@ const animation = <Name extends ClipRole>(name: Name, label: string) =>
     type: 'string',
     value: '',
     label,
+    extraInfo: 'objectAnimationName',
     group: 'Animations (3D model)',
     description: `Name of an animation of the object, or of a clip of the 3D file. Empty: found by its name (${soughtClips[name].map((clip) => `"${clip}"`).join(', ')}).`,
   }) as const;
