@@ -2,11 +2,13 @@ import { objectsOf, placedInstancesOf } from '../analysis/objectsOf';
 import type { EventsScope } from '../events/EventsScope';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
-import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
+import { EventsBasedObject } from '../events/extensions/EventsBasedObject';
+import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
 import { walkFunctions } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
+import { hiddenSources } from '../expressions/resolve';
 import type { Behavior } from '../model/behaviors/Behavior';
 import type { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
@@ -81,17 +83,27 @@ export function renameEventsBasedObjectProperty(
 function renameInOwner(
   place: EventsPlace,
   { eventsFunctions }: EventsBasedEntity,
-  { properties }: PropertiesContainer,
+  properties: PropertiesContainer,
   oldName: string,
   newName: string,
 ): void {
-  const property = properties.find(({ name }) => name === oldName);
-  if (!property) return;
+  const isMeant = recognize(properties, oldName, eventsFunctions);
+  walkFunctions(eventsFunctions, place, renamingVisitor({ oldName, newName }, isMeant));
+}
+
+/** Tells whether a use of the name means the property. */
+function recognize(
+  { properties }: PropertiesContainer,
+  propertyName: string,
+  eventsFunctions: EventsFunctionsContainer,
+): (use: NameUse, scope: EventsScope) => boolean {
+  const property = properties.find(({ name }) => name === propertyName);
+  if (!property) return () => false;
   const type = property.type.toLowerCase();
   // Other objects can have a parameter of that name for a behavior of theirs.
   const isOwner = (objectName: string, { place: { eventsFunction } }: EventsScope) =>
     eventsFunction?.getParametersForEvents(eventsFunctions).parameters[0]?.name === objectName;
-  const isMeant = (use: NameUse, scope: EventsScope) =>
+  return (use, scope) =>
     type === 'behavior'
       ? use.kind === 'behavior' && isOwner(use.objectName, scope)
       : type === 'resource'
@@ -99,7 +111,35 @@ function renameInOwner(
         : use.kind === 'variable' &&
           use.parents.length === 0 &&
           use.containers.some(({ sourceType }) => sourceType === VariablesContainer.Properties);
-  walkFunctions(eventsFunctions, place, renamingVisitor({ oldName, newName }, isMeant));
+}
+
+/**
+ * Whether events that use a property would find a parameter instead if the property had the new name. What they change is
+ * never a parameter: a setter can give its "Value" to a property of that name.
+ */
+export function isParameterWhereUsed(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  owner: EventsBasedBehavior | EventsBasedObject,
+  properties: PropertiesContainer,
+  propertyName: string,
+  newName: string,
+): boolean {
+  const { eventsFunctions } = owner;
+  const isMeant = recognize(properties, propertyName, eventsFunctions);
+  const ofOwner = owner instanceof EventsBasedObject ? { object: owner } : { behavior: owner };
+  const place = { project, extension, ...ofOwner };
+  let isFound = false;
+  walkFunctions(eventsFunctions, place, {
+    sheet: (_events, { place: { eventsFunction } }) =>
+      eventsFunction?.getParametersForEvents(eventsFunctions).hasParameterNamed(newName),
+    ...renamingVisitor({ oldName: propertyName, newName }, (use, scope) => {
+      const isVariableItself = use.kind === 'variable' && (use.parameterType ?? '') in hiddenSources;
+      isFound ||= !isVariableItself && isMeant(use, scope);
+      return false;
+    }),
+  });
+  return isFound;
 }
 
 // --- Types. The property has its new one already, or isn't there: then it is a shared one, whose type isn't passed.

@@ -70,6 +70,7 @@ export {
 export {
   changeEventsBasedBehaviorPropertyType,
   changeEventsBasedObjectPropertyType,
+  isParameterWhereUsed,
   renameEventsBasedBehaviorProperty,
   renameEventsBasedBehaviorSharedProperty,
   renameEventsBasedObjectProperty,

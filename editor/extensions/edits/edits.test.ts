@@ -161,15 +161,19 @@ describe('parameters', () => {
 
 describe('properties', () => {
   it('keep their values and their events through a rename, and avoid names that mean something else there', () => {
-    const { own, shared, life, health, getter, read } = setUp();
+    const { own, shared, accessor, life, health, getter, read } = setUp();
     health.updateProperty('Life', '7');
     addProperty(shared, { name: 'Rate' });
-    // The setter has the parameter "Value".
-    for (const name of ['type', 'Value', 'Rate']) {
+    addParameter(accessor, { name: 'Bonus', type: 'number' });
+    unserializeFromJSObject(getter.getEvents(), [always(action('SetReturnNumber', 'Life + Bonus'))]);
+    // The setter has a parameter "Value", but only sets the property.
+    const names = ['type', 'Rate', 'Bonus', 'Value'].map((name) => {
       renameProperty(own, life, name);
-      expect(health.getProperties().get(`${name}2`).getValue()).toBe('7');
-      expect(read(getter.getEvents()).join()).toContain(`${name}2`);
-    }
+      expect(health.getProperties().get(life.getName()).getValue()).toBe('7');
+      expect(read(getter.getEvents()).join()).toContain(`${life.getName()} + Bonus`);
+      return life.getName();
+    });
+    expect(names).toEqual(['type2', 'Rate2', 'Bonus2', 'Value']);
   });
 
   it('convert their events with their type, but not with that of a shared property of the same name', () => {

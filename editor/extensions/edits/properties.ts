@@ -12,11 +12,7 @@ import { deleteFolderWithSubfolders, moveNodes } from '@editor/project/folders';
 import { type CopiedItem, NamedItemsClipboard, pasteNamedItems } from '@editor/project/lists/pasteNamedItems';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
-import {
-  serializeToJSObject,
-  serializeToJSON,
-  unserializeFromJSObject,
-} from '@editor/project/serialization/serialization';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { editExtension } from './ExtensionScope';
@@ -65,17 +61,12 @@ export const getPropertyNode = (
 ): PropertyFolderOrProperty => properties.getRootFolder().getPropertyNamed(property.getName());
 
 /** Whether events that use a property would take its new name for that of a parameter, or of a property beside it. */
-function isTakenInEvents({ accessor, entity }: PropertyList, name: string, newName: string): boolean {
-  const container = entity.getEventsFunctions();
-  return (
-    getPropertyLists(accessor).some(({ properties }) => properties.has(newName)) ||
-    container.functions.some(
-      (each) =>
-        each.getParametersForEvents(container).hasParameterNamed(newName) &&
-        serializeToJSON(each.events).includes(name),
-    )
-  );
-}
+const isTakenInEvents = (
+  { accessor, scope, extension, entity, properties }: PropertyList,
+  ...names: [name: string, newName: string]
+): boolean =>
+  getPropertyLists(accessor).some((list) => list.properties.has(names[1])) ||
+  vn.WholeProjectRefactorer.isParameterWhereUsed(scope.project, extension, entity, properties, ...names);
 
 /** A safe name that no other property, variable or object of the scope has. */
 function getUniquePropertyName(list: PropertyList, wantedName: string, currentName?: string): string {
