@@ -123,18 +123,19 @@ it('a renamed variable of an object follows in its own instances, and from the d
   expect(findRenamed(place, defaultVariant, 'Life')).toEqual(['', 'Light']);
 });
 
-it('a child gets no name that its custom object, or a parameter, has in the events', () => {
+it('a child gets no name that its custom object, or another object, has in the events', () => {
   const { place, variants } = insertNest();
   const { accessor, dispose } = makeDisposableAccessor(place);
   onTestFinished(dispose);
   const egg = variants[0].getObjects().insertNewObject(project, 'Sprite', 'Egg', 0);
   const hatch = place.eventsBasedObject.getEventsFunctions().insertNewEventsFunction('Hatch', 0);
   hatch.getParameters().insertNewParameter('Bird', 0).setType('objectList');
-  const names = ['Object', 'Bird', 'Chick'].map((name) => {
+  hatch.getParameters().insertNewParameter('Warmth', 1).setType('number');
+  const names = ['Object', 'Bird', 'Warmth'].map((name) => {
     renameObjectOrGroup(place, accessor, egg, name);
     return egg.getName();
   });
-  expect(names).toEqual(['Object2', 'Bird2', 'Chick']);
+  expect(names).toEqual(['Object2', 'Bird2', 'Warmth']);
 });
 
 it("events follow an effect that is renamed in the default variant's layer, not in another's", () => {

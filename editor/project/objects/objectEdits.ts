@@ -75,13 +75,17 @@ export function canObjectOrGroupBeGlobal(place: EditPlace, objectOrGroupName: st
 /** In the events of a custom object, it stands for the custom object itself. */
 export const reservedChildName = 'Object';
 
-/** Whether the events of a custom object would take the name of a child for that of a parameter. */
-function isParameterName({ eventsBasedObject, eventsFunction }: EditPlace, name: string): boolean {
+/** Whether events of a custom object would take the name of a child for that of an object they are given. */
+function isParameterObject({ eventsBasedObject, eventsFunction }: EditPlace, name: string): boolean {
   if (!eventsBasedObject || eventsFunction) return false;
   const container = eventsBasedObject.getEventsFunctions();
   return (
     name === reservedChildName ||
-    container.functions.some((each) => each.getParametersForEvents(container).hasParameterNamed(name))
+    container.functions.some((each) =>
+      each
+        .getParametersForEvents(container)
+        .parameters.some((parameter) => parameter.name === name && parameter.valueType.isObject()),
+    )
   );
 }
 
@@ -100,7 +104,7 @@ export function getValidatedObjectOrGroupName(
       name !== currentName &&
       (objects.hasObjectOrGroupNamed(name) ||
         variables.has(name) ||
-        isParameterName(accessor.getScope(), name) ||
+        isParameterObject(accessor.getScope(), name) ||
         (global && getScenesUsingName(accessor.getScope(), name).length > 0)),
   );
 }
