@@ -38,7 +38,7 @@ const renameInEventsBasedObject =
     renameInOtherVariants(owner, type, object, renaming);
   };
 
-/** Events are written for all variants, and only know the new name. What had none is found by its place. */
+/** Events are written for all variants, and only know the new name. A part without a name is found by its position. */
 function renameInOtherVariants(
   owner: EventsBasedObject,
   type: PartType,

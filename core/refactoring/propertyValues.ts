@@ -13,7 +13,7 @@ export function renameInBehaviors(
   kind: string,
   renaming: Renaming,
 ): void {
-  // An animation can have had no name. An empty choice doesn't mean it.
+  // An empty choice doesn't mean an animation that had no name.
   if (!renaming.oldName) return;
   for (const behavior of behaviors) renameInBehavior(behavior, kind, renaming, () => true);
   for (const overriding of instances.flatMap<Behavior>(({ overridings }) => overridings))

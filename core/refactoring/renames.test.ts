@@ -486,7 +486,7 @@ test('an animation without a name gets one in all variants, and no behavior choo
   floating.updateProperty('Pose', '');
 
   lists[0]?.getAnimation(1).setName('Up');
-  // A dialog that is applied has also corrected it.
+  // Dialogs apply all renames at the end: here, a name with a typing error, and its correction.
   refactorer.renameObjectAnimationInEventsBasedObject(project, harbor, boat, sail, '', 'Upp');
   refactorer.renameObjectAnimationInEventsBasedObject(project, harbor, boat, sail, 'Upp', 'Up');
   expect(lists.map(({ animations }) => animations.map(({ name }) => name))).toEqual([

@@ -33,7 +33,8 @@ export interface PropertyRow {
   readonly choices?: readonly (string | readonly [value: string, label: string])[];
   /**
    * The kind of a resource, the type of a required behavior, the bits of a bitmask (`bitCount=4`, `firstBit=4`), or what a
-   * string names, so that it follows renames: a `layer`, or `objects` and groups, separated by commas.
+   * string names, so that it follows renames: a `layer`, an animation of its object (`objectAnimationName`), or `objects`
+   * and groups, separated by commas.
    */
   readonly extraInfo?: string | readonly string[];
   /** Refuses other texts, and corrects the case of its own. */
