@@ -1,5 +1,6 @@
 /** The properties of the project that tools read and set. */
 import type { Project } from '@core/library';
+import { isValidPackageName } from '@editor/project/gamePropertiesChecks';
 import { editAsTool } from '../model/editorChanges';
 import { refuse } from '../model/results';
 import { readNumber } from '../model/valueText';
@@ -39,7 +40,10 @@ const gameProperties: Record<string, GameProperty> = {
   name: {
     alias: 'gameName',
     get: (project) => project.getName(),
-    parse: (project, text) => [() => project.setName(text), `Set game name to "${text}".`],
+    parse(project, text, name) {
+      if (!text.trim()) invalid(name, text, 'a text that is not empty');
+      return [() => project.setName(text), `Set game name to "${text}".`];
+    },
   },
   description: {
     get: (project) => project.getDescription(),
@@ -55,7 +59,10 @@ const gameProperties: Record<string, GameProperty> = {
   },
   packageName: {
     get: (project) => project.getPackageName(),
-    parse: (project, text) => [() => project.setPackageName(text), `Set package name to "${text}".`],
+    parse(project, text, name) {
+      if (!isValidPackageName(text)) invalid(name, text, 'a name such as "com.example.mygame"');
+      return [() => project.setPackageName(text), `Set package name to "${text}".`];
+    },
   },
   templateSlug: { get: (project) => project.getTemplateSlug() },
   orientation: {

@@ -230,9 +230,11 @@ describe('The project', () => {
       set('windowHeight', '1,080'),
       set('maxFPS', '1e2'),
       set('orientation', 'Landscape'),
+      set('name', ' '),
+      set('packageName', 'My Game'),
     ].flatMap((each) => each.changed_properties);
     expect((await callTool(project, changeProject, { changed_properties })).warnings).toMatch(
-      /Invalid windowHeight.*Invalid orientation/s,
+      /Invalid windowHeight.*Invalid orientation.*Invalid name.*Invalid packageName/s,
     );
     expect(await callTool(project, 'inspect_project_properties_resources')).toMatchObject({
       properties: { windowWidth: 640, windowHeight: 600, maxFPS: 100 },
