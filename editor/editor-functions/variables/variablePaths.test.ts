@@ -43,3 +43,14 @@ it.each([
   expect(() => setVariableAtPath('a', null, variables, value)).toThrow(message);
   expect(variables.count()).toBe(0);
 });
+
+it.each([
+  ['Bag.0.Name', 'Use an index, such as "[0]"'],
+  ['Bag[0][1]', 'Use a field\'s name, such as ".Name"'],
+])('keeps the collections that %s does not fit', (path, message) => {
+  const variables = new vn.VariablesContainer();
+  const bag = '[{"Name":"Sword"}]';
+  setVariableAtPath('Bag', null, variables, bag);
+  expect(() => setVariableAtPath(path, null, variables, 'Axe')).toThrow(message);
+  expect(getVariableJsonValue(variables.get('Bag'))).toBe(bag);
+});

@@ -103,10 +103,17 @@ const isDeeperThan = (levels: number, value: unknown): boolean =>
   levels < 0 ||
   (typeof value === 'object' && Object.values(value ?? {}).some((child) => isDeeperThan(levels - 1, child)));
 
-function checkIndexes(path: string, root: Variable | undefined, steps: VariablePathStep[]): void {
+function checkSteps(path: string, root: Variable | undefined, steps: VariablePathStep[]): void {
   let variable = root;
   for (const step of steps) {
     const count = variable?.getChildrenCount() ?? 0;
+    // A conversion would lose the names of the fields, or move the items to where no event looks for them.
+    if (variable && count > 0 && (variable.type === vn.Variable.Array) !== (step.type === 'index'))
+      throw new Error(
+        step.type === 'index'
+          ? `Variable path "${path}" has the index ${step.value} for a structure. Use a field's name, such as ".${variable.children[0]?.name}".`
+          : `Variable path "${path}" has the name "${step.value}" for an array. Use an index, such as "[0]".`,
+      );
     if (step.type === 'index' && (indexOf(step) < 0 || indexOf(step) >= count + maxAppendedItems))
       throw new Error(
         `Index ${step.value} of variable path "${path}" is out of range: the array has ${count} item(s). Use an index from 0 to ${count + maxAppendedItems - 1}.`,
@@ -135,11 +142,11 @@ export function checkVariableAtPath(
     throw new Error(`A variable can't have more than ${maxDepth} levels of children.`);
   if (hasInfiniteNumber(collection))
     throw new Error(`The value for variable path "${path}" holds a number that is too large.`);
-  checkIndexes(path, container.find(name) ?? inherited?.find(name), steps);
+  checkSteps(path, container.find(name) ?? inherited?.find(name), steps);
 }
 
 /**
- * Creates what is missing along the path, and converts what is of another type.
+ * Creates what is missing along the path, and converts simple values and empty collections on it.
  *
  * @param inherited the variables of the object, for an instance: setting a part of one needs a copy of the whole, as
  * games don't merge them
