@@ -187,8 +187,12 @@ function planChange(
 
 /** From the end of the sheet to its start, so that no operation moves the target of a later one. */
 function orderOperations(operations: Operation[]): Operation[] {
-  const getRank = ({ type, insertKind }: Operation) =>
-    insertKind ? 2 + insertKinds.indexOf(insertKind) : Number(type === 'delete');
+  const getRank = ({ type, insertKind }: Operation) => {
+    if (insertKind) return 2 + insertKinds.indexOf(insertKind);
+    // They replace what was there before the call, not what it adds.
+    if (type === 'replaceAllActions' || type === 'replaceAllConditions') return -1;
+    return Number(type === 'delete');
+  };
   const deleted = new Set<string>();
   const isRepeated = ({ type, path }: Operation) =>
     type === 'delete' && deleted.size === deleted.add(path.join('.')).size;

@@ -151,8 +151,15 @@ export function findPlacement(
   return { ...placement, enclosingEvents: ancestors, canStartWithElse, isBeforeElse };
 }
 
-/** Throws if a batch goes into events that another one removes. */
+/** Throws if a batch goes into events that another one removes, or both replace the same instructions. */
 export function checkConflict(placement: Placement, other: Placement, otherLabel: string): void {
+  const [path] = placement.paths;
+  if (
+    placement.relation.startsWith('replace_all_') &&
+    placement.relation === other.relation &&
+    path === other.paths[0]
+  )
+    refuse(`${otherLabel} also uses \`${placement.relation}\` on ${toEventId(path!)}. Merge the two.`);
   const removesTree = other.relation === 'delete' || replacesSubEvents(other.relation) === true;
   if (!removesTarget(other.relation) || (placement.relation === 'delete' && other.relation === 'delete'))
     return;

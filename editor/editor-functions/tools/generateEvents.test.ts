@@ -87,6 +87,16 @@ describe('placements', () => {
     expect(readLevel(project)).toBe(expected);
   });
 
+  it('replace the actions from before the call, not those that another batch adds', async () => {
+    const project = await makeLevel('always:\n  Hide(Hero)');
+    const addition = at('insert_actions_conditions_at_end', 'event-0', 'always:\n  Hide(Coin)');
+    const replacement = at('replace_all_actions', 'event-0', 'always:\n  Show(Hero)');
+    await writeEvents(project, addition, replacement);
+    expect(readLevel(project)).toBe('always:\n  Show(Hero)\n  Hide(Coin)');
+    const { success } = await writeEvents(project, replacement, replacement);
+    expect(success).toBe(false);
+  });
+
   it.each<[EventBatch[], string]>([
     [[at('delete', 'event-9')], 'No event found for "event-9"'],
     [[at('append_to_end', 'G', note('x'))], 'use `insert_as_sub_event`'],
