@@ -11,12 +11,14 @@ it('a deletion tells which events still use what is gone, and so do later readin
   hero.getVariables().insertNew('Life', 0).setValue(1);
   scene.getVariables().insertNew('Score', 0).setValue(1);
   scene.getLayers().insertNewLayer('UI', 0);
+  project.insertNewLayout('Menu', 1);
   for (const [type, ...parameters] of [
     ['SetNumberVariable', 'Score', '=', '1'],
     ['SetNumberObjectVariable', 'Hero', 'Life', '=', '1'],
     ['ShowLayer', '', '"UI"'],
     ['PlatformBehavior::SimulateJumpKey', 'Hero', 'Platformer'],
     ['Delete', 'Hero'],
+    ['Scene', '', '"Menu"', 'yes'],
   ] as const) {
     const events = scene.getEvents();
     const standard = 'BuiltinCommonInstructions::Standard';
@@ -44,9 +46,17 @@ it('a deletion tells which events still use what is gone, and so do later readin
     await changeScene({ changed_layers: [{ layer_name: 'UI', delete_this_layer: true }] }),
     await callTool(project, 'remove_behavior', { scope, object_name: 'Hero', behavior_name: 'Platformer' }),
     await changeObject({ delete_this_object: true }),
+    await changeScene({ scope: { type: 'scene', scene_name: 'Menu' }, delete_this_scene: true }),
   ].map((result) => result.warnings.match(/scene "Level": (.*)\. Change/)[1]);
-  expect(warnings).toEqual(['event-0', 'event-1', 'event-2', 'event-3', 'event-1, event-3, event-4']);
+  expect(warnings).toEqual([
+    'event-0',
+    'event-1',
+    'event-2',
+    'event-3',
+    'event-1, event-3, event-4',
+    'event-5',
+  ]);
   expect((await callTool(project, 'read_events_source', { scope })).notes).toEqual([
-    expect.stringContaining('scene "Level": event-0, event-1, event-2, event-3, event-4'),
+    expect.stringContaining('scene "Level": event-0, event-1, event-2, event-3, event-4, event-5'),
   ]);
 });

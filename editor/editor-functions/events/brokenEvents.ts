@@ -41,7 +41,7 @@ export function describeBrokenEventsIn(
 
 /** Matches the code of a script, too: its calls are checked together. */
 const breakingChange =
-  /\b(delete_this_((custom_)?(object|behavior)|variable|layer|group|function|property)|remove_behavior|changed_parameters|(function|expression)Type)\b/;
+  /\b(delete_this_((custom_)?(object|behavior)|variable|layer|group|scene|function|property)|remove_behavior|changed_parameters|(function|expression)Type|change_custom_(behavior|object)\b.*\btype)\b/s;
 
 const getKey = ({ locationName, eventPath, ...error }: DiagnosticError): string =>
   JSON.stringify([

@@ -86,7 +86,9 @@ function renameGroup({ scope, changes }: SceneChange, group: ObjectGroup, newNam
 
 function changeMembers(change: SceneChange, group: ObjectGroup, item: GroupChange): void {
   const { scope, changes, warnings } = change;
-  const { group_name: name, objects_to_add: toAdd = [], objects_to_remove: toRemove = [] } = item;
+  const { objects_to_add: toAdd = [], objects_to_remove: toRemove = [] } = item;
+  // It may just have been renamed.
+  const name = group.getName();
   const kept = getMemberNames(group).filter((member) => !toRemove.includes(member));
   const joining = [...new Set(toAdd)]
     .filter((objectName) => !kept.includes(objectName))

@@ -222,9 +222,13 @@ it.each([
   ['change_custom_function', { ...hit, delete_this_function: true }],
   ['change_custom_function', { ...points, ...setting('expressionType', 'string') }],
   ['change_custom_behavior', { ...health, delete_this_custom_behavior: true, delete_even_if_used: true }],
+  [
+    'change_custom_behavior',
+    { ...health, changed_properties: [{ property_name: 'Points', type: 'String' }] },
+  ],
 ])('names the events that %s breaks with %o', async (tool, change) => {
   const { warnings } = await run(await makeGame(), tool, change);
-  expect(warnings).toContain('no longer work: scene "Level": event-0');
+  expect(warnings).toMatch(/no longer work: (scene "Level"|function "Kit \/ Health \/ Hit"): event-0/);
 });
 
 it.each<[object, object, string[]]>([
