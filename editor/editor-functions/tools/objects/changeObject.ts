@@ -195,6 +195,8 @@ function renameObject(
     withAccessor(scope, (accessor) => renameObjectOrGroup(scope, accessor, object, wantedName));
     complyVariantsInScope(scope);
   });
+  if (object.getName() === oldName)
+    return warnings.push(`The name "${wantedName}" is taken: "${oldName}" was NOT renamed.`);
   return changes.push(
     `Renamed object "${oldName}" to "${object.getName()}" (events and references updated).`,
   );

@@ -127,6 +127,7 @@ it('sets properties, copies an object, makes it global, renames and deletes it',
   await call(project, create, 'Lives', { duplicated_object_name: 'Score' });
   await call(project, create, 'Lives', { target_object_scope: 'global' });
   await call(project, change, 'Lives', set({ name: 'All' }));
+  expect((await call(project, change, 'All2', set({ name: 'All' }))).warnings).toContain('is taken');
   expect(project.getObjects().objects.map((object) => object.getName())).toEqual(['All2']);
   expect((await call(project, inspect, 'All2')).properties).toEqual(
     expect.arrayContaining([
