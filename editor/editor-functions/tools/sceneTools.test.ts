@@ -330,6 +330,20 @@ describe('Variables', () => {
     expect(read('Stats')).toEqual(['{"Life":10,"Gifts":[1,5]}', '{"Life":10,"Gifts":[1,2]}']);
   });
 
+  it.each(['scene', 'global'])('of a %s object take the values of its instances with them', async (place) => {
+    const bat = { scope, object_name: 'Bat' };
+    await callTool(project, 'create_or_replace_object', { ...bat, target_object_scope: place });
+    await callTool(project, 'add_or_edit_variable', {
+      ...{ scope, variable_scope: 'instance', instance_id: 'bat' },
+      ...life,
+    });
+    await callTool(project, 'add_or_edit_variable', {
+      ...{ ...bat, scope: place === 'scene' ? scope : { type: 'project' }, variable_scope: 'object' },
+      variables: [{ variable_name_or_path: 'Life', delete_this_variable: true }],
+    });
+    expect(getLevel().getInitialInstances().instances[0]?.getVariables().count()).toBe(0);
+  });
+
   it.each<[object, string]>([
     [{ variable_name_or_path: 'a[999999999]' }, 'out of range'],
     [{ value: 'many', variable_type: 'number' }, 'not a valid number'],

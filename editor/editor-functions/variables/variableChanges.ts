@@ -1,4 +1,5 @@
 import type { Variable, VariablesContainer } from '@core/library';
+import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
 import { getRootVariableName } from '@editor/project/variables';
 import { truncateText } from '@foundation/text/truncateText';
 import * as z from 'zod';
@@ -99,14 +100,19 @@ function editVariables<Result>(
   place: ResolvedScope,
   { containers, instances }: Pick<VariableScope, 'containers' | 'instances'>,
   change: (container: VariablesContainer) => Result,
+  options?: { refactors: boolean },
 ): Result[] {
   const editEach = () =>
     containers.map((variables) =>
-      editAsTool({ kind: 'variables', place, variables }, () => {
-        const result = change(variables);
-        if (instances.length === 0) complyVariantsInScope(place);
-        return result;
-      }),
+      editAsTool(
+        { kind: 'variables', place, variables },
+        () => {
+          const result = change(variables);
+          if (instances.length === 0) complyVariantsInScope(place);
+          return result;
+        },
+        options,
+      ),
     );
   // The history of a scene holds the variables of its instances too.
   return place.initialInstances && instances.length > 0
@@ -123,7 +129,17 @@ function deleteVariable(scope: ResolvedScope, target: VariableScope, path: strin
   } catch (error) {
     refuse(`Could not delete ${subject}: ${getErrorMessage(error)}`);
   }
-  editVariables(scope, target, (container) => removeVariableAtPath(path, container));
+  const remove = (container: VariablesContainer) => {
+    // The values of instances would come back with a new variable of the same name.
+    const oldVariables = new vn.SerializerElement();
+    container.serializeTo(oldVariables);
+    removeVariableAtPath(path, container);
+    const object = target.objects.find((each) => each.getVariables() === container);
+    if (object) followObjectVariables(scope, object, oldVariables);
+    oldVariables.delete();
+  };
+  const refactors = target.objects.length > 0 && target.instances.length === 0;
+  editVariables(scope, target, remove, { refactors });
   return `Deleted ${subject}.`;
 }
 

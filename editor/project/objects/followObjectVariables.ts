@@ -13,7 +13,8 @@ export function followObjectVariables(
   oldVariables: SerializerElement,
 ): void {
   const { project, layout, eventsBasedObject } = place;
-  const instances = (layout ?? eventsBasedObject)?.getInitialInstances();
+  // Those of a global object are found from any scene.
+  const instances = (layout ?? eventsBasedObject ?? project.layouts[0])?.getInitialInstances();
   const refactorer = vn.WholeProjectRefactorer;
   const variables = object.getVariables();
   const changeset = refactorer.computeChangesetForVariablesContainer(oldVariables, variables);
