@@ -40,10 +40,10 @@ const gameProperties: Record<string, GameProperty> = {
   name: {
     alias: 'gameName',
     get: (project) => project.getName(),
-    parse(project, text, name) {
-      if (!text.trim()) invalid(name, text, 'a text that is not empty');
-      return [() => project.setName(text), `Set game name to "${text}".`];
-    },
+    parse: (project, text) => [
+      () => project.setName(text),
+      `Set game name to "${text}".${text ? '' : " The game can't be exported without a name."}`,
+    ],
   },
   description: {
     get: (project) => project.getDescription(),
@@ -59,10 +59,10 @@ const gameProperties: Record<string, GameProperty> = {
   },
   packageName: {
     get: (project) => project.getPackageName(),
-    parse(project, text, name) {
-      if (!isValidPackageName(text)) invalid(name, text, 'a name such as "com.example.mygame"');
-      return [() => project.setPackageName(text), `Set package name to "${text}".`];
-    },
+    parse: (project, text) => [
+      () => project.setPackageName(text),
+      `Set package name to "${text}".${isValidPackageName(text) ? '' : ' The game can\'t be exported without one such as "com.example.mygame".'}`,
+    ],
   },
   templateSlug: { get: (project) => project.getTemplateSlug() },
   orientation: {

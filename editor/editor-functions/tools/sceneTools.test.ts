@@ -230,14 +230,14 @@ describe('The project', () => {
       set('windowHeight', '1,080'),
       set('maxFPS', '1e2'),
       set('orientation', 'Landscape'),
-      set('name', ' '),
+      set('name', ''),
       set('packageName', 'My Game'),
     ].flatMap((each) => each.changed_properties);
-    expect((await callTool(project, changeProject, { changed_properties })).warnings).toMatch(
-      /Invalid windowHeight.*Invalid orientation.*Invalid name.*Invalid packageName/s,
-    );
+    const { message, warnings } = await callTool(project, changeProject, { changed_properties });
+    expect(warnings).toMatch(/Invalid windowHeight.*Invalid orientation/s);
+    expect(message).toMatch(/without a name.*such as "com.example.mygame"/s);
     expect(await callTool(project, 'inspect_project_properties_resources')).toMatchObject({
-      properties: { windowWidth: 640, windowHeight: 600, maxFPS: 100 },
+      properties: { name: '', packageName: 'My Game', windowWidth: 640, windowHeight: 600, maxFPS: 100 },
       sceneNames: ['Level', 'Menu'],
     });
   });
