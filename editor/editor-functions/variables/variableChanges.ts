@@ -130,11 +130,11 @@ function deleteVariable(scope: ResolvedScope, target: VariableScope, path: strin
     refuse(`Could not delete ${subject}: ${getErrorMessage(error)}`);
   }
   const remove = (container: VariablesContainer) => {
-    // The values of instances would come back with a new variable of the same name.
     const oldVariables = new vn.SerializerElement();
     container.serializeTo(oldVariables);
     removeVariableAtPath(path, container);
     const object = target.objects.find((each) => each.getVariables() === container);
+    // The values of its instances would come back with a new variable of the same name.
     if (object) followObjectVariables(scope, object, oldVariables);
     oldVariables.delete();
   };
@@ -166,6 +166,9 @@ function setVariable(scope: ResolvedScope, target: VariableScope, item: Variable
     truncateText(value, maxShownValueLength) +
     (isRewritten
       ? ` (stored as the number ${Number(value)}: to keep the text, pass \`variable_type\`: "string")`
+      : '') +
+    (results.some((result) => result.convertedArray)
+      ? ' (an array on the path is now a structure with the fields "0", "1"…)'
       : '');
   return results.some((result) => result.addedNewVariable)
     ? `Added ${subject} (${results.at(-1)?.variableType}) = ${shownValue}`

@@ -44,13 +44,16 @@ it.each([
   expect(variables.count()).toBe(0);
 });
 
-it.each([
-  ['Bag.0.Name', 'Use an index, such as "[0]"'],
-  ['Bag[0][1]', 'Use a field\'s name, such as ".Name"'],
-])('keeps the collections that %s does not fit', (path, message) => {
+it('converts arrays to structures and back, but keeps named fields', () => {
   const variables = new vn.VariablesContainer();
-  const bag = '[{"Name":"Sword"}]';
-  setVariableAtPath('Bag', null, variables, bag);
-  expect(() => setVariableAtPath(path, null, variables, 'Axe')).toThrow(message);
-  expect(getVariableJsonValue(variables.get('Bag'))).toBe(bag);
+  const set = (path: string, value: string) => {
+    const { convertedArray } = setVariableAtPath(path, null, variables, value);
+    return [getVariableJsonValue(variables.get('Bag')), convertedArray];
+  };
+  set('Bag', '["Sword"]');
+  expect(set('Bag.1', 'Axe')).toEqual(['{"0":"Sword","1":"Axe"}', true]);
+  expect(set('Bag[1]', 'Bow')).toEqual(['["Sword","Bow"]', false]);
+  set('Bag.Size', '2');
+  expect(() => set('Bag[0]', 'Axe')).toThrow('Use a field\'s name, such as ".0"');
+  expect(getVariableJsonValue(variables.get('Bag'))).toBe('{"0":"Sword","1":"Bow","Size":2}');
 });

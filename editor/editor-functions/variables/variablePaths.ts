@@ -103,16 +103,18 @@ const isDeeperThan = (levels: number, value: unknown): boolean =>
   levels < 0 ||
   (typeof value === 'object' && Object.values(value ?? {}).some((child) => isDeeperThan(levels - 1, child)));
 
+/** Those of a former array are only its indexes. */
+const hasNamedFields = ({ type, children }: Variable) =>
+  type === vn.Variable.Structure && children.some(({ name }, index) => name !== String(index));
+
 function checkSteps(path: string, root: Variable | undefined, steps: VariablePathStep[]): void {
   let variable = root;
   for (const step of steps) {
     const count = variable?.getChildrenCount() ?? 0;
-    // A conversion would lose the names of the fields, or move the items to where no event looks for them.
-    if (variable && count > 0 && (variable.type === vn.Variable.Array) !== (step.type === 'index'))
+    // An array would lose the names.
+    if (step.type === 'index' && variable && hasNamedFields(variable))
       throw new Error(
-        step.type === 'index'
-          ? `Variable path "${path}" has the index ${step.value} for a structure. Use a field's name, such as ".${variable.children[0]?.name}".`
-          : `Variable path "${path}" has the name "${step.value}" for an array. Use an index, such as "[0]".`,
+        `Variable path "${path}" has the index ${step.value} for a structure. Use a field's name, such as ".${variable.children[0]?.name}".`,
       );
     if (step.type === 'index' && (indexOf(step) < 0 || indexOf(step) >= count + maxAppendedItems))
       throw new Error(
@@ -146,7 +148,7 @@ export function checkVariableAtPath(
 }
 
 /**
- * Creates what is missing along the path, and converts simple values and empty collections on it.
+ * Creates what is missing along the path, and converts what is of another type.
  *
  * @param inherited the variables of the object, for an instance: setting a part of one needs a copy of the whole, as
  * games don't merge them
@@ -157,7 +159,13 @@ export function setVariableAtPath(
   container: VariablesContainer,
   value: string,
   inherited?: VariablesContainer,
-): { variable: Variable; variableType: SimpleTypeName | 'Array' | 'Structure'; addedNewVariable: boolean } {
+): {
+  variable: Variable;
+  variableType: SimpleTypeName | 'Array' | 'Structure';
+  addedNewVariable: boolean;
+  /** An array with items has become a structure. */
+  convertedArray: boolean;
+} {
   checkVariableAtPath(path, forcedType, container, value, inherited);
   const { name, steps } = splitPath(path);
   const collection = getForcedType(forcedType) ? null : parseCollection(value);
@@ -167,7 +175,10 @@ export function setVariableAtPath(
   const whole = steps.length > 0 ? inherited?.find(name) : undefined;
   let variable =
     container.find(name) ?? (whole ? container.insert(name, whole, 0) : container.insertNew(name, 0));
+  let convertedArray = false;
   for (const step of steps) {
+    convertedArray ||=
+      step.type === 'property' && variable.type === vn.Variable.Array && variable.getChildrenCount() > 0;
     variable.castTo(step.type === 'index' ? 'array' : 'structure');
     addedNewVariable ||= !findChild(variable, step);
     if (step.type === 'property') variable = variable.getChild(step.value);
@@ -179,10 +190,11 @@ export function setVariableAtPath(
 
   if (collection) {
     setVariableJsonValue(collection, variable);
-    return { variable, variableType: Array.isArray(collection) ? 'Array' : 'Structure', addedNewVariable };
+    const variableType = Array.isArray(collection) ? 'Array' : 'Structure';
+    return { variable, variableType, addedNewVariable, convertedArray };
   }
   if (type === 'Number') variable.setValue(Number(value));
   else if (type === 'Boolean') variable.setBool(value.toLowerCase() === 'true');
   else variable.setString(value);
-  return { variable, variableType: type, addedNewVariable };
+  return { variable, variableType: type, addedNewVariable, convertedArray };
 }
