@@ -196,7 +196,9 @@ function renameObject(
     complyVariantsInScope(scope);
   });
   if (object.getName() === oldName)
-    return warnings.push(`The name "${wantedName}" is taken: "${oldName}" was NOT renamed.`);
+    return warnings.push(
+      `"${oldName}" was NOT renamed: the name "${wantedName}" is taken, or events can't use it.`,
+    );
   return changes.push(
     `Renamed object "${oldName}" to "${object.getName()}" (events and references updated).`,
   );
