@@ -93,8 +93,6 @@ describe('placements', () => {
     const replacement = at('replace_all_actions', 'event-0', 'always:\n  Show(Hero)');
     await writeEvents(project, addition, replacement);
     expect(readLevel(project)).toBe('always:\n  Show(Hero)\n  Hide(Coin)');
-    const { success } = await writeEvents(project, replacement, replacement);
-    expect(success).toBe(false);
   });
 
   it.each<[EventBatch[], string]>([
@@ -110,6 +108,10 @@ describe('placements', () => {
     [
       [at('delete', 'G'), at('insert_after_event', 'event-1.0', note('x'))],
       'Batch 2: Batch 1 replaces or deletes',
+    ],
+    [
+      [1, 2].map(() => at('replace_all_actions', 'event-3', 'always:\n  Hide(Hero)')),
+      'also uses `replace_all_actions` on event-3',
     ],
     [
       [at('replace_all_actions', 'event-3', 'if once:\n  Hide(Hero)')],

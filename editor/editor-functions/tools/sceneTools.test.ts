@@ -158,6 +158,7 @@ describe('Scenes', () => {
       ],
     });
     expect(message).toContain('variable(s) "Life" (Number)');
+    expect(message).toContain('Group "Enemies" in scene "Level" now contains');
     expect([rat!.hasBehaviorNamed('Drag'), rat!.getVariables().has('Life')]).toEqual([true, true]);
     expect(getLevel().getObjects().getObjectGroups().get('Enemies').objectNames).toEqual(['Bat', 'Rat']);
   });
