@@ -12,6 +12,7 @@ import type { Area, InstanceContainer } from '../../scene/InstanceContainer';
 import type { Point } from '../../scene/Layer';
 import { OnceTriggers } from '../../scene/OnceTriggers';
 import { AnimatedRuntimeObject } from '../sprite/AnimatedRuntimeObject';
+import { readAnimations } from '../sprite/animations';
 import { CustomObjectContainer } from './CustomObjectContainer';
 import { getChangedValues, type PropertyValue, type PropertyValues, readProperties } from './properties';
 import { type PropertyMapping, readPropertyMappings } from './propertyMappings';
@@ -89,6 +90,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   }
   override updateFrom(data: CustomObjectData): void {
     const oldProperties = this.readInitialProperties();
+    this.animator.setAnimations(readAnimations(data.animatable?.animations ?? []));
     super.updateFrom(data);
     this.followType(oldProperties);
   }

@@ -49,6 +49,23 @@ async function play(type: CustomObjectTypeData, instance: Partial<InstanceData> 
 }
 
 describe('a custom object', () => {
+  test('plays its own animations, also after they were edited', async () => {
+    const walk = (...images: string[]) => ({
+      animations: [{ directions: [{ timeBetweenFrames: 0.1, sprites: images.map((image) => ({ image })) }] }],
+    });
+    registerObject('Ui::Hero', CustomRuntimeObject);
+    const { scene, run } = await playScene(
+      [{ name: 'Hero', type: 'Ui::Hero', animatable: walk('a', 'b') }],
+      [{ name: 'Hero' }],
+    );
+    const hero = scene.getObjects('Hero')[0] as CustomRuntimeObject;
+    run(7);
+    expect([hero.getAnimationFrame(), hero.hasAnimationEnded()]).toEqual([1, false]);
+    hero.updateFrom({ ...hero.data, animatable: walk('a', 'b', 'c') });
+    run(6);
+    expect(hero.getAnimationFrame()).toBe(2);
+  });
+
   test('is stretched with its children, and turns with them', async () => {
     const { button, scene, mark } = await play(makeType(), { customSize: true, width: 200, height: 40 });
     expect(mark.getX()).toBe(80);

@@ -24,6 +24,9 @@ export abstract class AnimatedRuntimeObject extends RuntimeObject {
     this.animator.setAnimationIndex(getInstanceAnimation(instance));
   }
 
+  protected override update(): void {
+    this.noteFrame(this.animator.update(this.getElapsedTime() / 1000));
+  }
   /** Another animation may have directions, of which the angle chooses one. */
   protected chooseDirection(): void {}
 

@@ -55,8 +55,7 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
   }
 
   protected override update(): void {
-    if (this.animator.getFramesCount() <= 1 || !(this.updatesUnseen || this.isNearCamera())) return;
-    if (this.animator.update(this.getElapsedTime() / 1000)) this.markResized();
+    if (this.animator.getFramesCount() > 1 && (this.updatesUnseen || this.isNearCamera())) super.update();
   }
   private isNearCamera(): boolean {
     if (this.hidden) return false;
