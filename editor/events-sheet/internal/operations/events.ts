@@ -2,6 +2,7 @@
 import type { BaseEvent, EventsFunction, EventsList } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { getFreeFunctionType } from '@editor/extensions/functionTypes';
+import { isValidElseEvent } from '@editor/project/events/elseEvents';
 import { mapFor } from '@editor/project/mapFor';
 import { t } from '@foundation/i18n';
 import { getScreenType } from '@ui/window/useScreenType';
@@ -144,28 +145,37 @@ function replaceEvents(sheet: Sheet, events: BaseEvent[], type: string, fill: (e
   sheet.reveal({ event: replacement, shouldFocus: true });
 }
 
+/**
+ * The event with each "Else" after it, which would run always after a group, and never after a call without conditions.
+ * Unless the chain may start with the event, also with what it is an "Else" of.
+ */
+function getChain(sheet: Sheet, event: BaseEvent, startsHere = false): BaseEvent[] {
+  const runs = (each: BaseEvent) => !each.isDisabled() && each.isExecutable();
+  if (!runs(event)) return [event];
+  const list = sheet.locate(event)?.eventsList;
+  if (!list) return [event];
+  const running = list.events.filter(runs);
+  const isElse = (other?: BaseEvent) =>
+    other?.type === eventTypes.else && isValidElseEvent(list, list.events.indexOf(other));
+  let start = running.indexOf(event);
+  let end = start + 1;
+  while (!startsHere && isElse(running[start])) start--;
+  while (isElse(running[end])) end++;
+  return running.slice(start, end);
+}
+const getWithChains = (sheet: Sheet, events: readonly BaseEvent[]): BaseEvent[] =>
+  getTopLevelEvents(
+    sheet,
+    events.flatMap((event) => getChain(sheet, event)),
+  );
+
 export function moveEventsIntoNewGroup(sheet: Sheet): void {
-  const events = getSelectedTopLevelEvents(sheet);
+  const events = getWithChains(sheet, getSelectedTopLevelEvents(sheet));
   replaceEvents(sheet, events, eventTypes.group, (group) => {
     vn.asGroupEvent(group).setName(t('Grouped events'));
     group.setFolded(true);
     for (const [index, event] of events.entries()) group.getSubEvents().insertEvent(event, index);
   });
-}
-
-/**
- * The event with each "Else" after it, which would never run after a call without conditions. Unless the chain may
- * start with the event, also with what it is an "Else" of.
- */
-function getChain(sheet: Sheet, event: BaseEvent, startsHere = false): BaseEvent[] {
-  const runs = (each: BaseEvent) => !each.isDisabled() && each.isExecutable();
-  if (!runs(event)) return [event];
-  const running = (sheet.locate(event)?.eventsList.events ?? []).filter(runs);
-  const at = running.indexOf(event);
-  const isFirst = ({ type }: BaseEvent) => type !== eventTypes.else;
-  const start = startsHere ? at : running.findLastIndex((each, index) => index <= at && isFirst(each));
-  const end = running.findIndex((each, index) => index > at && isFirst(each));
-  return running.slice(Math.max(start, 0), end < 0 ? undefined : end);
 }
 
 export function extractEventsToFunction(sheet: Sheet): void {
@@ -175,8 +185,7 @@ export function extractEventsToFunction(sheet: Sheet): void {
   // The end of a chain can be replaced by a call that is an "Else" itself.
   const end = getChain(sheet, first, true);
   const isEnd = selected.every((event) => end.includes(event));
-  const chains = isEnd ? end : selected.flatMap((event) => getChain(sheet, event));
-  const events = getTopLevelEvents(sheet, chains);
+  const events = isEnd ? end : getWithChains(sheet, selected);
   sheet.openDialog({ kind: 'extraction', events, serializedEvents: events.map((event) => event.save()) });
 }
 

@@ -153,6 +153,14 @@ it.each([
   expect([call?.type, call?.actions?.size()]).toEqual([type, 1]);
 });
 
+it.each(['a', 'd'])('groups an "Else" with what it follows, when %s is selected', (name) => {
+  select('d');
+  replaceSelectedEventType(sheet, eventTypes.else);
+  select(name);
+  moveEventsIntoNewGroup(sheet);
+  expect(outline()).toBe('#(a(b c) d) e');
+});
+
 it.each<[string, number, boolean, number, string]>([
   ['e', 0, true, 0, 'e a(b c) d'],
   ['e', 0, false, 1, 'a(e b c) d'],
