@@ -46,7 +46,7 @@
  * `registerContinuation` and its call also take the events' own variables, by their names. `evtTools.lists` narrows,
  * copies, sorts and joins lists of instances. A sub-event or a round of a loop begins by taking deleted instances out
  * of the lists that it was given (`withoutGone`). By the hashes at the end (`EventHashes`), a saved game finds its events
- * again after an update.
+ * again after an update, and a running one after a hot reload.
  *
  * JavaScript written in an event
  * -------------------------------

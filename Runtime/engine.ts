@@ -47,6 +47,7 @@ export { type ResourceLoader, ResourceManager } from './resources/ResourceManage
 export * from './savedClasses';
 export { AsyncTask, ManualTask, PromiseTask, TaskGroup, WaitTask } from './scene/AsyncTask';
 export { type EventsFunctionArguments, EventsFunctionContext } from './scene/EventsFunctionContext';
+export { followEvents, type Waits } from './scene/followEvents';
 export { type ContainerRenderer, InstanceContainer } from './scene/InstanceContainer';
 export { Layer } from './scene/Layer';
 export { perScene, savedSceneStates } from './scene/perScene';

@@ -17,8 +17,8 @@ export type BehaviorClass = new (owner: never, data: BehaviorData) => RuntimeBeh
 export type SceneEvents = () => void;
 export type SceneCode = (scene: RuntimeScene) => SceneEvents;
 /**
- * Hashes of the events that saves refer to. The ids in the code follow from where an event is: an update of the game
- * can change them.
+ * Hashes of the events that saves and running scenes refer to. The ids in the code follow from where an event is: an
+ * update of the game or a hot reload can change them.
  */
 export interface EventHashes {
   /** Of each "trigger once". Their ids begin with 1. */

@@ -1,7 +1,14 @@
 import type { BehaviorData, SceneData } from '@core/tables/savedFormat';
 import { makeColor } from '../colors';
 import type { RuntimeGame } from '../game/RuntimeGame';
-import { type ExtensionCallbacks, extensionCallbacks, type SceneEvents, sceneCodes } from '../registry';
+import {
+  type EventHashes,
+  type ExtensionCallbacks,
+  eventHashes,
+  extensionCallbacks,
+  type SceneEvents,
+  sceneCodes,
+} from '../registry';
 import { guard } from '../reportError';
 import type { VariablesContainer } from '../variables/VariablesContainer';
 import { VariablesContainer as Variables } from '../variables/VariablesContainer';
@@ -12,6 +19,7 @@ import {
   type LocalVariables,
   type PickedObjects,
 } from './AsyncTasksManager';
+import { followEvents } from './followEvents';
 import { type Area, InstanceContainer } from './InstanceContainer';
 import { OnceTriggers } from './OnceTriggers';
 import { TimeManager } from './TimeManager';
@@ -34,6 +42,7 @@ export class RuntimeScene extends InstanceContainer {
     '_variables',
     'extensionVariables',
     'endOfStep',
+    'hashes',
     '_instances',
     '_objects',
     '_layers',
@@ -57,6 +66,8 @@ export class RuntimeScene extends InstanceContainer {
   externalLayoutName = '';
 
   private events: SceneEvents = () => {};
+  /** Those of the events that run. */
+  private hashes: EventHashes | undefined;
   readonly onceTriggers = new OnceTriggers();
   private readonly extensionVariables = new Map<string, VariablesContainer>();
   private readonly endOfStep: (() => void)[] = [];
@@ -92,6 +103,9 @@ export class RuntimeScene extends InstanceContainer {
     this.events = code
       ? (guard(`The events of "${this._name}" couldn't start`, () => code(this)) ?? (() => {}))
       : () => {};
+    const tasks = this._asyncTasksManager;
+    tasks.tasksWithCallback = followEvents(this, tasks.tasksWithCallback, this.hashes);
+    this.hashes = eventHashes.get(this._name);
   }
 
   /** One frame. `realElapsedTime` is in milliseconds. */

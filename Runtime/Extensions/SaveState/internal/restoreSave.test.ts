@@ -111,13 +111,18 @@ ProjectHelper.initializePlatforms();
 const names = ['Coins', 'Gems', 'Lives', 'Waited'];
 async function playEvents(events: JsonRecord[]) {
   const variables = names.map((name) => ({ name, type: 'number', value: 0 }));
-  const project = ProjectHelper.createNewVNRTProject();
-  project.load({ layouts: [{ name: 'Scene', variables, events }] });
-  const { code } = generateSceneCode(project, project.getLayout('Scene'), new DiagnosticReport());
   const played = await playScene([], [], { scene: { variables } });
-  new Function('vnrt', code)(engine);
-  played.scene.startEvents();
-  return played;
+  const reload = (changed: JsonRecord[]) => {
+    const project = ProjectHelper.createNewVNRTProject();
+    project.load({ layouts: [{ name: 'Scene', variables, events: changed }] });
+    const { code } = generateSceneCode(project, project.getLayout('Scene'), new DiagnosticReport());
+    new Function('vnrt', code)(engine);
+    played.scene.startEvents();
+  };
+  reload(events);
+  const readValue = (name: string) => played.scene.getVariables().get(name).getAsNumber();
+  const read = () => Object.fromEntries(names.map((name) => [name, readValue(name)]));
+  return { ...played, reload, read };
 }
 const add = (name: string, value: number | string) => action('SetNumberVariable', name, '+', String(value));
 const wait = (seconds: number, ...then: JsonRecord[]) =>
@@ -134,15 +139,18 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
   ['added and moved', [lives, long, short, coins(1), gems(1)], { Lives: 1 }],
   ['changed', [wait(0.2, add('Waited', 2)), long, lives, gems(5), coins(5)], { Lives: 1, Waited: 2 }],
   ['removed', [long, coins(1), gems(1)], { Waited: 0 }],
-])('a save goes on where events were %s', async (_, events, changes, isOld) => {
+])('a save and a running game go on where events were %s', async (_, events, changes, isOld) => {
   const old = await playEvents([short, long, gems(1), coins(1)]);
   old.run(5);
   const save = JSON.stringify(createSave(old.game, ['default']), (key, value) =>
     isOld && key === 'eventHashes' ? undefined : value,
   );
-  const { game, scene, run } = await playEvents(events);
-  await restoreSave(game, JSON.parse(save), ['default'], false);
-  run(10);
-  const values = names.map((name) => [name, scene.getVariables().get(name).getAsNumber()]);
-  expect(Object.fromEntries(values)).toEqual({ Coins: 1, Gems: 1, Lives: 0, Waited: 1, ...changes });
+  const updated = await playEvents(events);
+  await restoreSave(updated.game, JSON.parse(save), ['default'], false);
+  updated.run(10);
+  const expected = { Coins: 1, Gems: 1, Lives: 0, Waited: 1, ...changes };
+  expect(updated.read()).toEqual(expected);
+  old.reload(events);
+  old.run(10);
+  expect(old.read()).toEqual(expected);
 });

@@ -1,6 +1,7 @@
 import {
   type AsyncTask,
   CustomRuntimeObject,
+  followEvents,
   type InstanceContainer,
   type Layer,
   ManualTask,
@@ -11,9 +12,9 @@ import {
   savedSceneStates,
   TaskGroup,
   type VariablesContainer,
+  type Waits,
 } from '@runtime/engine';
 import { type Encoded, FieldReader, type SavedFields } from '../../internal/savedFields';
-import { followEvents, type Waits } from './followEvents';
 import { configuration, defaultProfile, getObjectProfiles, type IsLoaded, makeLoadFilter } from './profiles';
 import {
   getContainers,

@@ -1,10 +1,13 @@
-import { type EventHashes, eventHashes, type RuntimeScene } from '@runtime/engine';
+import { type EventHashes, eventHashes } from '../registry';
+import type { RuntimeScene } from './RuntimeScene';
 
 export type Waits = RuntimeScene['_asyncTasksManager']['tasksWithCallback'];
 
 /**
- * The game may have been updated since the save was made. Gives each "trigger once" the id that it has now, and returns
- * the waits with theirs, without those whose event is gone.
+ * The events may have changed since a save was made, or in a hot reload. Gives each "trigger once" the id that it has
+ * now, and returns the waits with theirs, without those whose event is gone.
+ *
+ * @param saved the hashes of the events that the ids come from
  */
 export function followEvents(scene: RuntimeScene, waits: Waits, saved: EventHashes | undefined): Waits {
   const current = eventHashes.get(scene.getName());
