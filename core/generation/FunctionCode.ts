@@ -126,6 +126,10 @@ export class FunctionCode {
       this.unchecked.delete(source);
     }
   }
+  /** Another function keeps these lists: from now on, changes are made to copies. */
+  shareLists(sources: readonly ObjectSource[]): void {
+    for (const source of sources) this.lists.set(source, 'given');
+  }
   /** The lists that differ from the caller's. */
   getChangedLists(): readonly ObjectSource[] {
     return [...this.lists].flatMap(([source, state]) => (state === 'own' ? [source] : []));

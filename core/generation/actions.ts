@@ -8,7 +8,7 @@ import { functionCode } from './expressions';
 import { FunctionCode } from './FunctionCode';
 import { findInstances } from './instances';
 import { argumentsOf, findNamedValue, findOperation } from './instructions';
-import { instancesCode } from './objects';
+import { instancesCode, type ObjectSource } from './objects';
 import { changedValueCode, readCode, writeCode } from './values';
 
 /** Generates actions, then the code after them. After an awaited action, the rest goes into a continuation function. */
@@ -64,6 +64,7 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
       place,
       (name, given) => `${functionCode(name)}(${given})`,
     );
+    shareGivenLists(action, metadata, place);
     if (isAwaited) return done;
     code.add(`${done};`);
     return undefined;
@@ -82,27 +83,36 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
       ? `evtTools.lists.actInTurn(${list}, [${given}], (${instance}) => ${act});`
       : `for (const ${instance} of ${list}) ${act};`,
   );
+  shareGivenLists(action, metadata, place);
   return tasks;
 }
 
-/** The lists that an action is given besides that of its owner. */
-function givenListsCode(
+/** The objects that an action is given besides its owner. */
+function findGiven(
   { parameters }: Instruction,
   { parameters: declared, ownParametersCount }: InstructionMetadata,
   place: CodePlace,
-): string {
+): ObjectSource[] {
   const sources = declared.parameters.flatMap(({ valueType }, index) =>
     index >= ownParametersCount && familyOf(valueType.type) === 'object'
       ? sourcesOf(parameters[index] ?? '', place)
       : [],
   );
-  return [...new Set(sources)]
-    .filter((source) => place.code.isPicked(source))
+  return [...new Set(sources)].filter((source) => place.code.isPicked(source));
+}
+function givenListsCode(action: Instruction, metadata: InstructionMetadata, place: CodePlace): string {
+  return findGiven(action, metadata, place)
     .map((source) => {
       const list = place.code.pick(source);
       return source.isMap ? `...${list}.values()` : list;
     })
     .join(', ');
+}
+/** The events of a function can wait, and go on with the lists that it was given. */
+function shareGivenLists(action: Instruction, metadata: InstructionMetadata, place: CodePlace): void {
+  const { parameters } = metadata.parameters;
+  if (parameters.some(({ valueType }) => valueType.type === 'eventsFunctionContext'))
+    place.code.shareLists(findGiven(action, metadata, place));
 }
 
 function actionCode(

@@ -150,6 +150,11 @@ const functions = [
     { async: true },
   ),
   makeFunction(
+    'Vanish',
+    [['Gone', 'objectList']],
+    [always(action('Wait', '0.02'), action('Delete', 'Gone'))],
+  ),
+  makeFunction(
     'Count',
     [],
     [
@@ -459,6 +464,17 @@ const cases: Case[] = [
       when([condition('DepartScene')], [log('"first "')]),
     ],
     { Log: 'first 5' },
+    5,
+  ],
+  [
+    'a function that waits goes on with what it was given, without what its caller has created since',
+    [
+      when(
+        [condition('DepartScene'), coinIs('1')],
+        [action('Lab::Vanish', '', 'Coin', ''), action('Create', 'Coin', '7', '0')],
+      ),
+    ],
+    { 'Coin.x': [200, 300, 7] },
     5,
   ],
   [
