@@ -2,7 +2,7 @@
 import type { BaseEvent, EventsFunction, EventsList } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { getFreeFunctionType } from '@editor/extensions/functionTypes';
-import { isValidElseEvent } from '@editor/project/events/elseEvents';
+import { getPreviousExecutableEventIndex, isValidElseEvent } from '@editor/project/events/elseEvents';
 import { mapFor } from '@editor/project/mapFor';
 import { t } from '@foundation/i18n';
 import { getScreenType } from '@ui/window/useScreenType';
@@ -145,23 +145,24 @@ function replaceEvents(sheet: Sheet, events: BaseEvent[], type: string, fill: (e
   sheet.reveal({ event: replacement, shouldFocus: true });
 }
 
+const runs = (event: BaseEvent): boolean => !event.isDisabled() && event.isExecutable();
 /**
- * The event with each "Else" after it, which would run always after a group, and never after a call without conditions.
- * Unless the chain may start with the event, also with what it is an "Else" of.
+ * The event with each "Else" after it, which would always run after a group, and never after a call without conditions.
+ * Unless the chain may start with the event, also with what it is an "Else" of. Comments in between come along.
  */
 function getChain(sheet: Sheet, event: BaseEvent, startsHere = false): BaseEvent[] {
-  const runs = (each: BaseEvent) => !each.isDisabled() && each.isExecutable();
-  if (!runs(event)) return [event];
-  const list = sheet.locate(event)?.eventsList;
-  if (!list) return [event];
-  const running = list.events.filter(runs);
-  const isElse = (other?: BaseEvent) =>
-    other?.type === eventTypes.else && isValidElseEvent(list, list.events.indexOf(other));
-  let start = running.indexOf(event);
-  let end = start + 1;
-  while (!startsHere && isElse(running[start])) start--;
-  while (isElse(running[end])) end++;
-  return running.slice(start, end);
+  const place = sheet.locate(event);
+  if (!place || !runs(event)) return [event];
+  const { eventsList, indexInList } = place;
+  const { events } = eventsList;
+  const isElse = (index: number) =>
+    events[index]?.type === eventTypes.else && isValidElseEvent(eventsList, index);
+  const findNext = (index: number) => events.findIndex((each, at) => at > index && runs(each));
+  let start = indexInList;
+  let end = indexInList;
+  while (!startsHere && isElse(start)) start = getPreviousExecutableEventIndex(eventsList, start);
+  while (isElse(findNext(end))) end = findNext(end);
+  return events.slice(start, end + 1);
 }
 const getWithChains = (sheet: Sheet, events: readonly BaseEvent[]): BaseEvent[] =>
   getTopLevelEvents(
@@ -198,7 +199,9 @@ export function replaceEventsByFunctionCall(
   const parameters = eventsFunction.getParameters();
   const names = mapFor(0, parameters.getParametersCount(), (at) => parameters.getParameterAt(at).getName());
   // The call runs when they did: in the function, an "Else" follows nothing, and runs by its own conditions.
-  const type = events.every(({ type }) => type === eventTypes.else) ? eventTypes.else : eventTypes.standard;
+  const running = events.filter(runs);
+  const isElse = running.length > 0 && running.every(({ type }) => type === eventTypes.else);
+  const type = isElse ? eventTypes.else : eventTypes.standard;
   replaceEvents(sheet, events, type, (event) => {
     const call = new vn.Instruction();
     call.setType(getFreeFunctionType(extensionName, eventsFunction));

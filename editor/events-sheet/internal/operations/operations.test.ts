@@ -156,9 +156,10 @@ it.each([
 it.each(['a', 'd'])('groups an "Else" with what it follows, when %s is selected', (name) => {
   select('d');
   replaceSelectedEventType(sheet, eventTypes.else);
+  addNewEvent(sheet, eventTypes.comment);
   select(name);
   moveEventsIntoNewGroup(sheet);
-  expect(outline()).toBe('#(a(b c) d) e');
+  expect(outline()).toBe('#(a(b c) # d) e');
 });
 
 it.each<[string, number, boolean, number, string]>([
