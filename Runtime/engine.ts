@@ -8,7 +8,7 @@ import { registerBuiltInObjects } from './objects/builtInObjects';
 export * from './angles';
 export { ConfiguredBehavior } from './behaviors/ConfiguredBehavior';
 export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
-export { RuntimeBehavior } from './behaviors/RuntimeBehavior';
+export { type HeldPart, RuntimeBehavior } from './behaviors/RuntimeBehavior';
 export { castRay, isPointInPolygon, type Polygon } from './collisions/polygons';
 export * from './colors';
 export { type Effect, EffectList, getEffectParameters, makeEffectData } from './effects/EffectList';

@@ -1,7 +1,7 @@
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { RuntimeScene } from '../scene/RuntimeScene';
-import { RuntimeBehavior } from './RuntimeBehavior';
+import { type HeldPart, RuntimeBehavior } from './RuntimeBehavior';
 
 /** The object that each touch holds. When objects overlap, the one in front wins. */
 const held = new WeakMap<RuntimeScene, Map<number, DraggableBehavior>>();
@@ -77,6 +77,9 @@ export class DraggableBehavior extends RuntimeBehavior {
     this.touch = null;
   }
 
+  override holds(part: HeldPart): boolean {
+    return part !== 'Z' && this.isDragged();
+  }
   isDragged(): boolean {
     return this.touch !== null;
   }

@@ -3,6 +3,9 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 import { OnceTriggers } from '../scene/OnceTriggers';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
+/** What of an object a behavior can decide alone. */
+export type HeldPart = 'X' | 'Y' | 'Z' | 'Angle';
+
 /**
  * A behavior on one instance. The base of all behaviors: extend it, and override what is needed. Behaviors never
  * outlive their owner.
@@ -56,6 +59,11 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
   triggerOnce(id: number): boolean {
     this.onceTriggers ??= new OnceTriggers();
     return this.onceTriggers.trigger(id, this.getScene().getFrameNumber());
+  }
+
+  /** Whether it places its owner there in each frame now, wherever gravity or a speed would take it. */
+  holds(_part: HeldPart): boolean {
+    return false;
   }
 
   /** Called once its owner is fully created and positioned. */

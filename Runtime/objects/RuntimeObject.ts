@@ -1,6 +1,6 @@
 import type { BehaviorData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toDegrees, toRadians, turnToward } from '../angles';
-import { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
+import { type HeldPart, RuntimeBehavior } from '../behaviors/RuntimeBehavior';
 import type { Polygon } from '../collisions/polygons';
 import { EffectList } from '../effects/EffectList';
 import type { RuntimeGame } from '../game/RuntimeGame';
@@ -494,6 +494,10 @@ export class RuntimeObject extends PlacedObject {
   }
   hasBehavior(name: string): boolean {
     return this.data.behaviors?.some((behavior) => behavior.name === name) ?? false;
+  }
+  /** Whether a behavior holds it there, such as a tween: what moves it otherwise gathers no speed meanwhile. */
+  isHeld(part: HeldPart): boolean {
+    return this.behaviors.some((behavior) => behavior.activated() && behavior.holds(part));
   }
   activateBehavior(name: string, isActive: boolean): void {
     this.behaviors.find((behavior) => behavior.name === name)?.activate(isActive);

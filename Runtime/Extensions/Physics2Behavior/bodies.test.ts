@@ -7,6 +7,7 @@ import { restoreSave } from '../SaveState/internal/restoreSave';
 import { box2dLibrary } from './box2d';
 import type { Physics2RuntimeBehavior as Body } from './physics2runtimebehavior';
 import './physics2runtimebehavior';
+import '../TweenBehavior/tweenruntimebehavior';
 
 const type = 'Physics2::Physics2Behavior';
 const physics = (content = {}) => ({ name: 'Physics2', type, content });
@@ -51,6 +52,24 @@ test('a body that the player holds stays at the pointer, and then falls from res
   game.input.onMouseButtonReleased(0);
   play(0.1);
   expect(crate.y).toEqual(near(5, 3));
+});
+
+test('a body that a tween moves follows it, and then falls from rest', async () => {
+  const { body, play } = await start({}, {}, { name: 'Tween', type: 'Tween::TweenBehavior' });
+  const crate = body.owner;
+  const tween = crate.getBehavior('Tween') as unknown as Record<
+    'addPositionXTween' | 'addPositionYTween',
+    (id: string, to: number, easing: string, seconds: number, deletes: boolean) => void
+  >;
+  tween.addPositionYTween('Rise', -100, 'linear', 2, false);
+  play(2);
+  expect(crate.y).toEqual(near(-100, 1));
+  play(0.1);
+  expect(crate.y).toEqual(near(-92, 3));
+  // It still falls while it is only moved sideways.
+  tween.addPositionXTween('Shift', 50, 'linear', 0.5, false);
+  play(0.5);
+  expect([crate.x, crate.y]).toEqual([near(50, 1), near(90, 15)]);
 });
 
 const triangle = [

@@ -134,6 +134,11 @@ export class PhysicsCharacter3DRuntimeBehavior
     return { x: forward * cos - right * sin, y: forward * sin + right * cos, z: this.planJump(seconds) };
   }
   private planJump(seconds: number): number {
+    if (this.owner.isHeld('Z')) {
+      this.fallSpeed = 0;
+      this.currentJumpSpeed = 0;
+      return 0;
+    }
     const { gravity, fallingSpeedMax, jumpSustainTime } = this.properties;
     if (this.controls.jump && !this.wasJumpKeyUsed && this.canJump()) {
       this.wasJumpKeyUsed = true;

@@ -10,6 +10,7 @@ import { characterProperties } from './internal/characterProperties';
 import { handlingProperties } from './internal/handlingProperties';
 import { joltLibrary } from './jolt';
 import type { Physics3DRuntimeBehavior as Body } from './Physics3DRuntimeBehavior';
+import '../TweenBehavior/tweenruntimebehavior';
 
 const floating = { gravityScale: 0, linearDamping: 0, angularDamping: 0 };
 
@@ -45,6 +46,26 @@ test.each<[string, object, number]>([
   const { crate, play } = await playCrate(content, { z: 200 });
   play(3);
   expect(crate.getZ()).toEqual(near(z, 1));
+});
+
+test.each([
+  ['body', []],
+  ['character', [character()]],
+])('a %s that a tween lifts follows it, and then falls from rest', async (_, behaviors) => {
+  const tween = { name: 'Tween', type: 'Tween::TweenBehavior' };
+  const { get, play } = await playCubes([
+    cube('Crate', [100, 100, 100], [0, 0, 0], body(), ...behaviors, tween),
+  ]);
+  const crate = get('Crate');
+  const lift = crate.getBehavior('Tween') as unknown as Record<
+    'addPositionZTween',
+    (id: string, to: number, easing: string, seconds: number, deletes: boolean) => void
+  >;
+  lift.addPositionZTween('Lift', 300, 'linear', 2, false);
+  play(2);
+  expect(crate.getZ()).toEqual(near(300, 1));
+  play(0.1);
+  expect(crate.getZ()).toEqual(near(292, 3));
 });
 
 test.each<[string, object, (physics: Body) => void, (physics: Body) => number, unknown]>([

@@ -1,4 +1,5 @@
 import {
+  type HeldPart,
   RuntimeBehavior,
   type RuntimeObject,
   readColor,
@@ -77,6 +78,13 @@ class TweenBehavior extends RuntimeBehavior<Tweenable> {
   override doStepPreEvents(): void {
     for (const tween of this.tweens)
       if (tween.isPlaying()) tween.step(this.owner.getElapsedTime() / 1000, this.owner, host);
+  }
+
+  override holds(part: HeldPart): boolean {
+    const isPosition = part === 'X' || part === 'Y';
+    return this.tweens.some(
+      (tween) => tween.isPlaying() && (tween.kind === part || (isPosition && tween.kind === 'position')),
+    );
   }
 
   private add(

@@ -185,6 +185,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
   private fly(seconds: number): void {
     const { settings } = this;
+    if (this.owner.isHeld('Y')) {
+      this.fallSpeed = 0;
+      this.isInJump = false;
+      return;
+    }
     const isSustained = this.isInJump && this.controls.jump && this.sustainedTime < settings.jumpSustainTime;
     if (isSustained) this.sustainedTime += seconds;
     else {

@@ -50,6 +50,22 @@ describe('a platformer character', () => {
     expect(platformer.isMovingEvenALittle()).toBe(false);
   });
 
+  test('stays at the pointer that drags it, and then falls from rest', async () => {
+    const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+    const { game, scene, run } = await playScene(
+      [{ ...hero, behaviors: [drag, ...hero.behaviors!] }],
+      [{ name: 'Hero' }],
+    );
+    const character = scene.getObjects('Hero')[0]!;
+    game.input.onMouseMove(10, 10);
+    game.input.onMouseButtonPressed(0);
+    run(60);
+    expect(character.getY()).toBe(0);
+    game.input.onMouseButtonReleased(0);
+    run(6);
+    expect(character.getY()).toBeLessThan(10);
+  });
+
   test('runs out of the ground it starts in, although rounding leaves an overlap', async () => {
     const { scene, run } = await playScene(objects, [
       { name: 'Ground', x: 0, y: 328.40350369382816 },

@@ -1,6 +1,5 @@
 import { describeShape, readVertices, type ShapePoint } from '@core/tables/physicsShape2D';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
-import type { DraggableBehavior } from '@runtime/behaviors/DraggableBehavior';
 import {
   ConfiguredBehavior,
   type RuntimeObject,
@@ -121,12 +120,14 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     this.body!.SetTransform(world.simulation!.toVector(x, y), toRadians(owner.angle));
     this.body!.SetAwake(true);
     this.wakeTouched();
-    // While the player holds it, it doesn't gather speed as if it fell.
-    const isDragged = owner.findBehavior<DraggableBehavior>('DraggableBehavior::Draggable')?.isDragged();
-    if (isDragged && this.properties.bodyType === 'Dynamic') {
-      this.body!.SetLinearVelocity(world.simulation!.toVector(0, 0));
-      this.body!.SetAngularVelocity(0);
-    }
+    if (this.properties.bodyType === 'Dynamic') this.stopWhereHeld(this.body!);
+  }
+  /** While the player or a tween holds it, it doesn't gather speed as if it fell. */
+  private stopWhereHeld(body: Box2D.b2Body): void {
+    const { owner, world } = this;
+    const { x, y } = body.GetLinearVelocity();
+    body.SetLinearVelocity(world.simulation!.toVector(owner.isHeld('X') ? 0 : x, owner.isHeld('Y') ? 0 : y));
+    if (owner.isHeld('Angle')) body.SetAngularVelocity(0);
   }
   /** Sleeping bodies don't notice that what they rest on is gone. */
   private wakeTouched(): void {

@@ -278,7 +278,20 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
       );
       if (moved.IsStatic()) world.wakeAround(moved);
     }
+    if (body?.IsDynamic()) this.stopWhereHeld();
     if (body) this.driver?.onPlaced?.();
+  }
+  /** While the player or a tween holds it, it doesn't gather speed as if it fell. */
+  private stopWhereHeld(): void {
+    const { owner } = this;
+    const { x, y, z } = this.getMotion().linear;
+    this.setMotion({
+      linear: {
+        x: owner.isHeld('X') ? 0 : x,
+        y: owner.isHeld('Y') ? 0 : y,
+        z: owner.isHeld('Z') ? 0 : z,
+      },
+    });
   }
 
   /** After the steps of a frame. */
