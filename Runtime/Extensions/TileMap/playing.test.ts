@@ -1,6 +1,7 @@
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { PlatformerObjectBehavior } from '../../behaviors/platformer/PlatformerObjectBehavior';
+import { hotReload } from '../../debugger/hotReload/hotReload';
 import { moveChangedInstance } from '../../debugger/hotReload/moveChangedInstance';
 import { objects, painting, tiledMap } from '../../testing/extensionObjects';
 import { box, playScene } from '../../testing/playScene';
@@ -145,13 +146,18 @@ test('a running game takes over what is painted in the editor', async () => {
 });
 
 test.each([objects.Tiled, objects.Mask])(
-  '$type has the size that events gave it before it loaded',
+  '$type has the size that events gave it before it loaded, also once the editor has changed it',
   async (object) => {
-    const { scene } = await play([[0, 0]], [{ ...object, usedResources: [{ name: 'map' }] }], []);
+    const { game, scene } = await play([[0, 0]], [{ ...object, usedResources: [{ name: 'map' }] }], []);
     const map = scene.createObject(object.name)!;
     map.setWidth(64);
     map.setScaleY(3);
     await expect.poll(() => [map.getWidth(), map.getHeight()]).toEqual([64, 48]);
+
+    const projectData = structuredClone(game.data);
+    projectData.layouts![0]!.objects![0]!.variables = [{ name: 'Life', type: 'number', value: 1 }];
+    await hotReload(game, { shouldReloadResources: false, projectData, runtimeGameOptions: {} });
+    expect([map.getWidth(), map.getHeight()]).toEqual([64, 48]);
   },
 );
 

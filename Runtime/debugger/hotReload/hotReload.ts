@@ -74,8 +74,13 @@ async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void>
   resources.setResources(data.resources?.resources ?? []);
   for (const [name, resource] of before)
     if (isAll || !isSame(resource, resources.find(name))) await resources.reload(name);
-  for (const { data: old } of game.getSceneStack()._stack)
-    await resources.loadScene(data, game.findScene(old.name) ?? old);
+  for (const scene of game.getSceneStack()._stack) {
+    const current = game.findScene(scene.getName()) ?? scene.data;
+    await resources.loadScene(data, current);
+    // Those that don't come with their scene count as loaded by their data, which may be another now.
+    for (const object of current.objects ?? [])
+      if (scene.getLivingObjects(object.name).length > 0) await resources.loadObject(object);
+  }
 }
 
 function updateExtensionVariables(game: RuntimeGame, old: GameData, data: GameData): void {
