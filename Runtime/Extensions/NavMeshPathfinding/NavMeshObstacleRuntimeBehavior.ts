@@ -200,17 +200,14 @@ export class NavMeshObstacleRuntimeBehavior extends ConfiguredBehavior(obstacleP
     this.register();
   }
   override onDestroy(): void {
-    this.register();
+    this.register(false);
   }
   override onHotReloading(changed: BehaviorContent): void {
     super.onHotReloading(changed);
     this.register();
   }
-  private register(): void {
-    NavMeshObstaclesManager.of(this.getScene()).setObstacle(
-      this,
-      this.activated() && !this.owner.wasDeleted(),
-    );
+  private register(isThere = this.activated() && !this.owner.wasDeleted()): void {
+    NavMeshObstaclesManager.of(this.getScene()).setObstacle(this, isThere);
   }
 }
 

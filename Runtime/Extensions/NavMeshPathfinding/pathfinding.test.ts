@@ -111,10 +111,12 @@ test('it goes on after the level has changed, and after a load', async () => {
   expect(getFeet()).toEqual([near(900, 1), near(0, 1), 0]);
 });
 
-test('a running game takes over the settings that were changed in the editor', async () => {
-  const { game, getWalker, getFeet, play } = await playWalker([step(60)]);
+test('a running game takes over the settings and obstacles that were changed in the editor', async () => {
+  const gate = cube('Gate', [50, 1000, 400], [200, -500, 0], obstacle());
+  const { game, get, getWalker, getFeet, play } = await playWalker([step(60), gate]);
   const scene = game.getSceneStack().getCurrentScene()!;
   scene.data = { ...scene.data, ...shared({ stairHeightMax: 70 }) };
+  get('Gate').updateFrom({ ...get('Gate').data, behaviors: [] });
   play(0.1);
   getWalker().moveTo(600, 0, 60);
   play(6);
