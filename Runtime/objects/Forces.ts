@@ -22,12 +22,13 @@ export class Forces {
   isEmpty(): boolean {
     return this.forces.length === 0;
   }
-  /** Lets a frame pass. */
-  fade(): void {
+  /** Lets a frame pass. While the time stands still, only instant forces end. */
+  fade(seconds: number): void {
     let kept = 0;
     for (const force of this.forces) {
-      force.x *= force.multiplier;
-      force.y *= force.multiplier;
+      const multiplier = seconds > 0 || force.multiplier === 0 ? force.multiplier : 1;
+      force.x *= multiplier;
+      force.y *= multiplier;
       if (Math.abs(force.x) + Math.abs(force.y) > 0.001) this.forces[kept++] = force;
     }
     if (kept === this.forces.length && this.forces.every(({ multiplier }) => multiplier === 1)) return;

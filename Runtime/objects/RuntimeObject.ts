@@ -284,7 +284,7 @@ export class RuntimeObject extends PlacedObject {
     if (this.forces && !this.forces.isEmpty()) {
       const seconds = this.getElapsedTime() / 1000;
       this.setPosition(this.x + this.forces.x * seconds, this.y + this.forces.y * seconds);
-      this.forces.fade();
+      this.forces.fade(seconds);
     }
     this.update();
     for (let behavior = this.firstBeforeEvents; behavior; behavior = behavior.nextBeforeEvents)

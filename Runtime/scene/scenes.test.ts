@@ -142,6 +142,18 @@ test('a behavior that fails leaves the other objects and the events running', as
   expect(said).toEqual(['"Faulty" failed: I am broken']);
 });
 
+test('a force that fades goes on after the time stood still, and an instant one does not', async () => {
+  const { scene, run } = await playScene([box('Ball', 10, 10)], [{ name: 'Ball' }]);
+  const ball = scene.getObjects('Ball')[0]!;
+  ball.addForce(600, 0, 0.5);
+  ball.addForce(0, 600, 0);
+  scene.getLayer('').setTimeScale(0);
+  run(30);
+  scene.getLayer('').setTimeScale(1);
+  run(2);
+  expect([ball.getX(), ball.getY()]).toEqual([15, 0]);
+});
+
 test('an object that fails to be drawn leaves the others drawn, in this frame and the next', async () => {
   const { scene } = await playScene([box('Ball', 10, 10)], [{ name: 'Ball' }, { name: 'Ball' }]);
   const [faulty, good] = scene.getObjects('Ball') as [RuntimeObject, RuntimeObject];
