@@ -135,8 +135,7 @@ export class PhysicsCharacter3DRuntimeBehavior
   }
   private planJump(seconds: number): number {
     if (this.owner.isHeld('Z')) {
-      this.fallSpeed = 0;
-      this.currentJumpSpeed = 0;
+      this.stopVertically();
       return 0;
     }
     const { gravity, fallingSpeedMax, jumpSustainTime } = this.properties;

@@ -10,6 +10,7 @@ import { characterProperties } from './internal/characterProperties';
 import { handlingProperties } from './internal/handlingProperties';
 import { joltLibrary } from './jolt';
 import type { Physics3DRuntimeBehavior as Body } from './Physics3DRuntimeBehavior';
+import '../FirstPerson/firstpersonbehavior';
 import '../TweenBehavior/tweenruntimebehavior';
 
 const floating = { gravityScale: 0, linearDamping: 0, angularDamping: 0 };
@@ -49,9 +50,10 @@ test.each<[string, object, number]>([
 });
 
 test.each([
-  ['body', []],
-  ['character', [character()]],
-])('a %s that a tween lifts follows it, and then falls from rest', async (_, behaviors) => {
+  ['body', [], 292],
+  ['character', [character()], 292],
+  ['player', [character(), { name: 'FirstPerson', type: 'FirstPerson::FirstPersonController' }], 282],
+])('a %s that a tween lifts follows it, and then falls from rest', async (_, behaviors, fallenTo) => {
   const tween = { name: 'Tween', type: 'Tween::TweenBehavior' };
   const { get, play } = await playCubes([
     cube('Crate', [100, 100, 100], [0, 0, 0], body(), ...behaviors, tween),
@@ -65,7 +67,7 @@ test.each([
   play(2);
   expect(crate.getZ()).toEqual(near(300, 1));
   play(0.1);
-  expect(crate.getZ()).toEqual(near(292, 3));
+  expect(crate.getZ()).toEqual(near(fallenTo, 3));
 });
 
 test.each<[string, object, (physics: Body) => void, (physics: Body) => number, unknown]>([

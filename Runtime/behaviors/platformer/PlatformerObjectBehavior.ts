@@ -185,11 +185,6 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
   private fly(seconds: number): void {
     const { settings } = this;
-    if (this.owner.isHeld('Y')) {
-      this.fallSpeed = 0;
-      this.isInJump = false;
-      return;
-    }
     const isSustained = this.isInJump && this.controls.jump && this.sustainedTime < settings.jumpSustainTime;
     if (isSustained) this.sustainedTime += seconds;
     else {
@@ -197,6 +192,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       this.fallSpeed = Math.min(settings.maxFallingSpeed, this.fallSpeed + settings.gravity * seconds);
     }
     if (this.fallSpeed >= 0) this.isInJump = false;
+    // It gathers no speed there, but a jump goes on afterwards.
+    if (this.owner.isHeld('Y')) {
+      this.fallSpeed = Math.min(0, this.fallSpeed);
+      return;
+    }
     if (this.moveVertically(this.fallSpeed * seconds)) return;
     // The way was blocked: by the ground, or by a ceiling.
     if (this.fallSpeed > 0) this.land();

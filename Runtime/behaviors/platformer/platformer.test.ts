@@ -64,6 +64,17 @@ describe('a platformer character', () => {
     game.input.onMouseButtonReleased(0);
     run(6);
     expect(character.getY()).toBeLessThan(10);
+
+    game.input.onMouseButtonPressed(0);
+    run(60);
+    const { y } = character;
+    const legs = character.getBehavior('Platformer') as PlatformerObjectBehavior;
+    legs.setCanJump();
+    legs.simulateJumpKey();
+    run(1);
+    game.input.onMouseButtonReleased(0);
+    run(6);
+    expect(character.getY()).toBeLessThan(y - 20);
   });
 
   test('runs out of the ground it starts in, although rounding leaves an overlap', async () => {

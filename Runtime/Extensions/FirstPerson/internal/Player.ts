@@ -133,7 +133,10 @@ export class Player
     offset.z -= drop / 2;
   }
   plan(seconds: number): Vector3Like {
-    return this.walk.plan(this.properties, this.owner.angle, seconds);
+    const velocity = this.walk.plan(this.properties, this.owner.angle, seconds);
+    if (!this.owner.isHeld('Z')) return velocity;
+    this.walk.verticalSpeed = 0;
+    return { ...velocity, z: 0 };
   }
   onMoved(move: CharacterMove, seconds: number): void {
     const { walk, feel, properties } = this;

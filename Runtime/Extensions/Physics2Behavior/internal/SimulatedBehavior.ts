@@ -125,8 +125,11 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
   /** While the player or a tween holds it, it doesn't gather speed as if it fell. */
   private stopWhereHeld(body: Box2D.b2Body): void {
     const { owner, world } = this;
-    const { x, y } = body.GetLinearVelocity();
-    body.SetLinearVelocity(world.simulation!.toVector(owner.isHeld('X') ? 0 : x, owner.isHeld('Y') ? 0 : y));
+    const [isXHeld, isYHeld] = [owner.isHeld('X'), owner.isHeld('Y')];
+    if (isXHeld || isYHeld) {
+      const { x, y } = body.GetLinearVelocity();
+      body.SetLinearVelocity(world.simulation!.toVector(isXHeld ? 0 : x, isYHeld ? 0 : y));
+    }
     if (owner.isHeld('Angle')) body.SetAngularVelocity(0);
   }
   /** Sleeping bodies don't notice that what they rest on is gone. */

@@ -284,14 +284,10 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
   /** While the player or a tween holds it, it doesn't gather speed as if it fell. */
   private stopWhereHeld(): void {
     const { owner } = this;
+    const [isXHeld, isYHeld, isZHeld] = [owner.isHeld('X'), owner.isHeld('Y'), owner.isHeld('Z')];
+    if (!(isXHeld || isYHeld || isZHeld)) return;
     const { x, y, z } = this.getMotion().linear;
-    this.setMotion({
-      linear: {
-        x: owner.isHeld('X') ? 0 : x,
-        y: owner.isHeld('Y') ? 0 : y,
-        z: owner.isHeld('Z') ? 0 : z,
-      },
-    });
+    this.setMotion({ linear: { x: isXHeld ? 0 : x, y: isYHeld ? 0 : y, z: isZHeld ? 0 : z } });
   }
 
   /** After the steps of a frame. */
