@@ -71,12 +71,13 @@ function makeResource({ record, blob }: PackResource): Resource | null {
     return resource;
   }
   resource.setFile(URL.createObjectURL(blob));
-  // The file is stored under the resource's name. A pack may not choose a file of the project to overwrite instead.
-  const fileExtension = /\.\w+(?=$|\?)/.exec(record.file)?.[0] ?? '';
+  const wanted = parseLocalFilePathFromResourceMetadata(resource);
+  // The file is stored under the resource's name. A pack may not choose a file of the project to overwrite instead. Of a
+  // "blob:" URL, only the metadata tells the type.
+  const fileExtension = /\.\w+(?=$|\?)/.exec(record.file)?.[0] ?? wanted.extension ?? '';
   const extension = record.name.toLowerCase().endsWith(fileExtension.toLowerCase())
     ? undefined
     : fileExtension;
-  const wanted = parseLocalFilePathFromResourceMetadata(resource);
   if (extension || wanted.extension || wanted.localFilePath)
     updateResourceJsonMetadata(resource, { localFilePath: undefined, extension });
   return resource;

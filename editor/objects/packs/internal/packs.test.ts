@@ -4,7 +4,7 @@ import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectSc
 import type { TextFile } from '@foundation/files/zipArchives';
 import { expect, test, vi } from 'vitest';
 import { importSelectedAssets } from './importAssets';
-import { listObjectFiles } from './packFormat';
+import { getResourceArchivePath, listObjectFiles } from './packFormat';
 import { analyzeSelectedAssets, openAssetPack, type ReportProgress } from './readPack';
 import { archivePack, humanizeObjectName, serializePackContent } from './writePack';
 
@@ -136,6 +136,17 @@ test('a missing file is reported, and its path is only kept inside of the projec
   await run();
   const kept = files.map((name) => project.getResourcesManager().getResource(name).getFile());
   expect(kept).toEqual([files[0], '', '', '', files[4]]);
+});
+
+test('a renamed file of a browser keeps its type', async () => {
+  const file = 'blob:https://editor.example/1';
+  const resources = [{ name: 'Song', kind: 'audio', file, metadata: '{"extension":".ogg"}' }];
+  const text = JSON.stringify({ objectAssets: [{ object: makeSprite('Radio', ''), resources }] });
+  const blobs = new Map([[getResourceArchivePath(file), new Blob(['music'])]]);
+  const { project, run } = await prepareImport([{ filePath: 'objects/Radio.asset.json', text }], blobs);
+  await run();
+  const song = project.getResourcesManager().getResource('Song');
+  expect(JSON.parse(song.getMetadata())).toEqual({ extension: '.ogg' });
 });
 
 test('a model has its textures in a saved project of the browser, too', async () => {
