@@ -45,7 +45,14 @@ it('gives the resources of such a project URLs of their own, if they can be fetc
     body: { cancel },
   }));
   const project = vn.ProjectHelper.createNewVNRTProject();
-  for (const file of ['assets/a.png', '../b.png', 'gone.png', 'https://other.example/c.png', '']) {
+  for (const file of [
+    'assets/a.png',
+    '../b.png',
+    '100% #1.png',
+    'gone.png',
+    'https://other.example/c.png',
+    '',
+  ]) {
     const resource = new vn.ImageResource();
     resource.setName(file || 'none');
     resource.setFile(file);
@@ -59,11 +66,12 @@ it('gives the resources of such a project URLs of their own, if they can be fetc
   expect(project.getResourcesManager().resources.map((resource) => resource.getFile())).toEqual([
     'https://host.example/games/assets/a.png',
     'https://host.example/b.png',
+    'https://host.example/games/100%25%20%231.png',
     'gone.png',
     'https://other.example/c.png',
     '',
   ]);
   expect(erroredResources.map(({ resourceName }) => resourceName)).toEqual(['gone.png']);
   // An unread response holds a connection, and browsers allow only six.
-  expect(cancel).toHaveBeenCalledTimes(3);
+  expect(cancel).toHaveBeenCalledTimes(4);
 });

@@ -7,6 +7,9 @@ const mostAtOnce = 20;
 /** In milliseconds. */
 const timeout = 3000;
 
+/** In the name of a file, a URL would take "#" for the beginning of its fragment. */
+const encodeFile = (file: string): string => file.replace(/#|%(?![\da-f]{2})/gi, encodeURIComponent);
+
 /** Resolves the relative resource paths of a project at a web URL to absolute URLs. */
 export async function fetchRelativeUrlResources({
   project,
@@ -31,7 +34,7 @@ export async function fetchRelativeUrlResources({
   await runInPool(relative, mostAtOnce, async (resourceName) => {
     const resource = resources.getResource(resourceName);
     try {
-      const address = new URL(resource.getFile(), baseAddress).href;
+      const address = new URL(encodeFile(resource.getFile()), baseAddress).href;
       // Some have waited for the others: a busy computer, or a slow connection, is no missing file.
       const response = await retryIfFailed({ times: 2 }, () =>
         fetch(address, { signal: AbortSignal.timeout(timeout) }),
