@@ -18,16 +18,20 @@ vi.mock('@editor/storage/cloud/openCloudProject', () => ({ getSession: async () 
 vi.mock('@editor/storage/cloud/cloudFiles', () => ({
   cloudProjectResourceMaxSize: 5,
   uploadProjectResourceFiles: async (_session: object, _projectId: string, files: File[]) =>
-    files.map(({ name }) => ({ url: `https://cloud.example/${name}`, error: null })),
+    files.map(({ name }) => ({
+      url: name === 'lost.png' ? null : `https://cloud.example/${name}`,
+      error: null,
+    })),
 }));
 vi.stubGlobal('vn', createCoreLibrary());
 
-it('keeps what is too large for the cloud with the files that each save stores on this computer', async () => {
+it('keeps what did not get into the cloud with the files that each save stores on this computer', async () => {
   const folder = makeFolder();
   writeFileSync(join(folder, 'hero.png'), 'small');
   writeFileSync(join(folder, 'song.mp3'), 'too large');
+  writeFileSync(join(folder, 'lost.png'), 'lost');
   const project = vn.ProjectHelper.createNewVNRTProject();
-  const resources = ['hero.png', 'song.mp3'].map((file) => ({ kind: 'audio', name: file, file }));
+  const resources = ['hero.png', 'song.mp3', 'lost.png'].map((file) => ({ kind: 'audio', name: file, file }));
   project.load({ resources: { resources } });
   project.setProjectFile(join(folder, 'game.json'));
   await uploadLocalProjectResourcesToCloud({
@@ -38,7 +42,8 @@ it('keeps what is too large for the cloud with the files that each save stores o
   });
   rmSync(folder, { recursive: true });
 
-  const [hero, song] = project.getResourcesManager().resources.map((resource) => resource.getFile());
+  const [hero, ...others] = project.getResourcesManager().resources.map((resource) => resource.getFile());
   expect(hero).toBe('https://cloud.example/hero.png');
-  expect(await (await readPageFiles(project))[song!]?.text()).toBe('too large');
+  const files = await readPageFiles(project);
+  expect(await Promise.all(others.map((url) => files[url]?.text()))).toEqual(['too large', 'lost']);
 });

@@ -1,11 +1,9 @@
-import type { Resource } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
-import { type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
+import { keepInPage, type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
 import { embedCompanionFiles, findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
-import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
 import { cloudProjectResourceMaxSize } from '@editor/storage/cloud/cloudFiles';
 import type {
   MoveAllProjectResourcesOptions,
@@ -58,16 +56,9 @@ async function readLocalFileAsFile(filePath: string): Promise<File> {
   return new File([content], basename(filePath), { type: file.type });
 }
 
-/** A project in the cloud has no folder: each save keeps the files of the page on this computer. */
-function keepInPage(resource: Resource, file: File): void {
-  resource.setFile(URL.createObjectURL(file));
-  const extension = optionalRequire('path')!.extname(file.name);
-  updateResourceJsonMetadata(resource, { localFilePath: undefined, extension });
-}
-
 /**
  * Files outside of the project's folder that the user hasn't confirmed stay on this computer, as in an export. So do
- * those that are too large, which `fetchCloudProjectResources` reports afterwards.
+ * those that can't be uploaded: `fetchCloudProjectResources` tries again afterwards, and reports them.
  */
 export async function uploadLocalProjectResourcesToCloud({
   project,
@@ -90,7 +81,7 @@ export async function uploadLocalProjectResourcesToCloud({
   let size = 0;
   const uploadChunk = async () => {
     const report = (count: number) => onProgress(done + count, resources.length);
-    erroredResources.push(...(await uploadResources(authenticatedUser, projectId, chunk, report)));
+    await uploadResources(authenticatedUser, projectId, chunk, report);
     done += chunk.length;
     chunk = [];
     size = 0;
@@ -108,7 +99,7 @@ export async function uploadLocalProjectResourcesToCloud({
       continue;
     }
     if (file.size > cloudProjectResourceMaxSize) {
-      keepInPage(resource, file);
+      keepInPage({ resource, file });
       done++;
       continue;
     }

@@ -24,8 +24,9 @@ import {
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, getTemplatesBaseUrl } from '@foundation/services/serviceUrls';
+import { extname } from 'pathe';
 import { getAllResources } from '../getAllResources';
-import { parseLocalFilePathFromResourceMetadata } from '../resourceMetadata';
+import { parseLocalFilePathFromResourceMetadata, updateResourceJsonMetadata } from '../resourceMetadata';
 
 type OnProgress = (done: number, total: number) => void;
 
@@ -69,7 +70,14 @@ const makeSizeError = ({ resource, file }: ResourceUpload) => ({
   ),
 });
 
-/** Uploads files, and lets their resources name them there. Reports those that fail. */
+/** A project in the cloud has no folder: each save keeps the files of the page on this computer. */
+export function keepInPage({ resource, file }: ResourceUpload): void {
+  if (isBlobURL(resource.getFile())) return;
+  resource.setFile(URL.createObjectURL(file));
+  updateResourceJsonMetadata(resource, { localFilePath: undefined, extension: extname(file.name) });
+}
+
+/** Uploads files, and lets their resources name them there. Reports those that fail: the next save tries again. */
 export async function uploadResources(
   user: AuthenticatedUser,
   projectId: string,
@@ -78,15 +86,18 @@ export async function uploadResources(
 ): Promise<ResourceTransferResult['erroredResources']> {
   const isTooLarge = ({ file }: ResourceUpload): boolean => file.size > cloudProjectResourceMaxSize;
   const uploads = given.filter((upload) => !isTooLarge(upload));
+  given.filter(isTooLarge).forEach(keepInPage);
   const results = await uploadProjectResourceFiles(
     await getSession(user),
     projectId,
     uploads.map(({ file }) => file),
     onProgress,
-  );
+  ).catch((error) => uploads.map(() => ({ url: null, error })));
   const failed = results.flatMap(({ url, error }, index) => {
-    const { resource } = uploads[index]!;
+    const upload = uploads[index]!;
+    const { resource } = upload;
     if (url) resource.setFile(url);
+    else keepInPage(upload);
     return url
       ? []
       : { resourceName: resource.getName(), error: error ?? new Error('Unknown error during upload.') };
