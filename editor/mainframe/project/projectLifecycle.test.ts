@@ -255,6 +255,16 @@ describe('Saving', () => {
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(false);
   });
 
+  it('first stores files that only the page has, such as a drawing whose folder was locked', async () => {
+    const onSaveProject = vi.fn(async () => saved);
+    const { frame, project } = await open({ onSaveProject });
+    const image = project.getResourcesManager().getResource('image');
+    image.setFile('blob:drawing');
+    const storing = vi.spyOn(frame.getServices(), 'ensureResourcesAreFetched');
+    await saveProject(frame);
+    expect(storing).toHaveBeenCalledBefore(onSaveProject);
+  });
+
   it('is awaited by an autosave, which then holds the changes made meanwhile', async () => {
     const { onSaveProject, finish } = makeSlowSave();
     const onAutoSaveProject = vi.fn(async () => {});

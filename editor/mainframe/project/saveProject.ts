@@ -10,7 +10,6 @@ import type {
   FileMetadataAndStorageProviderName,
   StorageQuestions,
 } from '@editor/storage/StorageProvider';
-import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { saveTutorialProgress } from '@editor/tutorials/preferences';
 import { msg } from '@foundation/i18n';
@@ -105,13 +104,9 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
 }
 
-/** In the cloud, the files that only this page has would be lost: usually they were uploaded when they were added. */
-async function bringPageFiles(frame: Frame, project: Project): Promise<void> {
-  const { currentFileMetadata: fileMetadata } = frame.store.getState();
-  const resources = getAllResources(project.getResourcesManager());
-  if (fileMetadata && resources.some((resource) => isBlobURL(resource.getFile())))
-    await fetchProjectResources(frame, project, fileMetadata);
-}
+/** Usually their files were stored with the project when they were added. */
+const hasPageFiles = (project: Project): boolean =>
+  getAllResources(project.getResourcesManager()).some((resource) => isBlobURL(resource.getFile()));
 
 const confirmRestoring = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
   showConfirmation({
@@ -176,7 +171,8 @@ export async function saveProject(
       const startTime = performance.now();
       const changesCount = unsavedChanges.getChangesCount();
       showSaving(frame);
-      if (storageProviderName === cloudStorageProviderName) await bringPageFiles(frame, currentProject);
+      // They would be lost with the page.
+      if (hasPageFiles(currentProject)) await fetchProjectResources(frame, currentProject, currentFileMetadata);
       const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await onSaveProject(
         currentProject,
         currentFileMetadata,
