@@ -255,14 +255,19 @@ describe('Saving', () => {
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(false);
   });
 
-  it('first stores files that only the page has, such as a drawing whose folder was locked', async () => {
+  it.each([
+    ['at each save', 'Disk', 2],
+    ['once for the cloud, as each save keeps them on this computer', cloudStorageProviderName, 1],
+  ])('first tries to store files that only the page has %s', async (_, provider, triesCount) => {
     const onSaveProject = vi.fn(async () => saved);
-    const { frame, project } = await open({ onSaveProject });
-    const image = project.getResourcesManager().getResource('image');
-    image.setFile('blob:drawing');
+    const { frame } = makeTestFrame([makeProvider(provider, { ...openOperations, onSaveProject })]);
+    const project = (await openFromFileMetadata(frame, file('lighthouse')))!;
+    project.getResourcesManager().getResource('image').setFile('blob:drawing');
     const storing = vi.spyOn(frame.getServices(), 'ensureResourcesAreFetched');
     await saveProject(frame);
+    await saveProject(frame);
     expect(storing).toHaveBeenCalledBefore(onSaveProject);
+    expect(storing).toHaveBeenCalledTimes(triesCount);
   });
 
   it('is awaited by an autosave, which then holds the changes made meanwhile', async () => {

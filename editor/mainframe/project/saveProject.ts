@@ -10,6 +10,7 @@ import type {
   FileMetadataAndStorageProviderName,
   StorageQuestions,
 } from '@editor/storage/StorageProvider';
+import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { saveTutorialProgress } from '@editor/tutorials/preferences';
 import { msg } from '@foundation/i18n';
@@ -104,9 +105,14 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
 }
 
-/** Usually their files were stored with the project when they were added. */
-const hasPageFiles = (project: Project): boolean =>
-  getAllResources(project.getResourcesManager()).some((resource) => isBlobURL(resource.getFile()));
+/** The URLs of files that the cloud doesn't take, as the user knows. Each save keeps them on this computer. */
+const filesOutsideCloud = new Set<string>();
+
+/** They would be lost with the page. Usually they were stored with the project when they were added. */
+const findPageFilesToStore = (project: Project): string[] =>
+  getAllResources(project.getResourcesManager())
+    .map((resource) => resource.getFile())
+    .filter((file) => isBlobURL(file) && !filesOutsideCloud.has(file));
 
 const confirmRestoring = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
   showConfirmation({
@@ -171,8 +177,10 @@ export async function saveProject(
       const startTime = performance.now();
       const changesCount = unsavedChanges.getChangesCount();
       showSaving(frame);
-      // They would be lost with the page.
-      if (hasPageFiles(currentProject)) await fetchProjectResources(frame, currentProject, currentFileMetadata);
+      if (findPageFilesToStore(currentProject).length > 0)
+        await fetchProjectResources(frame, currentProject, currentFileMetadata);
+      const leftOut =
+        storageProviderName === cloudStorageProviderName ? findPageFilesToStore(currentProject) : [];
       const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await onSaveProject(
         currentProject,
         currentFileMetadata,
@@ -189,6 +197,8 @@ export async function saveProject(
         store.update({ snackMessage: { message: msg('The project was not saved.') } });
         return undefined;
       }
+      // The service answers, so that another try would only keep the next save waiting for the user.
+      for (const file of leftOut) filesOutsideCloud.add(file);
       // It may have another id now.
       trustCopy(frame, currentFileMetadata, fileMetadata);
       console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
