@@ -3,7 +3,7 @@ import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext
 import type { FileMetadata, StorageProvider, StorageProviderOperations } from './StorageProvider';
 
 export interface ResourceTransferResult {
-  /** Their files aren't at the new place yet. */
+  /** These keep the file that they had. */
   erroredResources: { resourceName: string; error: Error }[];
 }
 

@@ -1,10 +1,10 @@
 import { isURL } from '@editor/project/resourceUrls';
-import { keepInPage, type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
+import { type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
 import { embedCompanionFiles, findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
-import { cloudProjectResourceMaxSize } from '@editor/storage/cloud/cloudFiles';
+import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
 import type {
   MoveAllProjectResourcesOptions,
   ResourceTransferResult,
@@ -56,6 +56,13 @@ async function readLocalFileAsFile(filePath: string): Promise<File> {
   return new File([content], basename(filePath), { type: file.type });
 }
 
+/** A project in the cloud has no folder: each save keeps the files of the page on this computer. */
+function keepInPage({ resource, file }: ResourceUpload): void {
+  resource.setFile(URL.createObjectURL(file));
+  const extension = optionalRequire('path')!.extname(file.name);
+  updateResourceJsonMetadata(resource, { localFilePath: undefined, extension });
+}
+
 /**
  * Files outside of the project's folder that the user hasn't confirmed stay on this computer, as in an export. So do
  * those that can't be uploaded: `fetchCloudProjectResources` tries again afterwards, and reports them.
@@ -81,7 +88,10 @@ export async function uploadLocalProjectResourcesToCloud({
   let size = 0;
   const uploadChunk = async () => {
     const report = (count: number) => onProgress(done + count, resources.length);
-    await uploadResources(authenticatedUser, projectId, chunk, report);
+    await uploadResources(authenticatedUser, projectId, chunk, report).catch((error) =>
+      console.error('Unable to upload files of the project:', error),
+    );
+    chunk.filter(({ resource }) => !isURL(resource.getFile())).forEach(keepInPage);
     done += chunk.length;
     chunk = [];
     size = 0;
@@ -95,11 +105,6 @@ export async function uploadLocalProjectResourcesToCloud({
         resourceName: resource.getName(),
         error: new Error(`Unable to open the file (${path}).`),
       });
-      done++;
-      continue;
-    }
-    if (file.size > cloudProjectResourceMaxSize) {
-      keepInPage({ resource, file });
       done++;
       continue;
     }

@@ -24,9 +24,8 @@ import {
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, getTemplatesBaseUrl } from '@foundation/services/serviceUrls';
-import { extname } from 'pathe';
 import { getAllResources } from '../getAllResources';
-import { parseLocalFilePathFromResourceMetadata, updateResourceJsonMetadata } from '../resourceMetadata';
+import { parseLocalFilePathFromResourceMetadata } from '../resourceMetadata';
 
 type OnProgress = (done: number, total: number) => void;
 
@@ -70,14 +69,7 @@ const makeSizeError = ({ resource, file }: ResourceUpload) => ({
   ),
 });
 
-/** A project in the cloud has no folder: each save keeps the files of the page on this computer. */
-export function keepInPage({ resource, file }: ResourceUpload): void {
-  if (isBlobURL(resource.getFile())) return;
-  resource.setFile(URL.createObjectURL(file));
-  updateResourceJsonMetadata(resource, { localFilePath: undefined, extension: extname(file.name) });
-}
-
-/** Uploads files, and lets their resources name them there. Reports those that fail: the next save tries again. */
+/** Uploads files, and lets their resources name them there. Reports those that fail. */
 export async function uploadResources(
   user: AuthenticatedUser,
   projectId: string,
@@ -86,18 +78,15 @@ export async function uploadResources(
 ): Promise<ResourceTransferResult['erroredResources']> {
   const isTooLarge = ({ file }: ResourceUpload): boolean => file.size > cloudProjectResourceMaxSize;
   const uploads = given.filter((upload) => !isTooLarge(upload));
-  given.filter(isTooLarge).forEach(keepInPage);
   const results = await uploadProjectResourceFiles(
     await getSession(user),
     projectId,
     uploads.map(({ file }) => file),
     onProgress,
-  ).catch((error) => uploads.map(() => ({ url: null, error })));
+  );
   const failed = results.flatMap(({ url, error }, index) => {
-    const upload = uploads[index]!;
-    const { resource } = upload;
+    const { resource } = uploads[index]!;
     if (url) resource.setFile(url);
-    else keepInPage(upload);
     return url
       ? []
       : { resourceName: resource.getName(), error: error ?? new Error('Unknown error during upload.') };
