@@ -6,7 +6,11 @@ import { getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
-import { cloudStorageProviderName, localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import {
+  browserIndexedDBStorageProviderName,
+  cloudStorageProviderName,
+  localFileStorageProviderName,
+} from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
@@ -256,18 +260,30 @@ describe('Saving', () => {
   });
 
   it.each([
-    ['at each save', 'Disk', 2],
-    ['once for the cloud, as each save keeps them on this computer', cloudStorageProviderName, 1],
-  ])('first tries to store files that only the page has %s', async (_, provider, triesCount) => {
+    ['stores', localFileStorageProviderName, 20_000_000, 1],
+    ['stores', cloudStorageProviderName, 5, 1],
+    ['leaves out, as too large,', cloudStorageProviderName, 20_000_000, 0],
+    ['contains', browserIndexedDBStorageProviderName, 5, 0],
+  ])('%s files that only the page has: %s, %i bytes', async (_, provider, size, timesCount) => {
     const onSaveProject = vi.fn(async () => saved);
     const { frame } = makeTestFrame([makeProvider(provider, { ...openOperations, onSaveProject })]);
     const project = (await openFromFileMetadata(frame, file('lighthouse')))!;
-    project.getResourcesManager().getResource('image').setFile('blob:drawing');
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url) =>
+      url === 'blob:drawing'
+        ? ({ blob: async () => ({ size }) } as Response)
+        : Promise.reject(new TypeError()),
+    );
     const storing = vi.spyOn(frame.getServices(), 'ensureResourcesAreFetched');
+    const image = project.getResourcesManager().getResource('image');
+    image.setFile('blob:of-an-earlier-page');
     await saveProject(frame);
+    expect(storing).not.toHaveBeenCalled();
+    image.setFile('blob:drawing');
+    storing.mockImplementation(async () => expect(onSaveProject).toHaveBeenCalledTimes(1));
     await saveProject(frame);
-    expect(storing).toHaveBeenCalledBefore(onSaveProject);
-    expect(storing).toHaveBeenCalledTimes(triesCount);
+    expect(storing).toHaveBeenCalledTimes(timesCount);
+    expect(onSaveProject).toHaveBeenCalledTimes(2);
   });
 
   it('is awaited by an autosave, which then holds the changes made meanwhile', async () => {

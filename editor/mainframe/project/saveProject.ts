@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { getUserGames } from '@editor/games/UserGames';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
+import { readPageFiles } from '@editor/project/pageFiles';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { isBlobURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
@@ -10,7 +11,10 @@ import type {
   FileMetadataAndStorageProviderName,
   StorageQuestions,
 } from '@editor/storage/StorageProvider';
-import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
+import {
+  browserIndexedDBStorageProviderName,
+  cloudStorageProviderName,
+} from '@editor/storage/storageProviderNames';
 import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { saveTutorialProgress } from '@editor/tutorials/preferences';
 import { msg } from '@foundation/i18n';
@@ -105,14 +109,23 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
 }
 
-/** The URLs of files that the cloud doesn't take, as the user knows. Each save keeps them on this computer. */
-const filesOutsideCloud = new Set<string>();
+/** Usually their files were stored with the project when they were added. */
+const hasPageFiles = (project: Project): boolean =>
+  getAllResources(project.getResourcesManager()).some((resource) => isBlobURL(resource.getFile()));
 
-/** They would be lost with the page. Usually they were stored with the project when they were added. */
-const findPageFilesToStore = (project: Project): string[] =>
-  getAllResources(project.getResourcesManager())
-    .map((resource) => resource.getFile())
-    .filter((file) => isBlobURL(file) && !filesOutsideCloud.has(file));
+/** Tries again to store files that would be lost with this page. */
+async function storePageFiles(frame: Frame, project: Project, fileMetadata: FileMetadata): Promise<void> {
+  const { internalName } = frame.getServices().variant.getStorageProvider();
+  // In the storage of the browser, each save contains them.
+  if (internalName === browserIndexedDBStorageProviderName) return;
+  const files = Object.values(await readPageFiles(project));
+  // Larger ones were reported when they were added, and each save keeps them on this computer.
+  const mostBytes =
+    internalName === cloudStorageProviderName
+      ? (await import('@editor/storage/cloud/cloudFiles')).cloudProjectResourceMaxSize
+      : Number.POSITIVE_INFINITY;
+  if (files.some(({ size }) => size <= mostBytes)) await fetchProjectResources(frame, project, fileMetadata);
+}
 
 const confirmRestoring = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
   showConfirmation({
@@ -177,10 +190,7 @@ export async function saveProject(
       const startTime = performance.now();
       const changesCount = unsavedChanges.getChangesCount();
       showSaving(frame);
-      if (findPageFilesToStore(currentProject).length > 0)
-        await fetchProjectResources(frame, currentProject, currentFileMetadata);
-      const leftOut =
-        storageProviderName === cloudStorageProviderName ? findPageFilesToStore(currentProject) : [];
+      if (hasPageFiles(currentProject)) await storePageFiles(frame, currentProject, currentFileMetadata);
       const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await onSaveProject(
         currentProject,
         currentFileMetadata,
@@ -197,8 +207,6 @@ export async function saveProject(
         store.update({ snackMessage: { message: msg('The project was not saved.') } });
         return undefined;
       }
-      // The service answers, so that another try would only keep the next save waiting for the user.
-      for (const file of leftOut) filesOutsideCloud.add(file);
       // It may have another id now.
       trustCopy(frame, currentFileMetadata, fileMetadata);
       console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
