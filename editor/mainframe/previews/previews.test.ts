@@ -2,6 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { getCallChainFromStack } from '@editor/preview/extensionErrors';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
 import { trustProject } from '../project/trustedProjects';
@@ -125,6 +126,31 @@ describe('A preview', () => {
     expect(asked).toEqual(['Unable to start the preview']);
     await launchPreviewWithOptions(frame, { hotReload: true });
     expect(launchPreview).toHaveBeenCalledTimes(2);
+  });
+
+  it('loads files again that have changed since it started, once', async () => {
+    const { frame, launched } = start();
+    const { store } = frame;
+    const change = () => notifyResourceExternallyChanged({ identifier: 'assets/hero.png' });
+    change();
+    await launchPreviewWithOptions(frame);
+    store.update({
+      previewReports: followMessage(noPreviewReports, '1', { command: 'status', payload: {} }),
+    });
+    const update = () => launchPreviewWithOptions(frame, { hotReload: true });
+    await update();
+    change();
+    // A second window leaves the first one as it is.
+    await launchPreviewWithOptions(frame);
+    await update();
+    await update();
+    expect(launched.map((options) => options.shouldReloadResources)).toEqual([
+      false,
+      false,
+      false,
+      true,
+      false,
+    ]);
   });
 
   it('waits while the 3D view updates itself', async () => {

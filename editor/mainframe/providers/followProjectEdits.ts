@@ -2,6 +2,10 @@ import { gameFrames } from '@editor/preview/gameFrames';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditKind, EditTarget } from '@editor/project/edits/EditTarget';
 import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import {
+  registerOnResourceExternallyChangedCallback,
+  unregisterOnResourceExternallyChangedCallback,
+} from '@editor/resources/resourcesWatcher';
 import type { Frame } from '../state/Frame';
 
 /** What the frame itself displays: in the project manager, the toolbar and the window title. */
@@ -24,6 +28,14 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
     if (request)
       gameFrames.embeddedGameFrame?.notifyChanges({ ...request, reasons: [`edited-${target.kind}`] });
   });
+
+/** Notes that running previews have to load the files of resources again. Returns the function that stops it. */
+export function followResourceFiles({ store }: Frame): () => void {
+  const id = registerOnResourceExternallyChangedCallback(() =>
+    store.update({ arePreviewFilesOutdated: true }),
+  );
+  return () => unregisterOnResourceExternallyChangedCallback(id);
+}
 
 /** For the edits that scene editors make to custom objects. Tools and the extension tab batch reloads of their own. */
 function outdatesExtensionsCode({ target, origin, refactors }: ProjectEdit): boolean {

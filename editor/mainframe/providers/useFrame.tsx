@@ -14,7 +14,7 @@ import { followProjectItems } from '../projectItems/followProjectItems';
 import { followProjectSettings } from '../settingsFile/followProjectSettings';
 import type { Frame, FrameServices } from '../state/Frame';
 import { makeInitialState } from '../state/MainFrameState';
-import { followProjectEdits } from './followProjectEdits';
+import { followProjectEdits, followResourceFiles } from './followProjectEdits';
 
 /** Creates the frame of a window, which always sees the latest props and contexts. */
 export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourcesDialogs: () => ReactNode } {
@@ -41,6 +41,7 @@ export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourc
     getServices: () => services.current,
   }));
   useLayoutEffect(() => followProjectEdits(frame), [frame]);
+  useLayoutEffect(() => followResourceFiles(frame), [frame]);
   useLayoutEffect(() => followProjectItems(frame), [frame]);
   useLayoutEffect(() => followProjectSettings(frame), [frame]);
   const renderResourcesDialogs = () => (

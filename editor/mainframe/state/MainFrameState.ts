@@ -91,6 +91,8 @@ export interface MainFrameState {
   previewState: PreviewState;
   /** Only one preview can be prepared at a time. */
   loadingPreview: 'preview' | 'hot-reload-for-in-game-edition' | null;
+  /** Files of resources have changed since the running previews loaded them. */
+  arePreviewFilesOutdated: boolean;
   /** Reports from running games. */
   previewReports: PreviewReports;
   /** The user closed the message about a crash of the in-game editor, without starting it again. */
@@ -120,6 +122,7 @@ export const makeInitialState = (): MainFrameState => ({
   previewLauncher: null,
   previewState: initialPreviewState,
   loadingPreview: null,
+  arePreviewFilesOutdated: false,
   previewReports: noPreviewReports,
   showRestartInGameEditorAfterErrorButton: false,
 });

@@ -6,7 +6,7 @@ import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { Store } from '@foundation/Store';
 import type { MainFrameProps } from '../../MainFrameProps';
 import { followProjectItems } from '../../projectItems/followProjectItems';
-import { followProjectEdits } from '../../providers/followProjectEdits';
+import { followProjectEdits, followResourceFiles } from '../../providers/followProjectEdits';
 import type { Frame, FrameServices } from '../../state/Frame';
 import { makeInitialState } from '../../state/MainFrameState';
 
@@ -90,6 +90,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
 
   const frame = { store: new Store(makeInitialState()), getServices: () => services };
   followProjectEdits(frame);
+  followResourceFiles(frame);
   followProjectItems(frame);
 
   return {
