@@ -1,4 +1,5 @@
 import type { EffectData } from '@core/tables/savedFormat';
+import { getChangedValues } from '../objects/custom/properties';
 
 /** An effect of a running layer or object. */
 export interface Effect {
@@ -19,16 +20,23 @@ const makeEffect = (data: EffectData): Effect => ({
   booleans: { ...data.booleanParameters },
 });
 
+function updateEffect(running: Effect, old: Effect, current: Effect): Effect {
+  if (old.isEnabled !== current.isEnabled) running.isEnabled = current.isEnabled;
+  for (const kind of ['numbers', 'texts', 'booleans'] as const)
+    Object.assign(running[kind], getChangedValues(old[kind], current[kind]));
+  return running;
+}
+
 /** The effects of a layer or an object, in the order in which they apply. Renderers watch `version`. */
 export class EffectList {
   static readonly notSaved: readonly string[] = ['version'];
 
-  readonly effects: Effect[];
+  readonly effects: Effect[] = [];
   /** Grows with every change. */
   version = 0;
 
   constructor(data: readonly EffectData[] = []) {
-    this.effects = data.map(makeEffect);
+    this.load(data);
   }
 
   onRestored(): void {
@@ -62,11 +70,23 @@ export class EffectList {
     this.effects.splice(0, this.effects.length, ...data.map(makeEffect));
     this.version++;
   }
-  /** Hot reload: what events have changed stays, unless the editor changed these effects, too. */
+  /** Hot reload: what events have added, removed or changed stays, unless the editor changed just that, too. */
   updateFrom(old: readonly EffectData[] = [], current: readonly EffectData[] = []): void {
-    if (JSON.stringify(old) !== JSON.stringify(current)) this.load(current);
-    // Their images may have been replaced.
-    else this.version++;
+    const formerData = new Map(old.map((data) => [data.name, data]));
+    const updated = current.flatMap((data) => {
+      const former = formerData.get(data.name);
+      const running = this.find(data.name);
+      if (!running && JSON.stringify(former) === JSON.stringify(data)) return [];
+      const effect = makeEffect(data);
+      return running && former?.effectType === data.effectType
+        ? updateEffect(running, makeEffect(former), effect)
+        : effect;
+    });
+    const declared = new Set([...old, ...current].map(({ name }) => name));
+    const added = this.effects.filter(({ name }) => !declared.has(name));
+    this.effects.splice(0, this.effects.length, ...updated, ...added);
+    // Also without a change: their images may have been replaced.
+    this.version++;
   }
 
   isEnabled(name: string): boolean {

@@ -203,6 +203,19 @@ test('what events have done to variables and effects outlasts a change of someth
     ['Rain', true],
   ]);
   expect(hero!.effects.has('Glow')).toBe(true);
+
+  await reload(({ layers }) => {
+    layers![0]!.effects = [
+      makeEffectData('Night', 'Effects::Night', { intensity: 0.5 }),
+      makeEffectData('Dusk', 'Effects::Night', {}),
+    ];
+  });
+  expect(effects.effects.map(({ name, isEnabled }) => [name, isEnabled])).toEqual([
+    ['Night', false],
+    ['Dusk', true],
+    ['Rain', true],
+  ]);
+  expect(effects.getNumber('Night', 'intensity')).toBe(0.5);
 });
 
 test('a 3D box loses the colour that is undone in the editor, and keeps what events have changed', async () => {
