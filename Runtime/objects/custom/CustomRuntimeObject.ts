@@ -94,14 +94,23 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     super.updateFrom(data);
     this.followType(oldProperties);
   }
+  /**
+   * What running children can't take over from the variant: all but the looks of its objects. Where these are laid out for
+   * each size, their places depend on their looks, too.
+   */
+  private describeLayout(): string {
+    const { objects = [], ...others } = this.variant;
+    const types = objects.map(({ name, type }) => ({ name, type }));
+    return JSON.stringify([others, this.laysOutChildren ? objects : types]);
+  }
   /** Children that the editor didn't change stay as they are: events may have done a lot with them. */
   private followType(oldProperties = this.readInitialProperties()): void {
-    const old = JSON.stringify(this.variant);
+    const old = this.describeLayout();
     const isOriginalWidth = this.width === this.getOriginalWidth();
     const isOriginalHeight = this.height === this.getOriginalHeight();
     this.readType();
     Object.assign(this.properties, getChangedValues(oldProperties, this.readInitialProperties()));
-    if (JSON.stringify(this.variant) === old) {
+    if (this.describeLayout() === old) {
       this.updateChildren(this.getChildObjects(this.variant));
       return;
     }

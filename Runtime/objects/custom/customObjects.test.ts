@@ -235,7 +235,11 @@ describe('a custom object', () => {
       change({ ...makeType(), propertyDescriptors });
       expect([button.getProperty('Size'), label.getCharacterSize()]).toEqual([size, size]);
     }
-    expect(mark.wasDeleted()).toBe(false);
+    mark.setX(70);
+    const wider = makeType();
+    wider.defaultVariant!.objects![0] = box('Mark', 30, 20);
+    change(wider);
+    expect([mark.wasDeleted(), mark.getX(), mark.getWidth()]).toEqual([false, 70, 30]);
 
     const type = makeType();
     type.defaultVariant!.area!.maxX = 150;
