@@ -1,9 +1,11 @@
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { getCallChainFromStack } from '@editor/preview/extensionErrors';
+import { gameFrames } from '@editor/preview/gameFrames';
+import type { InGameEdition } from '@editor/preview/inGameEdition/InGameEdition';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
-import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
 import { trustProject } from '../project/trustedProjects';
 import { setPreviewedLayout, setPreviewOverride } from '../state/PreviewState';
@@ -151,6 +153,22 @@ describe('A preview', () => {
       true,
       false,
     ]);
+  });
+
+  it('is loaded again in the 3D view when a file of a resource has changed', async () => {
+    start();
+    const game = { notifyChanges: vi.fn(), update: vi.fn() };
+    gameFrames.embeddedGameFrame = game as Partial<InGameEdition> as InGameEdition;
+    onTestFinished(() => {
+      gameFrames.embeddedGameFrame = null;
+    });
+    notifyResourceExternallyChanged({ identifier: 'notes.txt' });
+    await Promise.resolve();
+    expect(game.update).not.toHaveBeenCalled();
+    notifyResourceExternallyChanged({ identifier: 'assets\\image.file' });
+    await Promise.resolve();
+    expect(game.notifyChanges).toHaveBeenCalledWith(expect.objectContaining({ shouldReloadResources: true }));
+    expect(game.update).toHaveBeenCalled();
   });
 
   it('waits while the 3D view updates itself', async () => {

@@ -29,11 +29,19 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
       gameFrames.embeddedGameFrame?.notifyChanges({ ...request, reasons: [`edited-${target.kind}`] });
   });
 
-/** Notes that running previews have to load the files of resources again. Returns the function that stops it. */
+/** Running games load the files of resources again that have changed. Returns the function that stops it. */
 export function followResourceFiles({ store }: Frame): () => void {
-  const id = registerOnResourceExternallyChangedCallback(() =>
-    store.update({ arePreviewFilesOutdated: true }),
-  );
+  const id = registerOnResourceExternallyChangedCallback(({ identifier }) => {
+    store.update({ arePreviewFilesOutdated: true });
+    // The folder of a project also has files that are no resources.
+    const path = identifier.replaceAll('\\', '/');
+    const resources = store.getState().currentProject?.getResourcesManager().resources;
+    if (!resources?.some(({ file }) => file === path)) return;
+    const game = gameFrames.embeddedGameFrame;
+    game?.notifyChanges({ shouldReloadResources: true, reasons: ['changed-resource-file'] });
+    // Other files may have changed with it.
+    queueMicrotask(() => game?.update());
+  });
   return () => unregisterOnResourceExternallyChangedCallback(id);
 }
 
