@@ -96,6 +96,14 @@ test.each<
     [10, 50],
   ],
   [
+    'the Z order above which new objects appear',
+    ({ instances }) => {
+      instances![1]!.zOrder = 7;
+    },
+    (scene) => scene.getLayer('').getZOrderOfNewObjects(),
+    8,
+  ],
+  [
     'the variable of an object',
     ({ objects }) => {
       objects![0]!.variables = [number('Health', 4)];

@@ -172,6 +172,7 @@ function updateInstances(
     const object = living.get(instance.persistentUuid ?? '');
     if (!object || isSame(former, instance)) continue;
     moveChangedInstance(object, former, instance);
+    object.getRuntimeLayer().noteZOrder(instance.zOrder ?? 0);
     object.updateInitialValues(object.data, instance);
   }
   for (const uuid of before.keys()) if (uuid) living.get(uuid)?.deleteFromScene();
