@@ -20,11 +20,11 @@ import { plainType } from './ExpressionTypeFinder';
 import { lonePlace, type ValuePlace } from './names';
 import {
   findVariable,
-  hiddenSources,
   namesIn,
   resolveCall,
   resolveRoot,
   variablesContainersFor,
+  variablesContainersOfferedFor,
 } from './resolve';
 import { walkExpression } from './walkExpression';
 
@@ -102,14 +102,8 @@ class Completion {
     const { type, objectName } = this.place;
     if (type === 'behavior') this.addBehaviors(name, objectName);
     else if (familyOf(type) === 'object') this.addObjects(name);
-    else if (familyOf(type) === 'variable') {
-      const hidden = hiddenSources[type] ?? [];
-      const isAnywhere = type.startsWith('variable');
-      const containers = isAnywhere
-        ? this.containers.variables.containers.filter(({ sourceType }) => !hidden.includes(sourceType))
-        : variablesContainersFor(type, '', objectName, this.containers);
-      this.addVariables(name, containers);
-    }
+    else if (familyOf(type) === 'variable')
+      this.addVariables(name, variablesContainersOfferedFor(type, objectName, this.containers));
   }
 
   private addTexts(name: Name): void {

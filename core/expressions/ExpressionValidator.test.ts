@@ -128,7 +128,8 @@ describe('In a function', () => {
       expect(validate('number', name, scope).getFatalErrors().items).toHaveLength(1);
   });
   test('a parameter for variables of the game takes no property', () => {
-    expect(validate('variable', 'Draught', scope).getAllErrors().items).toHaveLength(1);
+    const errors = validate('variable', 'Draught', scope).getAllErrors().items;
+    expect(errors.map((error) => error.getMessage())).toEqual([expect.not.stringContaining('Did you mean')]);
     expect(validate('variableOrProperty', 'Draught', scope).getAllErrors().items).toEqual([]);
   });
 });

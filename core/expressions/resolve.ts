@@ -45,6 +45,17 @@ export function variablesContainersFor(
   return declaring ? [declaring] : ofSources(Scene, ExtensionScene);
 }
 
+/** Those whose variables a parameter of a variable type takes. */
+export function variablesContainersOfferedFor(
+  type: string,
+  objectName: string,
+  containers: ProjectScopedContainers,
+): readonly VariablesContainer[] {
+  if (!type.startsWith('variable')) return variablesContainersFor(type, '', objectName, containers);
+  const hidden = hiddenSources[type] ?? [];
+  return containers.variables.containers.filter(({ sourceType }) => !hidden.includes(sourceType));
+}
+
 /** The variable-like names that each parameter type excludes. */
 export const hiddenSources: Readonly<Record<string, readonly number[]>> = {
   variable: [Parameters, Properties],

@@ -25,6 +25,7 @@ import {
   resolveRoot,
   type ValueKind,
   variablesContainersFor,
+  variablesContainersOfferedFor,
 } from './resolve';
 
 /** The callbacks of a walk over an expression. All are optional. */
@@ -244,7 +245,7 @@ class Walk {
       declaring.length > 0 && (type !== 'objectvar' || declaring.length === containers.length);
     if (!isDeclared && !(type === 'objectvar' && this.containers.objects.isFunctionParameter(objectName)))
       this.complain(syntax.name, messages.unknownVariable, name, 'warning', () =>
-        variablesIn(type === 'objectvar' ? containers : this.containers.variables.containers),
+        variablesIn(variablesContainersOfferedFor(type, objectName, this.containers)),
       );
     const variable = findVariable(containers, namesIn(syntax));
     if (extraInfo === 'collection' && variable && !isCollection(variable))
