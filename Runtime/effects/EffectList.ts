@@ -1,5 +1,4 @@
 import type { EffectData } from '@core/tables/savedFormat';
-import { getChangedValues } from '../objects/custom/properties';
 
 /** An effect of a running layer or object. */
 export interface Effect {
@@ -20,23 +19,16 @@ const makeEffect = (data: EffectData): Effect => ({
   booleans: { ...data.booleanParameters },
 });
 
-function updateEffect(running: Effect, old: Effect, current: Effect): Effect {
-  if (old.isEnabled !== current.isEnabled) running.isEnabled = current.isEnabled;
-  for (const kind of ['numbers', 'texts', 'booleans'] as const)
-    Object.assign(running[kind], getChangedValues(old[kind], current[kind]));
-  return running;
-}
-
 /** The effects of a layer or an object, in the order in which they apply. Renderers watch `version`. */
 export class EffectList {
   static readonly notSaved: readonly string[] = ['version'];
 
-  readonly effects: Effect[] = [];
+  readonly effects: Effect[];
   /** Grows with every change. */
   version = 0;
 
   constructor(data: readonly EffectData[] = []) {
-    this.load(data);
+    this.effects = data.map(makeEffect);
   }
 
   onRestored(): void {
@@ -66,25 +58,17 @@ export class EffectList {
     this.effects.length = 0;
     this.version++;
   }
-  load(data: readonly EffectData[]): void {
-    this.effects.splice(0, this.effects.length, ...data.map(makeEffect));
-    this.version++;
-  }
-  /** Hot reload: what events have added, removed or changed stays, unless the editor changed just that, too. */
+  /** Hot reload: effects that the editor didn't change stay as events have left them. */
   updateFrom(old: readonly EffectData[] = [], current: readonly EffectData[] = []): void {
-    const formerData = new Map(old.map((data) => [data.name, data]));
-    const updated = current.flatMap((data) => {
-      const former = formerData.get(data.name);
-      const running = this.find(data.name);
-      if (!running && JSON.stringify(former) === JSON.stringify(data)) return [];
-      const effect = makeEffect(data);
-      return running && former?.effectType === data.effectType
-        ? updateEffect(running, makeEffect(former), effect)
-        : effect;
-    });
-    const declared = new Set([...old, ...current].map(({ name }) => name));
-    const added = this.effects.filter(({ name }) => !declared.has(name));
-    this.effects.splice(0, this.effects.length, ...updated, ...added);
+    if (JSON.stringify(old) !== JSON.stringify(current)) {
+      const before = old.map((data) => JSON.stringify(data));
+      const declared = current.flatMap((data) =>
+        before.includes(JSON.stringify(data)) ? (this.find(data.name) ?? []) : makeEffect(data),
+      );
+      const names = [...old, ...current].map(({ name }) => name);
+      const added = this.effects.filter(({ name }) => !names.includes(name));
+      this.effects.splice(0, this.effects.length, ...declared, ...added);
+    }
     // Also without a change: their images may have been replaced.
     this.version++;
   }

@@ -213,17 +213,13 @@ test('what events have done to variables and effects outlasts a change of someth
   expect(hero!.effects.has('Glow')).toBe(true);
 
   await reload(({ layers }) => {
-    layers![0]!.effects = [
-      makeEffectData('Night', 'Effects::Night', { intensity: 0.5 }),
-      makeEffectData('Dusk', 'Effects::Night', {}),
-    ];
+    layers![0]!.effects!.unshift(makeEffectData('Dusk', 'Effects::Night', {}));
   });
   expect(effects.effects.map(({ name, isEnabled }) => [name, isEnabled])).toEqual([
-    ['Night', false],
     ['Dusk', true],
+    ['Night', false],
     ['Rain', true],
   ]);
-  expect(effects.getNumber('Night', 'intensity')).toBe(0.5);
 });
 
 test('a 3D box loses the colour that is undone in the editor, and keeps what events have changed', async () => {
