@@ -100,8 +100,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   logInvalidRequiredBehaviorProperties(project);
 
   const gameId = project.getProjectUuid();
-  const arePreviewsRunning = getNonEditionPreviewsCount(store.getState().previewReports) > 0;
-  const isUpdatingGame = !!options.hotReload && arePreviewsRunning;
+  const isUpdatingGame =
+    !!options.hotReload && getNonEditionPreviewsCount(store.getState().previewReports) > 0;
   const isTrusted = mayActForUser(frame);
   // Everybody in the network can read what a network preview holds.
   const actsForUser = !edition && !options.networkPreview && isTrusted;
@@ -116,6 +116,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
         return dialogs.showConfirmation(question).finally(() => store.update({ loadingPreview: 'preview' }));
       });
     const startTime = performance.now();
+    // A running game can't see by itself that a file has other contents now.
+    const hasChangedFiles = !edition && isUpdatingGame && store.getState().arePreviewFilesOutdated;
     const signsIn =
       actsForUser && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
     const tutorialMessage = edition ? null : inAppTutorialsStore.getState().player?.getPreviewMessage();
@@ -132,9 +134,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       shouldReloadProjectData: options.shouldReloadProjectData ?? true,
       shouldReloadLibraries: options.shouldReloadLibraries ?? true,
       shouldGenerateScenesEventsCode: options.shouldGenerateScenesEventsCode ?? true,
-      // A game can't see by itself that a file of the same name has another content.
-      shouldReloadResources:
-        options.shouldReloadResources ?? (isUpdatingGame && store.getState().arePreviewFilesOutdated),
+      shouldReloadResources: options.shouldReloadResources ?? hasChangedFiles,
       shouldHardReload: !!options.shouldHardReload,
       fullLoadingScreen: !!options.fullLoadingScreen,
       // A link can lead to anyone's game, which must not learn who has opened it.
@@ -154,7 +154,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       captureOptions: await capture,
       onCaptureFinished: (captureOptions) => finishCapture(frame, gameId, captureOptions),
     });
-    if (!edition && (isUpdatingGame || !arePreviewsRunning)) store.update({ arePreviewFilesOutdated: false });
+    if (hasChangedFiles) store.update({ arePreviewFilesOutdated: false });
     // The project was closed meanwhile: don't show its preview.
     if (store.getState().currentProject !== project)
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });

@@ -155,20 +155,17 @@ describe('A preview', () => {
     ]);
   });
 
-  it('is loaded again in the 3D view when a file of a resource has changed', async () => {
+  it('is loaded again in the 3D view when a file of a resource has changed', () => {
     start();
-    const game = { notifyChanges: vi.fn(), update: vi.fn() };
-    gameFrames.embeddedGameFrame = game as Partial<InGameEdition> as InGameEdition;
+    const notifyChanges = vi.fn();
+    gameFrames.embeddedGameFrame = { notifyChanges } as Partial<InGameEdition> as InGameEdition;
     onTestFinished(() => {
       gameFrames.embeddedGameFrame = null;
     });
     notifyResourceExternallyChanged({ identifier: 'notes.txt' });
-    await Promise.resolve();
-    expect(game.update).not.toHaveBeenCalled();
+    expect(notifyChanges).not.toHaveBeenCalled();
     notifyResourceExternallyChanged({ identifier: 'assets\\image.file' });
-    await Promise.resolve();
-    expect(game.notifyChanges).toHaveBeenCalledWith(expect.objectContaining({ shouldReloadResources: true }));
-    expect(game.update).toHaveBeenCalled();
+    expect(notifyChanges).toHaveBeenCalledWith(expect.objectContaining({ shouldReloadResources: true }));
   });
 
   it('waits while the 3D view updates itself', async () => {

@@ -6,7 +6,9 @@ import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
+import { notifyInGameEditor } from '../projectItems/notifyInGameEditor';
 import type { Frame } from '../state/Frame';
+import { getNonEditionPreviewsCount } from '../state/previewReports';
 
 /** What the frame itself displays: in the project manager, the toolbar and the window title. */
 const kindsShownByFrame: readonly EditKind[] = ['projectItems', 'extensions', 'properties', 'test'];
@@ -30,17 +32,15 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
   });
 
 /** Running games load the files of resources again that have changed. Returns the function that stops it. */
-export function followResourceFiles({ store }: Frame): () => void {
+export function followResourceFiles(frame: Frame): () => void {
+  const { store } = frame;
   const id = registerOnResourceExternallyChangedCallback(({ identifier }) => {
-    store.update({ arePreviewFilesOutdated: true });
+    const { currentProject, previewReports } = store.getState();
+    if (getNonEditionPreviewsCount(previewReports) > 0) store.update({ arePreviewFilesOutdated: true });
     // The folder of a project also has files that are no resources.
     const path = identifier.replaceAll('\\', '/');
-    const resources = store.getState().currentProject?.getResourcesManager().resources;
-    if (!resources?.some(({ file }) => file === path)) return;
-    const game = gameFrames.embeddedGameFrame;
-    game?.notifyChanges({ shouldReloadResources: true, reasons: ['changed-resource-file'] });
-    // Other files may have changed with it.
-    queueMicrotask(() => game?.update());
+    if (currentProject?.getResourcesManager().resources.some(({ file }) => file === path))
+      notifyInGameEditor(frame, { shouldReloadResources: true, reasons: ['changed-resource-file'] });
   });
   return () => unregisterOnResourceExternallyChangedCallback(id);
 }

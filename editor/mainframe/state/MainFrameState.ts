@@ -91,7 +91,7 @@ export interface MainFrameState {
   previewState: PreviewState;
   /** Only one preview can be prepared at a time. */
   loadingPreview: 'preview' | 'hot-reload-for-in-game-edition' | null;
-  /** Files of resources have changed since the running previews loaded them. */
+  /** Files of resources may have changed since the running previews loaded them. */
   arePreviewFilesOutdated: boolean;
   /** Reports from running games. */
   previewReports: PreviewReports;
