@@ -94,14 +94,11 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     super.updateFrom(data);
     this.followType(oldProperties);
   }
-  /**
-   * What running children can't take over from the variant: all but the looks of its objects. Where these are laid out for
-   * each size, their places depend on their looks, too.
-   */
+  /** What takes new children when it changes. Running ones follow their objects, but aren't anchored anew. */
   private describeLayout(): string {
     const { objects = [], ...others } = this.variant;
-    const types = objects.map(({ name, type }) => ({ name, type }));
-    return JSON.stringify([others, this.laysOutChildren ? objects : types]);
+    const kept = this.laysOutChildren ? objects : objects.map(({ name, type }) => [name, type]);
+    return JSON.stringify([others, kept]);
   }
   /** Children that the editor didn't change stay as they are: events may have done a lot with them. */
   private followType(oldProperties = this.readInitialProperties()): void {
