@@ -118,6 +118,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     const startTime = performance.now();
     // A running game can't see by itself that a file has other contents now.
     const hasChangedFiles = !edition && isUpdatingGame && store.getState().arePreviewFilesOutdated;
+    // Before the launch: a file that changes meanwhile may be read too early.
+    if (hasChangedFiles) store.update({ arePreviewFilesOutdated: false });
     const signsIn =
       actsForUser && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
     const tutorialMessage = edition ? null : inAppTutorialsStore.getState().player?.getPreviewMessage();
@@ -154,7 +156,6 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       captureOptions: await capture,
       onCaptureFinished: (captureOptions) => finishCapture(frame, gameId, captureOptions),
     });
-    if (hasChangedFiles) store.update({ arePreviewFilesOutdated: false });
     // The project was closed meanwhile: don't show its preview.
     if (store.getState().currentProject !== project)
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
