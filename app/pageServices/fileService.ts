@@ -75,7 +75,8 @@ async function getDigest(paths: string[]): Promise<string> {
   for (const path of paths) {
     digest.update(`${path}\0`);
     try {
-      for await (const chunk of createReadStream(await requireRegularFile(path))) digest.update(chunk);
+      const content = createReadStream(await requireRegularFile(path), { highWaterMark: 2 ** 20 });
+      for await (const chunk of content) digest.update(chunk);
     } catch {
       digest.update('missing');
     }
