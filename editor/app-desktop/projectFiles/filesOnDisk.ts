@@ -4,17 +4,24 @@ import { optionalRequire } from '@foundation/optionalRequire';
 interface FilesOnDisk {
   partialFiles: string[];
   version: string;
-  digest: string;
+  /** Null if the files have changed before it was taken. */
+  digest: Promise<string | null>;
 }
 
 const known = new Map<string, FilesOnDisk>();
 
 const getFiles = () => optionalRequire('fs')!.promises;
 
+async function takeDigest(paths: string[], version: string): Promise<string | null> {
+  const digest = await getFiles().getDigest(paths);
+  return version === (await getFiles().getVersion(paths)) ? digest : null;
+}
+
 export async function rememberFiles(projectFile: string, partialFiles: string[]): Promise<void> {
   const paths = [projectFile, ...partialFiles];
-  const [version, digest] = await Promise.all([getFiles().getVersion(paths), getFiles().getDigest(paths)]);
-  known.set(projectFile, { partialFiles, version, digest });
+  const version = await getFiles().getVersion(paths);
+  // Nobody waits for the digest: that of a large project takes a while.
+  known.set(projectFile, { partialFiles, version, digest: takeDigest(paths, version) });
 }
 
 export const getKnownPartialFiles = (projectFile: string): string[] =>
@@ -26,5 +33,5 @@ export async function wereFilesChangedElsewhere(projectFile: string): Promise<bo
   if (!files) return false;
   const paths = [projectFile, ...files.partialFiles];
   if (files.version === (await getFiles().getVersion(paths))) return false;
-  return files.digest !== (await getFiles().getDigest(paths));
+  return (await files.digest) !== (await getFiles().getDigest(paths));
 }

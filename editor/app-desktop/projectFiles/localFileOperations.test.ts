@@ -150,7 +150,13 @@ describe('What was changed on disk by another program', () => {
   });
 
   it('is not asked about when the contents are the same', async () => {
+    const getVersion = vi.spyOn(localModules.fs.promises, 'getVersion');
     await save();
+    // No save waits for the digest, which ends with a second look at the version.
+    const wasRead = (_result: unknown, index: number) => String(getVersion.mock.calls[index]) === file;
+    await expect
+      .poll(() => getVersion.mock.settledResults.filter(wasRead).map(({ type }) => type))
+      .toEqual(['fulfilled', 'fulfilled']);
     utimesSync(at('game.json'), 1, 1);
     expect((await save()).wasSaved).toBe(true);
     expect(questions.showConfirmation).not.toHaveBeenCalled();
