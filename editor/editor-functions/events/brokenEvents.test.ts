@@ -9,6 +9,10 @@ it('a deletion tells which events still use what is gone, and so do later readin
   const hero = scene.getObjects().insertNewObject(project, 'Sprite', 'Hero', 0);
   hero.addNewBehavior(project, 'PlatformBehavior::PlatformerObjectBehavior', 'Platformer');
   hero.getVariables().insertNew('Life', 0).setValue(1);
+  const bag = hero.getVariables().insertNew('Bag', 1);
+  bag.castTo('array');
+  bag.pushNew().setString('Sword');
+  bag.pushNew().setValue(5);
   scene.getVariables().insertNew('Score', 0).setValue(1);
   scene.getLayers().insertNewLayer('UI', 0);
   project.insertNewLayout('Menu', 1);
@@ -19,6 +23,7 @@ it('a deletion tells which events still use what is gone, and so do later readin
     ['PlatformBehavior::SimulateJumpKey', 'Hero', 'Platformer'],
     ['Delete', 'Hero'],
     ['Scene', '', '"Menu"', 'yes'],
+    ['SetStringObjectVariable', 'Hero', 'Bag[0]', '=', '"Axe"'],
   ] as const) {
     const events = scene.getEvents();
     const standard = 'BuiltinCommonInstructions::Standard';
@@ -40,9 +45,11 @@ it('a deletion tells which events still use what is gone, and so do later readin
   const changeObject = (changes: object) =>
     callTool(project, 'change_object_properties_effects', { scope, object_name: 'Hero', ...changes });
   expect((await callTool(project, 'read_events_source', { scope })).notes).toBeUndefined();
+  const ofHero = { variable_scope: 'object', object_name: 'Hero' };
+  expect((await deleteVariable('Bag[0]', ofHero)).warnings).toBeUndefined();
   const warnings = [
     await deleteVariable('Score', { variable_scope: 'scene' }),
-    await deleteVariable('Life', { variable_scope: 'object', object_name: 'Hero' }),
+    await deleteVariable('Life', ofHero),
     await changeScene({ changed_layers: [{ layer_name: 'UI', delete_this_layer: true }] }),
     await callTool(project, 'remove_behavior', { scope, object_name: 'Hero', behavior_name: 'Platformer' }),
     await changeObject({ delete_this_object: true }),
@@ -53,10 +60,10 @@ it('a deletion tells which events still use what is gone, and so do later readin
     'event-1',
     'event-2',
     'event-3',
-    'event-1, event-3, event-4',
+    'event-1, event-3, event-4, event-6',
     'event-5',
   ]);
   expect((await callTool(project, 'read_events_source', { scope })).notes).toEqual([
-    expect.stringContaining('scene "Level": event-0, event-1, event-2, event-3, event-4, event-5'),
+    expect.stringContaining('scene "Level": event-0, event-1, event-2, event-3, event-4, event-5, event-6'),
   ]);
 });

@@ -130,6 +130,8 @@ function deleteVariable(scope: ResolvedScope, target: VariableScope, path: strin
     refuse(`Could not delete ${subject}: ${getErrorMessage(error)}`);
   }
   const remove = (container: VariablesContainer) => {
+    // Without them, the items of an array would be compared by their positions.
+    container.ensurePersistentUuids();
     const oldVariables = new vn.SerializerElement();
     container.serializeTo(oldVariables);
     removeVariableAtPath(path, container);
