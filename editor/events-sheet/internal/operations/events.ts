@@ -152,15 +152,18 @@ const runs = (event: BaseEvent): boolean => !event.isDisabled() && event.isExecu
  */
 function getChain(sheet: Sheet, event: BaseEvent, startsHere = false): BaseEvent[] {
   const place = sheet.locate(event);
-  if (!place || !runs(event)) return [event];
+  if (!place) return [event];
   const { eventsList, indexInList } = place;
   const { events } = eventsList;
   const isElse = (index: number) =>
     events[index]?.type === eventTypes.else && isValidElseEvent(eventsList, index);
   const findNext = (index: number) => events.findIndex((each, at) => at > index && runs(each));
+  // A comment or a disabled event can be in the middle of a chain.
+  if (!runs(event) && !isElse(findNext(indexInList))) return [event];
   let start = indexInList;
   let end = indexInList;
-  while (!startsHere && isElse(start)) start = getPreviousExecutableEventIndex(eventsList, start);
+  while (!startsHere && (isElse(start) || !runs(events[start]!)))
+    start = getPreviousExecutableEventIndex(eventsList, start);
   while (isElse(findNext(end))) end = findNext(end);
   return events.slice(start, end + 1);
 }

@@ -153,7 +153,7 @@ it.each([
   expect([call?.type, call?.actions?.size()]).toEqual([type, 1]);
 });
 
-it.each(['a', 'd'])('groups an "Else" with what it follows, when %s is selected', (name) => {
+it.each(['a', '#', 'd'])('groups an "Else" with what it follows, when %s is selected', (name) => {
   select('d');
   replaceSelectedEventType(sheet, eventTypes.else);
   addNewEvent(sheet, eventTypes.comment);
