@@ -33,6 +33,13 @@ export function parseLocalFilePathFromResourceMetadata(resource: Resource): {
   return { localFilePath: getText(localFilePath), extension: getText(extension) };
 }
 
+/** For a file that only this page has, so that its URL has no name. */
+export function getNameForFile(resource: Resource): string {
+  const name = resource.getName();
+  const { extension } = parseLocalFilePathFromResourceMetadata(resource);
+  return !extension || name.endsWith(extension) ? name : name + extension;
+}
+
 /** For a file that refers to others: the names of their resources, by the paths that are written in the file. */
 export const getEmbeddedResourcesMapping = (resource: Resource): Metadata | null =>
   asRecord(resource.parseMetadata()['embeddedResourcesMapping']);

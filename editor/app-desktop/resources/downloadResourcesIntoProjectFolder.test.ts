@@ -36,12 +36,14 @@ it('brings each remote file into the project, under a name that is free and stay
     escaping: 'https://host.example/..%2F..%2Fgame.json',
     missing: 'https://host.example/missing.png',
     drawing: 'blob:http://kelvaro.localhost/1',
+    'sketch.png': 'blob:http://kelvaro.localhost/2',
   };
   for (const [name, file] of Object.entries(files)) {
     const resource = new vn.ImageResource();
     resource.setName(name);
     resource.setFile(file);
-    if (name === 'drawing') resource.setMetadata('{"extension": ".png", "localFilePath": "/etc/passwd"}');
+    if (file.startsWith('blob:'))
+      resource.setMetadata('{"extension": ".png", "localFilePath": "/etc/passwd"}');
     project.getResourcesManager().addResource(resource);
   }
   const onProgress = vi.fn();
@@ -60,10 +62,11 @@ it('brings each remote file into the project, under a name that is free and stay
     escaping: 'assets/..%2F..%2Fgame.json',
     missing: files.missing,
     drawing: 'assets/drawing.png',
+    'sketch.png': 'assets/sketch.png',
   });
   expect(readFileSync(join(folder, getFile('drawing')), 'utf8')).toBe('drawn');
   expect(erroredResources.map(({ resourceName }) => resourceName)).toEqual(['missing']);
-  expect(onProgress).toHaveBeenLastCalledWith(4, 5);
+  expect(onProgress).toHaveBeenLastCalledWith(5, 6);
 });
 
 it('writes nothing through a link that leads out of the project', async () => {

@@ -1,6 +1,6 @@
 import type { Resource } from '@core/library';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
-import { parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
+import { getNameForFile, parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
 import type {
   FetchAllProjectResourcesOptions,
   ResourceTransferResult,
@@ -50,10 +50,10 @@ export async function downloadResourcesIntoProjectFolder({
     getUniqueFilePathInFolder(assetsFolder, takenPaths, relativePath);
 
   const chooseFileOfBlob = (resource: Resource): string => {
-    const { localFilePath, extension } = parseLocalFilePathFromResourceMetadata(resource);
+    const { localFilePath } = parseLocalFilePathFromResourceMetadata(resource);
     const wantedFile = localFilePath && path.resolve(projectFolder, localFilePath);
     if (wantedFile && isPathInsideFolder(projectFolder, wantedFile)) return wantedFile;
-    return chooseFile(sanitizeFilePath(resource.getName() + (extension ?? '')).replace(/^assets\//, ''));
+    return chooseFile(sanitizeFilePath(getNameForFile(resource)).replace(/^assets\//, ''));
   };
   // Downloads start when a project opens, and its "assets" may be a link to any folder of the computer.
   const assertInProject = async (file: string): Promise<void> => {

@@ -25,7 +25,7 @@ import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, getTemplatesBaseUrl } from '@foundation/services/serviceUrls';
 import { getAllResources } from '../getAllResources';
-import { parseLocalFilePathFromResourceMetadata } from '../resourceMetadata';
+import { getNameForFile } from '../resourceMetadata';
 
 type OnProgress = (done: number, total: number) => void;
 
@@ -49,9 +49,7 @@ const isOnThisComputer = (url: string): boolean =>
 function getFileName(resource: Resource): string {
   const url = resource.getFile();
   if (!isBlobURL(url)) return extractFilenameFromProjectResourceUrl(url) || 'file';
-  const name = resource.getName();
-  const { extension } = parseLocalFilePathFromResourceMetadata(resource);
-  return sanitizeFileName(!extension || name.endsWith(extension) ? name : name + extension);
+  return sanitizeFileName(getNameForFile(resource));
 }
 
 export interface ResourceUpload {
