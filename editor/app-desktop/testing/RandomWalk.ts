@@ -361,7 +361,11 @@ export class RandomWalk {
       this.window.setDefaultTimeout(patience);
       return isOpen ? screen.name : `${screen.name} in vain`;
     },
-    openManager: () => this.window.locator('#main-toolbar-project-manager-button').dispatchEvent('click'),
+    openManager: async () => {
+      // When this walks in another window, an open menu can cover the button.
+      if ((await this.window.getByRole('menu').count()) === 0)
+        await this.window.locator('#main-toolbar-project-manager-button').dispatchEvent('click');
+    },
     /** Chooses a command in the palette, and one of its options. */
     runCommand: async () => {
       const chosen: string[] = [];
