@@ -89,7 +89,9 @@ test('every effect changes the picture, and so does each of its parameters', asy
       let seed = 7;
       Math.random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
       game.pause(true);
-      game.getSceneStack().getCurrentScene().getLayer('').effects.load(effects);
+      const { effects: shown } = game.getSceneStack().getCurrentScene().getLayer('');
+      shown.clear();
+      for (const effect of effects) shown.add(effect);
       game.render();
       return canvas.toDataURL();
     };`,
@@ -125,7 +127,8 @@ test('every effect changes the picture, and so does each of its parameters', asy
     game.page.evaluate(`{
       const [box] = gamePage.game.getSceneStack().getCurrentScene().getObjects('Box');
       box.setAngle(45);
-      box.effects.load(${JSON.stringify(onBox)});
+      box.effects.clear();
+      for (const effect of ${JSON.stringify(onBox)}) box.effects.add(effect);
       box.markChanged();
       draw(${JSON.stringify(onLayer)});
       const context = new OffscreenCanvas(128, 96).getContext('2d');
