@@ -1,4 +1,5 @@
 import { type EventHashes, eventHashes } from '../registry';
+import { Variable } from '../variables/Variable';
 import type { RuntimeScene } from './RuntimeScene';
 
 export type Waits = RuntimeScene['_asyncTasksManager']['tasksWithCallback'];
@@ -23,10 +24,12 @@ export function followEvents(scene: RuntimeScene, waits: Waits, saved: EventHash
     const [hash, ...names] = current.continuations[continuationId] ?? [];
     // The code numbers variables of the same name. An unchanged event takes them in the same order.
     const variables = Object.values(wait.locals);
-    const isSame = hash === savedHash && variables.length === names.length;
-    const locals = isSame
-      ? Object.fromEntries(variables.map((variable, index) => [names[index]!, variable]))
-      : wait.locals;
+    const findVariable = (name: string, index: number) =>
+      (hash === savedHash ? undefined : wait.locals[name]) ??
+      (variables.length === names.length ? variables[index] : undefined) ??
+      // The event has got it since.
+      new Variable();
+    const locals = Object.fromEntries(names.map((name, index) => [name, findVariable(name, index)]));
     return { ...wait, continuationId, locals };
   });
 }

@@ -128,6 +128,7 @@ const add = (name: string, value: number | string) => action('SetNumberVariable'
 const wait = (seconds: number, ...then: JsonRecord[]) =>
   when([condition('DepartScene')], [awaited(action('Wait', String(seconds))), ...then]);
 const step = { variables: [{ name: 'Step', type: 'number', value: 1 }] };
+const more = { variables: [{ name: 'More', type: 'number', value: 0 }, ...step.variables] };
 const short = { ...wait(0.2, add('Waited', 'Step')), ...step };
 const long = wait(1, add('Waited', 10));
 const coins = (value: number) => when([once()], [add('Coins', value)]);
@@ -138,6 +139,7 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
   ['unchanged, by a game without hashes', [short, long, gems(1), coins(1)], {}, true],
   ['added and moved', [lives, long, short, coins(1), gems(1)], { Lives: 1 }],
   ['changed', [wait(0.2, add('Waited', 2)), long, lives, gems(5), coins(5)], { Lives: 1, Waited: 2 }],
+  ['given variables', [{ ...wait(0.2, add('Waited', 'More + Step')), ...more }, long, gems(1), coins(1)], {}],
   ['removed', [long, coins(1), gems(1)], { Waited: 0 }],
 ])('a save and a running game go on where events were %s', async (_, events, changes, isOld) => {
   const old = await playEvents([short, long, gems(1), coins(1)]);
