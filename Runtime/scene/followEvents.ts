@@ -24,11 +24,13 @@ export function followEvents(scene: RuntimeScene, waits: Waits, saved: EventHash
     const [hash, ...names] = current.continuations[continuationId] ?? [];
     // The code numbers variables of the same name. An unchanged event takes them in the same order.
     const variables = Object.values(wait.locals);
-    const findVariable = (name: string, index: number) =>
-      (hash === savedHash ? undefined : wait.locals[name]) ??
-      (variables.length === names.length ? variables[index] : undefined) ??
-      // The event has got it since.
-      new Variable();
+    const inOrder = variables.length === names.length ? variables : [];
+    const findVariable = (name: string, index: number) => {
+      const found = [inOrder[index], wait.locals[name]];
+      if (hash !== savedHash) found.reverse();
+      // The event may have got it since.
+      return found[0] ?? found[1] ?? new Variable();
+    };
     const locals = Object.fromEntries(names.map((name, index) => [name, findVariable(name, index)]));
     return { ...wait, continuationId, locals };
   });

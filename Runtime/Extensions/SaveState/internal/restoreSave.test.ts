@@ -108,7 +108,7 @@ test('the cursor is hidden again in a game that is loaded from its menu', async 
 });
 
 ProjectHelper.initializePlatforms();
-const names = ['Coins', 'Gems', 'Lives', 'Waited'];
+const names = ['Bonus', 'Coins', 'Gems', 'Lives', 'Waited'];
 async function playEvents(events: JsonRecord[]) {
   const variables = names.map((name) => ({ name, type: 'number', value: 0 }));
   const played = await playScene([], [], { scene: { variables } });
@@ -129,7 +129,8 @@ const wait = (seconds: number, ...then: JsonRecord[]) =>
   when([condition('DepartScene')], [awaited(action('Wait', String(seconds))), ...then]);
 const step = { variables: [{ name: 'Step', type: 'number', value: 1 }] };
 const more = { variables: [{ name: 'More', type: 'number', value: 0 }, ...step.variables] };
-const short = { ...wait(0.2, add('Waited', 'Step')), ...step };
+const bonus = { variables: [{ name: 'Bonus', type: 'number', value: 0 }, ...step.variables] };
+const short = { ...wait(0.2, add('Waited', 'Step + Bonus')), ...step };
 const long = wait(1, add('Waited', 10));
 const coins = (value: number) => when([once()], [add('Coins', value)]);
 const gems = (value: number) => when([once()], [], when([], [add('Gems', value)]));
@@ -140,6 +141,7 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
   ['added and moved', [lives, long, short, coins(1), gems(1)], { Lives: 1 }],
   ['changed', [wait(0.2, add('Waited', 2)), long, lives, gems(5), coins(5)], { Lives: 1, Waited: 2 }],
   ['given variables', [{ ...wait(0.2, add('Waited', 'More + Step')), ...more }, long, gems(1), coins(1)], {}],
+  ['given a variable of a name that they use', [{ ...short, ...bonus }, long, gems(1), coins(1)], {}],
   ['removed', [long, coins(1), gems(1)], { Waited: 0 }],
 ])('a save and a running game go on where events were %s', async (_, events, changes, isOld) => {
   const old = await playEvents([short, long, gems(1), coins(1)]);
@@ -150,7 +152,7 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
   const updated = await playEvents(events);
   await restoreSave(updated.game, JSON.parse(save), ['default'], false);
   updated.run(10);
-  const expected = { Coins: 1, Gems: 1, Lives: 0, Waited: 1, ...changes };
+  const expected = { Bonus: 0, Coins: 1, Gems: 1, Lives: 0, Waited: 1, ...changes };
   expect(updated.read()).toEqual(expected);
   old.reload(events);
   old.run(10);
