@@ -23,7 +23,7 @@ const areObstaclesMarked = (obstacles: Iterable<NavMeshObstacleRuntimeBehavior>)
   [...obstacles].some(({ properties }) => properties.obstacleOnly);
 
 /** The mesh that the characters of one behavior name share. */
-export class NavMeshArea {
+class NavMeshArea {
   readonly world = new NavWorld();
   readonly characters = new Set<NavMeshCharacterRuntimeBehavior>();
   settings = readPropertyValues(meshProperties);

@@ -29,7 +29,7 @@ export interface MosaicActions {
 const PaneContext = createContext<{ name: string; actions: MosaicActions } | null>(null);
 
 /** Closes the pane that it is in. */
-export function CloseMosaicWindowButton() {
+function CloseMosaicWindowButton() {
   const pane = useContext(PaneContext);
   return (
     <IconButton
