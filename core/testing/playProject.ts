@@ -30,8 +30,10 @@ const stopClock = `<script>
   let seed = 7;
   Math.random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
   vnrt.addGameCompanion((page) => {
-    page.requestFrame = () => {};
-    window.gamePage = page;
+    // The first time, the game has started: before, it would forget what a test presses.
+    page.requestFrame = () => {
+      window.gamePage = page;
+    };
   });
 </script>`;
 
