@@ -240,26 +240,6 @@ test('a text no longer wraps when the width of its instance is undone in the edi
   expect(text.isWrapping()).toBe(false);
 });
 
-test('a sprite keeps the size of its instance when it gets an image of another size', async () => {
-  const { game, scene } = await playScene([], []);
-  const getSize = (name: string) => ({ width: name === 'large' ? 64 : 32, height: 32 });
-  game.resources.images = { getSize, isLoaded: () => true };
-  const makeHero = (image: string) => ({
-    name: 'Hero',
-    type: 'Sprite',
-    animations: [{ directions: [{ sprites: [{ image }] }] }],
-  });
-  const instance = { name: 'Hero', customSize: true, width: 100, height: 50 };
-  const sprites = [instance, undefined].map(
-    (each) => new SpriteRuntimeObject(scene, makeHero('small'), each),
-  );
-  for (const sprite of sprites) sprite.updateFrom(makeHero('large'));
-  expect(sprites.map((sprite) => [sprite.getWidth(), sprite.getHeight()])).toEqual([
-    [100, 50],
-    [64, 32],
-  ]);
-});
-
 test('a running game takes over the animation and the texts of an instance', async () => {
   const { scene } = await playScene([], []);
   const hero = { name: 'Hero', type: 'Sprite', animations: [{ name: 'Idle' }, { name: 'Run' }] };

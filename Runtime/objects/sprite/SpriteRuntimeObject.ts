@@ -35,13 +35,9 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
   }
 
   override updateFrom(data: SpriteData): void {
-    const { customSize, width = 0, height = 0 } = this.initialInstance ?? {};
-    const size = this.getFrame() ? { width: this.getWidth(), height: this.getHeight() } : { width, height };
     this.animator.setAnimations(readAnimations(data.animations ?? []));
     this.preScale = data.preScale || 1;
     this.updatesUnseen = data.updateIfNotVisible ?? true;
-    // Its new images can be larger or smaller.
-    if (customSize) this.setSize(size.width, size.height);
     super.updateFrom(data);
   }
 
