@@ -10,11 +10,6 @@ export class BBTextRuntimeObject extends WrappingTextObject<BBTextContent> {
     super(container, data, instance, initialContent);
     this.hidden ||= !this.content.visible;
   }
-  override updateFrom(data: ObjectData): void {
-    const { visible } = this.content;
-    super.updateFrom(data);
-    if (this.content.visible !== visible) this.hide(visible);
-  }
 
   getBBText(): string {
     return this.getText();
