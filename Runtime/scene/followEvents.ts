@@ -23,13 +23,17 @@ export function followEvents(scene: RuntimeScene, waits: Waits, saved: EventHash
     const [savedHash] = saved.continuations[wait.continuationId] ?? [];
     const [hash, ...names] = current.continuations[continuationId] ?? [];
     // The code numbers variables of the same name. An unchanged event takes them in the same order.
-    const variables = Object.values(wait.locals);
-    const inOrder = variables.length === names.length ? variables : [];
+    const former = Object.entries(wait.locals);
+    const inOrder = former.length === names.length ? former : [];
     const findVariable = (name: string, index: number) => {
-      const found = [inOrder[index], wait.locals[name]];
-      if (hash !== savedHash) found.reverse();
-      // The event may have got it since.
-      return found[0] ?? found[1] ?? new Variable();
+      const [formerName = '', variable] = inOrder[index] ?? [];
+      if (hash === savedHash && variable) return variable;
+      // It was renamed, unless the event still uses its former name, or the event has got it since.
+      return (
+        wait.locals[name] ??
+        (names.some((each) => each === formerName) ? undefined : variable) ??
+        new Variable()
+      );
     };
     const locals = Object.fromEntries(names.map((name, index) => [name, findVariable(name, index)]));
     return { ...wait, continuationId, locals };

@@ -127,10 +127,10 @@ async function playEvents(events: JsonRecord[]) {
 const add = (name: string, value: number | string) => action('SetNumberVariable', name, '+', String(value));
 const wait = (seconds: number, ...then: JsonRecord[]) =>
   when([condition('DepartScene')], [awaited(action('Wait', String(seconds))), ...then]);
-const step = { variables: [{ name: 'Step', type: 'number', value: 1 }] };
+const step = { variables: ['Step', 'Pace'].map((name) => ({ name, type: 'number', value: 1 })) };
 const more = { variables: [{ name: 'More', type: 'number', value: 0 }, ...step.variables] };
 const bonus = { variables: [{ name: 'Bonus', type: 'number', value: 0 }, ...step.variables] };
-const short = { ...wait(0.2, add('Waited', 'Step + Bonus')), ...step };
+const short = { ...wait(0.2, add('Waited', 'Step * Pace + Bonus')), ...step };
 const long = wait(1, add('Waited', 10));
 const coins = (value: number) => when([once()], [add('Coins', value)]);
 const gems = (value: number) => when([once()], [], when([], [add('Gems', value)]));
