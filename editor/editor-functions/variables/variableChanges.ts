@@ -130,12 +130,12 @@ function deleteVariable(scope: ResolvedScope, target: VariableScope, path: strin
     refuse(`Could not delete ${subject}: ${getErrorMessage(error)}`);
   }
   const remove = (container: VariablesContainer) => {
+    const object = target.objects.find((each) => each.getVariables() === container);
     // Without them, the items of an array would be compared by their positions.
-    container.ensurePersistentUuids();
+    if (object) container.ensurePersistentUuids();
     const oldVariables = new vn.SerializerElement();
     container.serializeTo(oldVariables);
     removeVariableAtPath(path, container);
-    const object = target.objects.find((each) => each.getVariables() === container);
     // The values of its instances would come back with a new variable of the same name.
     if (object) followObjectVariables(scope, object, oldVariables);
     oldVariables.delete();
