@@ -443,13 +443,19 @@ test('a property keeps its values when it gets the name of a deleted one', () =>
   ]);
 });
 
-test('what a child has gets its new name in all variants, which keep their own values', () => {
-  const project = buildProjectWithUses();
-  const { harbor, boat } = partsOf(project);
-  const [sail, ofVariant] = [boat.defaultVariant, boat.variants.getVariant('Old')].map(({ objects }) =>
+/** The same child in the default variant and in another one. */
+function findSails({ defaultVariant, variants }: ReturnType<typeof partsOf>['boat']) {
+  const [sail, ofVariant] = [defaultVariant, variants.getVariant('Old')].map(({ objects }) =>
     objects.getObject('Sail'),
   );
   if (!sail || !ofVariant) throw new Error('The fixture lacks them.');
+  return [sail, ofVariant] as const;
+}
+
+test('what a child has gets its new name in all variants, which keep their own values', () => {
+  const project = buildProjectWithUses();
+  const { harbor, boat } = partsOf(project);
+  const [sail, ofVariant] = findSails(boat);
   for (const [index, child] of [sail, ofVariant].entries()) {
     const effect = child.effects.insertNewEffect('Haze', 0);
     effect.setEffectType('Workshop::Fog');
@@ -474,10 +480,7 @@ test('what a child has gets its new name in all variants, which keep their own v
 test('an animation without a name gets one in all variants, and no behavior chooses it then', () => {
   const project = buildProjectWithUses();
   const { harbor, boat } = partsOf(project);
-  const [sail, ofVariant] = [boat.defaultVariant, boat.variants.getVariant('Old')].map(({ objects }) =>
-    objects.getObject('Sail'),
-  );
-  if (!sail || !ofVariant) throw new Error('The fixture lacks them.');
+  const [sail, ofVariant] = findSails(boat);
   const lists = [sail, ofVariant].map(({ configuration }) =>
     asSpriteConfiguration(configuration).getAnimations(),
   );
