@@ -1,7 +1,7 @@
 import type { Session } from '@editor/services/makeServiceClient';
-import { NotLoggedInError } from '@editor/services/WebApiError';
 import type { Auth, User } from '@firebase/auth';
 import { hasService } from '@foundation/services/serviceUrls';
+import { NotLoggedInError } from '@foundation/services/WebApiError';
 
 type Sdk = typeof import('./internal/identityService');
 interface Service {

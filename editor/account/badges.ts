@@ -1,5 +1,5 @@
 import { type Badge, userApi } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import type { AuthenticatedUser } from './AuthenticatedUserContext';
 
 type BadgeOwner = Pick<AuthenticatedUser, 'store' | 'refresh'>;

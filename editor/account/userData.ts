@@ -4,8 +4,8 @@ import { projectApi } from '@editor/services/project';
 import { type ProductTypeInQuery, shopApi } from '@editor/services/shop';
 import { usageApi } from '@editor/services/usage';
 import { userApi } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { hasService, type ServiceName } from '@foundation/services/serviceUrls';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 
 const loadPurchases = (productType: ProductTypeInQuery) => (session: Session) =>
   shopApi('GET /purchase', { query: { role: 'receiver', productType }, session });

@@ -5,7 +5,7 @@ import { buildApi } from '@editor/services/build';
 import { type Game, gameApi } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type GameComment, playApi } from '@editor/services/play';
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { addDays, daysInYear, toIsoDay } from './analytics/gameMetrics';
 
 /** What the dashboard shows of a game beside its record. */

@@ -1,8 +1,8 @@
 import type { Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { msg, t } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { ColumnStack } from '@ui/layout/ColumnStack';

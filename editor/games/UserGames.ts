@@ -8,10 +8,10 @@ import {
   gameApi,
   type SavedStatus,
 } from '@editor/services/game';
-import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
 import type { FileMetadata } from '@editor/storage/FileMetadata';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
+import { extractWebApiError, NotLoggedInError } from '@foundation/services/WebApiError';
 import { getProjectFiles } from './projectFiles';
 
 export interface GameToRegister {

@@ -1,9 +1,9 @@
 import type { Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { type Game, gameApi } from '@editor/services/game';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { hasService } from '@foundation/services/serviceUrls';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { useEffect, useRef, useState } from 'react';
 import { useUserGames } from './UserGames';
 

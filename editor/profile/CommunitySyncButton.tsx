@@ -1,8 +1,8 @@
 import type { Session } from '@editor/services/makeServiceClient';
 import { userApi } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { IconButton } from '@ui/buttons/IconButton';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { makeUser } from '@editor/account/testing/makeUser';
-import { WebApiError } from '@editor/services/WebApiError';
+import { WebApiError } from '@foundation/services/WebApiError';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, test, vi } from 'vitest';

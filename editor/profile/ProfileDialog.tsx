@@ -1,11 +1,11 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
-import { getServiceErrorText } from '@editor/services/WebApiError';
 import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { hasService } from '@foundation/services/serviceUrls';
+import { getServiceErrorText } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog } from '@ui/dialogs/Dialog';

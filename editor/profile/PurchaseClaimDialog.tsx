@@ -6,10 +6,10 @@ import {
 import { ProductThumbnail } from '@editor/account/ProductThumbnail';
 import { purchaseFields } from '@editor/account/userData';
 import { type Purchase, shopApi } from '@editor/services/shop';
-import { extractWebApiError, isRefused } from '@editor/services/WebApiError';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { extractWebApiError, isRefused } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

@@ -1,3 +1,5 @@
+import { UnexpectedAnswer } from '@foundation/services/WebApiError';
+
 /**
  * What an endpoint answers, declared as a check of what really arrives: real services are outside input. The checks are
  * tolerant, so that a service may be newer than the editor: fields that aren't known are kept.
@@ -10,9 +12,6 @@ export interface Page<Item> {
   /** Pass it to the next call of the same endpoint. Null at the end of the list. */
   nextPage: string | null;
 }
-
-/** A service answered with something else than it should. The message says what was expected. */
-export class UnexpectedAnswer extends Error {}
 
 const isRecord = (data: unknown): data is Record<string, unknown> =>
   typeof data === 'object' && data !== null && !Array.isArray(data);

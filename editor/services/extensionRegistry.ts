@@ -1,5 +1,7 @@
 /** What the store says about extensions, and about the behaviors and objects in them. */
-import { type Check, list, record, UnexpectedAnswer } from './answers';
+
+import { UnexpectedAnswer } from '@foundation/services/WebApiError';
+import { type Check, list, record } from './answers';
 import { assetApi } from './asset';
 import { loadStoreFile } from './loadStoreFile';
 

@@ -1,7 +1,7 @@
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { readAnswerText } from '@foundation/files/readResponse';
-import { type Check, UnexpectedAnswer } from './answers';
-import { extractWebApiError, WebApiError } from './WebApiError';
+import { extractWebApiError, UnexpectedAnswer, WebApiError } from '@foundation/services/WebApiError';
+import type { Check } from './answers';
 
 const longestWaitMs = 30_000;
 

@@ -1,6 +1,12 @@
 import { once } from 'node:events';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { ProductConfig } from '@foundation/ProductConfig';
+import {
+  extractWebApiError,
+  getFailureText,
+  getServiceErrorText,
+  WebApiError,
+} from '@foundation/services/WebApiError';
 import { expect, expectTypeOf, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { Refusal } from '../../services/handlers';
@@ -10,7 +16,6 @@ import { atMost, list, orNull, pages, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
 import { releaseApi } from './release';
 import { type UserAccount, userApi } from './user';
-import { extractWebApiError, getFailureText, getServiceErrorText, WebApiError } from './WebApiError';
 
 const services = await startTestServices();
 

@@ -1,7 +1,7 @@
 import { readAnswerText, readResponse } from '@foundation/files/readResponse';
 import { getServiceUrl, type ServiceName } from '@foundation/services/serviceUrls';
-import { type Check, UnexpectedAnswer } from './answers';
-import { WebApiError } from './WebApiError';
+import { UnexpectedAnswer, WebApiError } from '@foundation/services/WebApiError';
+import type { Check } from './answers';
 
 /** Somebody who is signed in. */
 export interface Session {

@@ -1,5 +1,5 @@
-import { getFailureText } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
+import { getFailureText } from '@foundation/services/WebApiError';
 import Table from '@mui/material/Table';
 import TableBody from '@mui/material/TableBody';
 import TableCell from '@mui/material/TableCell';

@@ -1,7 +1,7 @@
 import type { Session } from '@editor/services/makeServiceClient';
 import { projectApi } from '@editor/services/project';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { emailPattern } from '@foundation/text/emailPattern';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';

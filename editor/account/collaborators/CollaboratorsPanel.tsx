@@ -1,11 +1,11 @@
 import type { Session } from '@editor/services/makeServiceClient';
 import { type ProjectUserAcl, projectApi } from '@editor/services/project';
 import type { UserPublicProfile } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useOnlineStatus } from '@foundation/hooks/useOnlineStatus';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

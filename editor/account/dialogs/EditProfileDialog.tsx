@@ -1,7 +1,7 @@
 import type { CommunityLinks, FollowCheck, UserAccount } from '@editor/services/user';
-import { extractWebApiError, getServiceErrorText } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { extractWebApiError, getServiceErrorText } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { TextButton } from '@ui/buttons/TextButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';

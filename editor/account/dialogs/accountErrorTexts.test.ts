@@ -1,4 +1,4 @@
-import { WebApiError } from '@editor/services/WebApiError';
+import { WebApiError } from '@foundation/services/WebApiError';
 import { expect, it } from 'vitest';
 import { AuthenticationError } from '../Authentication';
 import { getAccountErrorTexts } from './accountErrorTexts';

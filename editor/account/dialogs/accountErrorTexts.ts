@@ -1,5 +1,5 @@
-import { getServiceErrorText } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { getServiceErrorText } from '@foundation/services/WebApiError';
 import { AuthenticationError } from '../Authentication';
 
 const badCredentials = msg('The email and the password do not match. Check both, then try again.');

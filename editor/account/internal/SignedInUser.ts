@@ -1,10 +1,10 @@
 import type { FollowCheck, UserAccount, UserAccountChanges } from '@editor/services/user';
 import { userApi } from '@editor/services/user';
-import { getServiceErrorText, NotLoggedInError } from '@editor/services/WebApiError';
 import { i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { Store } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
+import { getServiceErrorText, NotLoggedInError } from '@foundation/services/WebApiError';
 import type {
   AccountCreationForm,
   AuthenticatedUser,

@@ -1,7 +1,7 @@
 import { userApi } from '@editor/services/user';
-import { extractWebApiError, mayPass } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
+import { extractWebApiError, mayPass } from '@foundation/services/WebApiError';
 import { type AuthenticatedUserState, signedOutState } from '../AuthenticatedUserContext';
 import type { Authentication, SignedInIdentity } from '../Authentication';
 import {

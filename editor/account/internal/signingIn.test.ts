@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { startTestServices } from '@editor/services/testing/startTestServices';
-import { NotLoggedInError } from '@editor/services/WebApiError';
+import { NotLoggedInError } from '@foundation/services/WebApiError';
 import { expect, it, vi } from 'vitest';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';

@@ -1,4 +1,4 @@
-import { extractWebApiError } from '@editor/services/WebApiError';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import { isOfAnotherProject } from '../gameVersions';
 import {

@@ -1,9 +1,9 @@
 import type { AiRequest } from '@editor/services/generation';
 import { projectApi } from '@editor/services/project';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import type { AiChats } from '../AiChats';
 import type { AiHost } from '../AiHost';
 import { isUserMessage } from '../model/aiRequest';

@@ -1,7 +1,7 @@
 import { toResultJson } from '@editor/editor-functions/model/toResultJson';
 import type { AiFunctionCallOutput, AiRequest } from '@editor/services/generation';
-import { isRefused } from '@editor/services/WebApiError';
 import { delay } from '@foundation/async/delay';
+import { isRefused } from '@foundation/services/WebApiError';
 import type { AiChats, AiChatsState } from '../AiChats';
 import { getResultsOfStoppedCalls } from '../functionCalls/stoppedCalls';
 import { type AddedAiMessage, ChatInUse, type GenerationService } from '../GenerationService';

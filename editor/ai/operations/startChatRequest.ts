@@ -1,5 +1,5 @@
 import type { AiRequest } from '@editor/services/generation';
-import { isRefused } from '@editor/services/WebApiError';
+import { isRefused } from '@foundation/services/WebApiError';
 import type { AiChats } from '../AiChats';
 import { newChatKey } from '../AiChats';
 import type { GenerationService, NewAiRequest } from '../GenerationService';

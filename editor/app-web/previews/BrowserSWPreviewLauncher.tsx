@@ -3,9 +3,9 @@ import type {
   PreviewLauncherProps,
   PreviewLaunchOptions,
 } from '@editor/preview/PreviewLauncher';
-import { getFailureText } from '@editor/services/WebApiError';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
+import { getFailureText } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { Text } from '@ui/text/Text';

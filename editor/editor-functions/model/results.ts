@@ -1,5 +1,5 @@
 /** The forms that tools answer in. */
-import { extractWebApiError, getFailureText } from '@editor/services/WebApiError';
+import { extractWebApiError, getFailureText } from '@foundation/services/WebApiError';
 import type { EditorFunctionResult } from './EditorFunction';
 
 export type Failure = { success: false; message: string };

@@ -6,11 +6,11 @@ import { createNewResource } from '@editor/resources/resourceKinds';
 import type { AiGeneratedEvent, MissingResource } from '@editor/services/generatedEvents';
 import { generationApi } from '@editor/services/generation';
 import type { Session } from '@editor/services/makeServiceClient';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { setStoreOrigin } from '@editor/stores/install/addAssetToProject';
 import { delay } from '@foundation/async/delay';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { getAppVersionWithHash } from '@foundation/version';
 import { compileEventBatches } from '../events/compileEventBatches';
 import {

@@ -1,7 +1,7 @@
 import type { GameRegistrationState } from '@editor/games/useGameRegistration';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 
 /** Never rejects: a game that can't be registered is exported all the same. */
 export async function registerGame({ registerGameIfNeeded }: GameRegistrationState): Promise<void> {

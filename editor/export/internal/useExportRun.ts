@@ -1,9 +1,9 @@
 import type { Project } from '@core/library';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
-import { getFailureText } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { getFailureText } from '@foundation/services/WebApiError';
 import { useRef, useState } from 'react';
 import type { ExportStep } from '../ExportPipeline';
 

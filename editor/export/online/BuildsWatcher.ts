@@ -1,7 +1,7 @@
 import { type Build, buildApi } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { delay } from '@foundation/async/delay';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 
 const interval = { one: 1500, several: 5000 };
 const longestBuildMs = 30 * 60_000;

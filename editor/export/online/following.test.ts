@@ -1,7 +1,7 @@
 /** How pending builds are followed, and what is said of them meanwhile. */
 import { type Build, buildApi } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
-import { WebApiError } from '@editor/services/WebApiError';
+import { WebApiError } from '@foundation/services/WebApiError';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BuildsWatcher } from './BuildsWatcher';
 import { getBuildLabel, isOldBuild } from './buildLabels';

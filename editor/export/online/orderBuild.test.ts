@@ -1,6 +1,6 @@
 import { buildApi, startBuild } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
-import { WebApiError } from '@editor/services/WebApiError';
+import { WebApiError } from '@foundation/services/WebApiError';
 import { expect, it, vi } from 'vitest';
 import { orderBuild } from './orderBuild';
 

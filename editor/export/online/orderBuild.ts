@@ -1,7 +1,7 @@
 import { type Build, type BuildChoice, type BuildOrder, buildApi, startBuild } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 
 /**
  * Orders a build, once. When the answer is lost, the service may have begun it all the same, and taken the user's

@@ -1,12 +1,12 @@
 import type { Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { LeaderboardEntry } from '@editor/services/play';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { useOnlineStatus } from '@foundation/hooks/useOnlineStatus';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

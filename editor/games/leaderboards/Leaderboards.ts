@@ -5,9 +5,9 @@ import {
   type LeaderboardEntry,
   playApi,
 } from '@editor/services/play';
-import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
 import { i18n } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
+import { extractWebApiError, NotLoggedInError } from '@foundation/services/WebApiError';
 
 export interface LeaderboardsState {
   /** Null until they are loaded. */

@@ -4,7 +4,7 @@ import { objectToMapStringString } from '@editor/project/objectToMapStringString
 import { whileUsingProject } from '@editor/project/projectUses';
 import type { Session } from '@editor/services/makeServiceClient';
 import { playApi } from '@editor/services/play';
-import { getServiceErrorText } from '@editor/services/WebApiError';
+import { getServiceErrorText } from '@foundation/services/WebApiError';
 import { registrationErrorTexts } from '../registrationErrors';
 import type { UserGames } from '../UserGames';
 

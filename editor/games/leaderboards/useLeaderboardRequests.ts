@@ -1,6 +1,6 @@
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { useEffect, useState } from 'react';
 
 interface Texts {

@@ -4,12 +4,12 @@ import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import type { Team, TeamGroup, TeamMember, TeamMemberChanges } from '@editor/services/teams';
 import { userApi } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { makePassword } from './makePassword';
 import { sortByAge, type TeamLists } from './teamMembers';
 

@@ -1,9 +1,9 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { TeamGroup, TeamMember } from '@editor/services/teams';
-import { getServiceErrorText } from '@editor/services/WebApiError';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { getServiceErrorText } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { createDropTarget } from '@ui/dragAndDrop/createDropTarget';

@@ -1,6 +1,6 @@
 import type { Team } from '@editor/services/teams';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 
 /** Why a change of the team was refused, by status or code of the answer. */
 type Reasons = Record<number | string, MessageDescriptor>;

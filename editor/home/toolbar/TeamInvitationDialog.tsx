@@ -1,7 +1,7 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { userApi } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';

@@ -1,7 +1,6 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { rememberGameVersion } from '@editor/ai/gameVersions';
-import { getFailureText } from '@editor/services/WebApiError';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
@@ -16,6 +15,7 @@ import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { getFailureText } from '@foundation/services/WebApiError';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';

@@ -2,10 +2,10 @@ import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext
 import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
 import { type CloudProjectVersion, projectApi } from '@editor/services/project';
 import type { UserPublicProfile } from '@editor/services/user';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { getSession } from '@editor/storage/cloud/openCloudProject';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 
 const versionsPerPage = 15;
 export const projectVersionLabelMaxLength = 50;

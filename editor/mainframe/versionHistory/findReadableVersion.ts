@@ -1,8 +1,8 @@
 import type { Page } from '@editor/services/answers';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProjectVersion, projectApi } from '@editor/services/project';
-import { isRefused } from '@editor/services/WebApiError';
 import { isCloudProjectVersionSane } from '@editor/storage/cloud/openCloudProject';
+import { isRefused } from '@foundation/services/WebApiError';
 
 /**
  * The newest version before the latest one from which a project can be read. Null when there is none. Rejects when none

@@ -1,5 +1,5 @@
-import { extractWebApiError, NotLoggedInError } from '@editor/services/WebApiError';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+import { extractWebApiError, NotLoggedInError } from '@foundation/services/WebApiError';
 
 /** A version was downloaded, but no project can be read from it. The frame then looks for an older one. */
 export class CloudProjectReadingError extends Error {

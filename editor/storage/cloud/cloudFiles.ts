@@ -1,7 +1,6 @@
 /** The files of cloud projects: their versions, and their resources. */
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
-import { extractWebApiError, WebApiError } from '@editor/services/WebApiError';
 import { runInPool } from '@foundation/async/runInPool';
 import {
   addResourceTokenToUrl,
@@ -11,6 +10,7 @@ import {
 } from '@foundation/files/projectResourcesUrls';
 import { readResponse } from '@foundation/files/readResponse';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
+import { extractWebApiError, WebApiError } from '@foundation/services/WebApiError';
 import { hashFile } from './hashFile';
 
 /** In bytes. */

@@ -1,7 +1,7 @@
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { Session } from '@editor/services/makeServiceClient';
 import { projectApi } from '@editor/services/project';
-import { WebApiError } from '@editor/services/WebApiError';
+import { WebApiError } from '@foundation/services/WebApiError';
 import { expect, it, vi } from 'vitest';
 import { getCloudProjectZip } from './cloudFiles';
 import { isCloudProjectVersionSane, openCloudProject } from './openCloudProject';

@@ -6,9 +6,9 @@ import { serializeToJSONInBackground } from '@editor/project/serialization/backg
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
-import { isRefused, WebApiError } from '@editor/services/WebApiError';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { msg } from '@foundation/i18n';
+import { isRefused, WebApiError } from '@foundation/services/WebApiError';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type {
   FileMetadata,

@@ -1,7 +1,7 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { PrivateAssetPack } from '@editor/services/asset';
-import { getServiceErrorText } from '@editor/services/WebApiError';
 import { msg, t } from '@foundation/i18n';
+import { getServiceErrorText } from '@foundation/services/WebApiError';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';

@@ -1,7 +1,7 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { purchaseFields } from '@editor/account/userData';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { i18n, msg, t } from '@foundation/i18n';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';

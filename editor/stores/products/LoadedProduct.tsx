@@ -1,7 +1,7 @@
 import { type Catalogue, useCatalogue } from '@editor/services/Catalogue';
-import { extractWebApiError } from '@editor/services/WebApiError';
 import { t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { extractWebApiError } from '@foundation/services/WebApiError';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import type { ReactNode } from 'react';
 

@@ -1,8 +1,8 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { getServiceErrorText } from '@editor/services/WebApiError';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { msg } from '@foundation/i18n';
+import { getServiceErrorText } from '@foundation/services/WebApiError';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useState } from 'react';
 import { fetchGameTemplate } from './fetchGameTemplate';

@@ -1,7 +1,7 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { type ProductListingData, type ProductType, shopApi } from '@editor/services/shop';
-import { NotLoggedInError } from '@editor/services/WebApiError';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { NotLoggedInError } from '@foundation/services/WebApiError';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
 import { stores } from '../stores';

@@ -1,9 +1,9 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { buildApi } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
-import { getServiceErrorText } from '@editor/services/WebApiError';
 import { openBlobDownloadUrl } from '@foundation/files/blobs';
 import { msg, t } from '@foundation/i18n';
+import { getServiceErrorText } from '@foundation/services/WebApiError';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { TextField } from '@ui/fields/TextField';

@@ -1,5 +1,4 @@
-import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
-import { UnexpectedAnswer } from './answers';
+import { i18n, type MessageDescriptor, msg, t } from '../i18n';
 
 /** A service answered, and refused. */
 export class WebApiError extends Error {
@@ -27,6 +26,9 @@ export class NotLoggedInError extends Error {
     super(i18n._(msg('You are not logged in.')));
   }
 }
+
+/** A service answered with something else than it should. The message says what was expected. */
+export class UnexpectedAnswer extends Error {}
 
 /** What the service said about a failed call. Null when it said nothing, as without a connection. */
 export const extractWebApiError = (error: unknown): WebApiError | null =>
