@@ -3,6 +3,7 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { useContext, useEffect } from 'react';
 import { openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
+import { openDialog } from '../state/openDialog';
 
 /** The home page has a section for each, and removes the arguments once it shows it. */
 const homePageRoutes = [
@@ -27,8 +28,7 @@ export function useHomePageRoutes(frame: Frame): void {
   useEffect(() => {
     if (route !== 'onboarding' && route !== 'guided-lesson') return;
     removeRouteArguments(['initial-dialog', 'tutorial-id']);
-    if (hasService('asset'))
-      frame.store.update({ openedDialog: { name: 'start in-app tutorial', tutorialId } });
+    if (hasService('asset')) openDialog(frame, { name: 'start in-app tutorial', tutorialId });
   }, [frame, route, tutorialId, removeRouteArguments]);
   useEffect(() => {
     if (route !== 'ask-ai') return;
@@ -37,7 +37,7 @@ export function useHomePageRoutes(frame: Frame): void {
   }, [frame, route, removeRouteArguments]);
   useEffect(() => {
     if (!route || !homePageRoutes.includes(route)) return;
-    frame.store.update({ openedDialog: null });
+    openDialog(frame, null);
     openTab(frame, { kind: 'start page' });
   }, [frame, route]);
 }

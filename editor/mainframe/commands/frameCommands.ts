@@ -32,13 +32,14 @@ import { saveProjectAs } from '../project/saveProjectAs';
 import { notifyInGameEditor } from '../projectItems/notifyInGameEditor';
 import type { Frame } from '../state/Frame';
 import type { OpenedDialog } from '../state/MainFrameState';
+import { openDialog } from '../state/openDialog';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
 import { exportHtml5External } from './exportHtml5External';
 import { installCliInPath } from './installCliInPath';
 
 const { productName } = ProductConfig;
 
-const openDialog = (openedDialog: OpenedDialog) => (frame: Frame) => frame.store.update({ openedDialog });
+const open = (dialog: OpenedDialog) => (frame: Frame) => openDialog(frame, dialog);
 
 // When commands can run
 
@@ -113,7 +114,7 @@ export const frameCommands = {
       menuEvent: 'main-menu-create-project',
       shortcut: 'CmdOrCtrl+Alt+KeyN',
       handledByDesktopMenu: true,
-      handler: openDialog({ name: 'new project' }),
+      handler: open({ name: 'new project' }),
     },
     OPEN_PROJECT: {
       displayText: msg('Open project'),
@@ -263,7 +264,7 @@ export const frameCommands = {
       displayText: msg('Show diagnostic report'),
       shortcut: 'F7',
       isEnabled: hasProject,
-      handler: openDialog({ name: 'diagnostic report' }),
+      handler: open({ name: 'diagnostic report' }),
     },
     EXPORT_GAME: {
       displayText: msg('Export game'),
@@ -315,7 +316,7 @@ export const frameCommands = {
     OPEN_MEMORY_TRACKER_REGISTRY: {
       displayText: msg('Open memory tracker registry'),
       ghost: !EditorWindow.isDev(),
-      handler: openDialog({ name: 'memory tracker' }),
+      handler: open({ name: 'memory tracker' }),
     },
   }),
 };

@@ -7,6 +7,7 @@ import { SceneVariablesDialog } from '@editor/variables/dialogs/SceneVariablesDi
 import { confirmProjectProperties, reportProjectName } from '../project/renameProject';
 import { useMainFrame } from '../state/MainFrameContext';
 import type { OpenedProjectDialog } from '../state/MainFrameState';
+import { openDialog } from '../state/openDialog';
 
 /** The dialogs that edit the settings and variables of the project and of its scenes. */
 export function ProjectDialogs({ project, dialog }: { project: Project; dialog: OpenedProjectDialog }) {
@@ -45,9 +46,7 @@ export function ProjectDialogs({ project, dialog }: { project: Project; dialog: 
           project={project}
           layout={dialog.scene}
           onClose={onClose}
-          onEditVariables={() =>
-            frame.store.update({ openedDialog: { name: 'scene variables', scene: dialog.scene } })
-          }
+          onEditVariables={() => openDialog(frame, { name: 'scene variables', scene: dialog.scene })}
           onOpenMoreSettings={dialog.onOpenMoreSettings}
         />
       );

@@ -7,10 +7,12 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { scanProject } from '../diagnostics/scanProject';
 import { getAllEditorTabs } from '../EditorTabsState';
 import type { Frame } from '../state/Frame';
+import { openDialog } from '../state/openDialog';
 
 /** Unless another dialog is open: it may have unapplied edits, and a preview button. */
-export const openDiagnosticReport = ({ store }: Frame): void =>
-  store.update(({ openedDialog }) => ({ openedDialog: openedDialog ?? { name: 'diagnostic report' } }));
+export function openDiagnosticReport(frame: Frame): void {
+  if (!frame.store.getState().openedDialog) openDialog(frame, { name: 'diagnostic report' });
+}
 
 /** Whether the user's preference blocks the game because of errors in its events. If so, shows them. */
 export function isBlockedByDiagnosticErrors(
@@ -21,8 +23,8 @@ export function isBlockedByDiagnosticErrors(
   const { blockPreviewAndExportOnDiagnosticErrors } = previewPreferences;
   const isBlocking = frame.getServices().preferences.get(blockPreviewAndExportOnDiagnosticErrors);
   if (!isBlocking || scanProject(project).length === 0) return false;
-  frame.store.update({ snackMessage: { message } });
   openDiagnosticReport(frame);
+  frame.store.update({ snackMessage: { message } });
   return true;
 }
 
@@ -42,5 +44,5 @@ export function prepareExport(frame: Frame): Project | null {
 }
 
 export function openShareDialog(frame: Frame, initialTab: ShareDialogTab | null): void {
-  if (prepareExport(frame)) frame.store.update({ openedDialog: { name: 'share', initialTab } });
+  if (prepareExport(frame)) openDialog(frame, { name: 'share', initialTab });
 }

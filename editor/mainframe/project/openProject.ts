@@ -20,6 +20,7 @@ import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { Frame } from '../state/Frame';
+import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromSerializedProject } from './loadProject';
@@ -125,7 +126,7 @@ export async function openFromFileMetadata(
     console.error('Failed to open the project:', error);
     store.update({ loader: null });
     if ((error as Error).name === 'CloudProjectReadingError' && !options.versionId) {
-      store.update({ openedDialog: { name: 'recover cloud project', fileMetadata } });
+      openDialog(frame, { name: 'recover cloud project', fileMetadata });
       return undefined;
     }
     const advice =
@@ -299,7 +300,7 @@ export async function chooseProject(frame: Frame): Promise<void> {
     .getServices()
     .variant.storageProviders.filter((provider) => !provider.hiddenInOpenDialog);
   if (choices.length === 1) await chooseProjectOf(frame, choices[0]!);
-  else frame.store.update({ openedDialog: { name: 'open from storage provider' } });
+  else openDialog(frame, { name: 'open from storage provider' });
 }
 
 export const chooseProjectOf = (

@@ -16,6 +16,7 @@ import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { makeEditorHost } from '../agents/makeEditorHost';
 import type { OpenedVersion } from '../state/MainFrameState';
+import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
 import { askToCloseProject, closeProject } from './closeProject';
 import {
@@ -334,7 +335,13 @@ describe('Saving', () => {
     expect(onSaveProjectAs).not.toHaveBeenCalled();
     expect(frame.store.getState().snackMessage?.message.id).toContain('open dialog');
 
+    frame.store.update({ openedDialog: { name: 'global variables' } });
+    openDialog(frame, { name: 'share', initialTab: null });
+    expect(frame.store.getState().openedDialog?.name).toBe('global variables');
+
     await dialog.current.discardChanges();
+    openDialog(frame, { name: 'share', initialTab: null });
+    expect(frame.store.getState().openedDialog?.name).toBe('share');
     expect(await saveProject(frame)).toEqual(saved.fileMetadata);
   });
 

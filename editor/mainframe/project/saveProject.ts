@@ -22,6 +22,7 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame, FrameServices } from '../state/Frame';
+import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
 import { fetchProjectResources } from './fetchProjectResources';
 import { confirmSavingOverNewerVersion, forgetNewerVersion, isFromNewerVersion } from './newerVersion';
@@ -167,7 +168,7 @@ export async function saveProject(
   }
 
   if (openedVersion?.isRecovered && !replacesDamagedSave) {
-    store.update({ openedDialog: { name: 'save recovered version' } });
+    openDialog(frame, { name: 'save recovered version' });
     return undefined;
   }
 

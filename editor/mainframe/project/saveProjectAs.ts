@@ -9,6 +9,7 @@ import { i18n, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
+import { openDialog } from '../state/openDialog';
 import { finishSave, isBlockedByDialog, showSaving, whileSaving } from './saveProject';
 import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
@@ -28,7 +29,7 @@ export async function saveProjectAs(frame: Frame): Promise<FileMetadata | undefi
   const choices = storageProviders.filter(({ hiddenInSaveDialog }) => !hiddenInSaveDialog);
   if (choices.length === 1)
     return saveProjectAsWithStorageProvider(frame, { requestedStorageProvider: choices[0] });
-  frame.store.update({ openedDialog: { name: 'save to storage provider' } });
+  openDialog(frame, { name: 'save to storage provider' });
   return undefined;
 }
 

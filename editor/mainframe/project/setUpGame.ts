@@ -4,11 +4,12 @@ import { copyLobbyConfiguration, usesMultiplayer } from '@editor/games/lobbies';
 import { getUserGames } from '@editor/games/UserGames';
 import { hasService } from '@foundation/services/serviceUrls';
 import type { Frame } from '../state/Frame';
+import { openDialog } from '../state/openDialog';
 
 /** Gives a new game what the game that it was made from has online: its lobbies and, if the user agrees, leaderboards. */
-export function setUpGame({ store, getServices }: Frame, project: Project, sourceGameId: string): void {
+export function setUpGame(frame: Frame, project: Project, sourceGameId: string): void {
   if (!hasService('play')) return;
-  const { authenticatedUser, preferences } = getServices();
+  const { authenticatedUser, preferences } = frame.getServices();
   const { session } = authenticatedUser.store.getState();
   if (session && usesMultiplayer(project)) {
     const userGames = getUserGames(authenticatedUser, preferences);
@@ -16,5 +17,5 @@ export function setUpGame({ store, getServices }: Frame, project: Project, sourc
   }
   const leaderboardsToReplace = getProjectLeaderboardIds(project);
   if (leaderboardsToReplace.length > 0)
-    store.update({ openedDialog: { name: 'replace leaderboards', sourceGameId, leaderboardsToReplace } });
+    openDialog(frame, { name: 'replace leaderboards', sourceGameId, leaderboardsToReplace });
 }

@@ -22,6 +22,7 @@ import type { TreePanelHandle } from '@ui/tree/TreePanel';
 import { deleteProjectItems } from '../projectItems/deleteProjectItems';
 import type { Frame } from '../state/Frame';
 import type { OpenedDialog } from '../state/MainFrameState';
+import { openDialog } from '../state/openDialog';
 import type { ProjectSection } from './projectSections';
 
 /** What the tree asks of the component that shows it. */
@@ -143,7 +144,7 @@ export class ProjectTree {
   }
 
   openDialog(openedDialog: OpenedDialog): void {
-    this.frame.store.update({ openedDialog });
+    openDialog(this.frame, openedDialog);
   }
 
   onChanged(): void {

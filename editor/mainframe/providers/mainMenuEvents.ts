@@ -9,9 +9,10 @@ import { openTab } from '../navigation/openProjectItems';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import type { Frame } from '../state/Frame';
 import type { OpenedDialog } from '../state/MainFrameState';
+import { openDialog } from '../state/openDialog';
 import { showUpdateNotice } from './showUpdateNotice';
 
-const openDialog = (openedDialog: OpenedDialog) => (frame: Frame) => frame.store.update({ openedDialog });
+const open = (dialog: OpenedDialog) => (frame: Frame) => openDialog(frame, dialog);
 
 function selectAll({ store }: Frame): void {
   if (isTextInputFocused()) document.execCommand('selectAll');
@@ -28,9 +29,9 @@ const otherEvents = {
   'main-menu-open-recent': (frame: Frame, file: FileMetadataAndStorageProviderName) =>
     openFromFileMetadataWithStorageProvider(frame, file),
   'main-menu-open-debugger': (frame: Frame) => openTab(frame, { kind: 'debugger' }),
-  'main-menu-open-about': openDialog({ name: 'about' }),
-  'main-menu-open-preferences': openDialog({ name: 'preferences' }),
-  'main-menu-open-language': openDialog({ name: 'language' }),
+  'main-menu-open-about': open({ name: 'about' }),
+  'main-menu-open-preferences': open({ name: 'preferences' }),
+  'main-menu-open-language': open({ name: 'language' }),
   'main-menu-show-version-history': ({ store }: Frame) => store.update({ isVersionHistoryOpen: true }),
   'main-menu-open-ask-ai': (frame: Frame) => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
   'main-menu-select-all': selectAll,

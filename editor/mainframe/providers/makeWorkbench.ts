@@ -31,6 +31,7 @@ import {
 } from '../projectItems/installedExtensions';
 import { notifyInGameEditor } from '../projectItems/notifyInGameEditor';
 import type { Frame } from '../state/Frame';
+import { openDialog } from '../state/openDialog';
 import { setPreviewedLayout } from '../state/PreviewState';
 import { closeItemTabs } from '../tabs/closeEditorTabs';
 
@@ -52,12 +53,12 @@ function makeNavigation(frame: Frame): Navigation {
   const { store } = frame;
   return {
     onOpenProjectManager: () => store.update({ isProjectManagerOpen: true }),
-    onOpenPreferences: () => store.update({ openedDialog: { name: 'preferences' } }),
-    onOpenAbout: () => store.update({ openedDialog: { name: 'about' } }),
+    onOpenPreferences: () => openDialog(frame, { name: 'preferences' }),
+    onOpenAbout: () => openDialog(frame, { name: 'about' }),
     onOpenProfile: () => void openProfile(frame),
     onOpenSceneProperties: (scene, onOpenMoreSettings) =>
-      store.update({ openedDialog: { name: 'scene properties', scene, onOpenMoreSettings } }),
-    onOpenSceneVariables: (scene) => store.update({ openedDialog: { name: 'scene variables', scene } }),
+      openDialog(frame, { name: 'scene properties', scene, onOpenMoreSettings }),
+    onOpenSceneVariables: (scene) => openDialog(frame, { name: 'scene variables', scene }),
     onOpenAskAi: (options, paneIdentifier = 'right') =>
       openTab(frame, {
         kind: 'ask-ai',
@@ -96,10 +97,9 @@ function makeProjectFiles(frame: Frame): ProjectFiles {
   return {
     onChooseProject: () => void chooseProject(frame),
     onOpenRecentFile: (file) => void openFromFileMetadataWithStorageProvider(frame, file),
-    onOpenNewProjectSetupDialog: () => store.update({ openedDialog: { name: 'new project' } }),
-    onSelectExampleShortHeader: (example) => store.update({ openedDialog: { name: 'new project', example } }),
-    onSelectInAppTutorial: (tutorialId) =>
-      store.update({ openedDialog: { name: 'start in-app tutorial', tutorialId } }),
+    onOpenNewProjectSetupDialog: () => openDialog(frame, { name: 'new project' }),
+    onSelectExampleShortHeader: (example) => openDialog(frame, { name: 'new project', example }),
+    onSelectInAppTutorial: (tutorialId) => openDialog(frame, { name: 'start in-app tutorial', tutorialId }),
     onOpenTemplateOfLesson: async (template) =>
       (await import('../project/startInAppTutorial')).openTemplateOfLesson(frame, template),
     onSave: () => saveProject(frame),

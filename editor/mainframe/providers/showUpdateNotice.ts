@@ -4,10 +4,11 @@ import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { Frame } from '../state/Frame';
+import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
 
 /** Shows a system notification when an update was found or is ready. */
-export function showUpdateNotice({ store, getServices }: Frame, { status, info }: UpdateStatus): void {
+export function showUpdateNotice(frame: Frame, { status, info }: UpdateStatus): void {
   const { productName } = ProductConfig;
   const version = SafeExtractor.extractStringProperty(info, 'version');
 
@@ -19,7 +20,7 @@ export function showUpdateNotice({ store, getServices }: Frame, { status, info }
     notify(title, body, () => optionalRequire('channels')?.send('updates-install-and-quit'));
   }
   if (status === 'update-available') {
-    const autoDownloadUpdates = getServices().preferences.get(framePreferences.autoDownloadUpdates);
+    const autoDownloadUpdates = frame.getServices().preferences.get(framePreferences.autoDownloadUpdates);
     const whatToDo = autoDownloadUpdates
       ? version
         ? t('Version {version} is available and will be downloaded and installed automatically.', { version })
@@ -27,9 +28,7 @@ export function showUpdateNotice({ store, getServices }: Frame, { status, info }
       : version
         ? t('Version {version} is available. Open About to download and install it.', { version })
         : t('Open About to download and install it.');
-    notify(t('A new update is available!'), whatToDo, () =>
-      store.update({ openedDialog: { name: 'about' } }),
-    );
+    notify(t('A new update is available!'), whatToDo, () => openDialog(frame, { name: 'about' }));
   }
 }
 

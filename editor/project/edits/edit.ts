@@ -203,5 +203,8 @@ function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction 
 /** Whether a dialog has it open, and may still take its edits back. */
 export const isDrafted = (subject: object): boolean => !!findDraft(subject);
 
+/** Whether a dialog edits the project in place, and waits for Apply or Cancel. */
+export const hasOpenDrafts = (): boolean => openDrafts.size > 0;
+
 /** Whether the project holds changes that an open dialog can still take back. */
 export const hasUnappliedChanges = (): boolean => [...openDrafts].some((draft) => draft.changesCount > 0);
