@@ -31,7 +31,8 @@ async function openFolder(path: string): Promise<void> {
   const problem = await optionalRequire('system')!.promises.openPath(path).catch(String);
   if (problem)
     showErrorBox({
-      message: `${t('Unable to open the folder {path}.', { path })}\n\n${problem}`,
+      message: t('Unable to open the folder {path}.', { path }),
+      rawError: problem,
       errorId: 'open-export-folder-error',
     });
 }

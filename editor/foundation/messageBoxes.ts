@@ -1,5 +1,6 @@
 import { t } from './i18n';
 import { usageAnalytics } from './services/usageAnalytics';
+import { getFailureText } from './services/WebApiError';
 import { EditorWindow } from './window/EditorWindow';
 
 export const showInfoBox = (message: string): void => EditorWindow.showMessageBox(message, 'info');
@@ -20,6 +21,7 @@ export function reportDamagedClipboard(error: unknown): void {
   showWarningBox(t('The content of the clipboard is damaged. Copy it again.'), { delayToNextTick: true });
 }
 
+/** The box ends with the reason: callers only say what failed. */
 export function showErrorBox({
   message,
   rawError,
@@ -32,7 +34,7 @@ export function showErrorBox({
   errorId: string;
   doNotReport?: boolean;
 }): void {
-  EditorWindow.showMessageBox(message, 'error');
+  EditorWindow.showMessageBox([message, getFailureText(rawError)].filter(Boolean).join('\n\n'), 'error');
   if (!doNotReport) usageAnalytics.reportError({ message, kind: 'error', rawError, errorId });
   console.error(`${errorId}: "${message}". Raw error:`, rawError);
 }

@@ -10,6 +10,7 @@ import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { TextButton } from '@ui/buttons/TextButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { BackIcon } from '@ui/icons/icons';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -129,10 +130,7 @@ function GameOverview(props: GameDashboardProps) {
       void load('publicGame');
     } catch (error) {
       console.error('Unable to update the game:', error);
-      await showAlert({
-        title: msg('Unable to update the game'),
-        message: msg('Verify your internet connection or try again later.'),
-      });
+      await showAlert(failureAlert(msg('Unable to update the game'), error));
     }
   };
   const gameUrl = game.publicWebBuildId ? getGameUrl(game) : null;

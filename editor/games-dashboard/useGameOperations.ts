@@ -10,6 +10,7 @@ import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProje
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { extractWebApiError, type WebApiError } from '@foundation/services/WebApiError';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
 
@@ -36,7 +37,8 @@ export interface GameOperations {
 
 interface Failure {
   title: MessageDescriptor;
-  message: MessageDescriptor;
+  /** What the user can do about this refusal, if it is known. */
+  message?: MessageDescriptor;
 }
 
 const getUnregistrationFailure = (error: WebApiError | null): Failure => ({
@@ -46,9 +48,7 @@ const getUnregistrationFailure = (error: WebApiError | null): Failure => ({
       ? msg(
           'You cannot unregister a game that has active leaderboards. To delete them, access the player services, and delete them one by one.',
         )
-      : msg(
-          'An error happened while unregistering the game. Verify your internet connection or retry later.',
-        ),
+      : undefined,
 });
 
 function getRegistrationFailure(error: WebApiError | null): Failure {
@@ -60,20 +60,12 @@ function getRegistrationFailure(error: WebApiError | null): Failure {
         "This game is registered online but you don't have access to it. Ask the owner of the game to add your account to the list of owners to be able to manage it.",
       ),
     };
-  return {
-    title: msg('Unable to register the game'),
-    message:
-      knownReason ??
-      msg('An error happened while registering the game. Verify your internet connection or retry later.'),
-  };
+  return { title: msg('Unable to register the game'), message: knownReason };
 }
 
 const getDeletionFailure = (error: WebApiError | null): Failure => ({
   title: msg('Unable to delete the project'),
-  message:
-    error?.status === 403
-      ? msg("You don't have permissions to delete this project.")
-      : msg('An error occurred when deleting the project. Please try again later.'),
+  message: error?.status === 403 ? msg("You don't have permissions to delete this project.") : undefined,
 });
 
 function getRestorationFailure(error: WebApiError | null): Failure {
@@ -89,7 +81,7 @@ function getRestorationFailure(error: WebApiError | null): Failure {
     message:
       error?.code === 'project-restoration/restoration-window-expired'
         ? msg('This project was deleted too long ago to be restored.')
-        : msg('An error occurred when restoring the project. Please try again later.'),
+        : undefined,
   };
 }
 
@@ -115,7 +107,8 @@ export function useGameOperations(): GameOperations {
       return await operation(session);
     } catch (error) {
       console.error(logMessage, error);
-      void showAlert(getFailure(extractWebApiError(error)));
+      const { title, message } = getFailure(extractWebApiError(error));
+      void showAlert(message ? { title, message } : failureAlert(title, error));
       return null;
     } finally {
       setIsBusy(false);
@@ -155,15 +148,13 @@ export function useGameOperations(): GameOperations {
     },
 
     async registerProject({ fileMetadata: { gameId, name }, storageProviderName }) {
-      if (!gameId) {
-        console.error('No project id found for registering the game.');
-        void showAlert(getRegistrationFailure(null));
-        return null;
-      }
       const author = user.store.getState().profile?.username ?? '';
       // The open project may not be stored anywhere yet.
       const savedStatus = storageProviderName ? 'saved' : 'draft';
-      const register = () => userGames.register({ id: gameId, name: name ?? '', author, savedStatus });
+      const register = async () => {
+        if (!gameId) throw new Error(t('The project has no id. Save it, then try again.'));
+        return userGames.register({ id: gameId, name: name ?? '', author, savedStatus });
+      };
       return run(register, 'Unable to register the game.', getRegistrationFailure);
     },
 

@@ -4,6 +4,7 @@ import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLogin
 import { msg, t } from '@foundation/i18n';
 import { extractWebApiError } from '@foundation/services/WebApiError';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
@@ -32,12 +33,9 @@ export function GameRegistrationPrompt({ project, onGameRegistered }: GameRegist
       onGameRegistered();
     } catch (error) {
       console.error('Unable to register the game:', error);
-      void showAlert({
-        title: msg('Unable to register the game'),
-        message:
-          registrationErrorTexts[extractWebApiError(error)?.code ?? ''] ??
-          msg('Verify your internet connection or try again later.'),
-      });
+      const title = msg('Unable to register the game');
+      const message = registrationErrorTexts[extractWebApiError(error)?.code ?? ''];
+      void showAlert(message ? { title, message } : failureAlert(title, error));
     } finally {
       setIsRegistering(false);
     }

@@ -3,6 +3,7 @@ import { type Game, gameApi } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
 import { msg, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { Surface, type SurfaceBackground } from '@ui/layout/Surface';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
@@ -115,12 +116,13 @@ export function EditableGameThumbnail({
       onGameUpdated(await uploadThumbnail(gameId, picture, session));
     } catch (error) {
       console.error('Error while updating thumbnail:', error);
-      void showAlert({
-        title: msg('Cannot update thumbnail'),
-        message: msg(
-          "The game's thumbnail on the games website could not be updated. Verify your internet connection or try again later.",
+      void showAlert(
+        failureAlert(
+          msg('Cannot update thumbnail'),
+          error,
+          msg("The game's thumbnail on the games website could not be updated."),
         ),
-      });
+      );
     } finally {
       setUpdating(false);
     }

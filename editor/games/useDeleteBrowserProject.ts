@@ -4,6 +4,7 @@ import type { FileMetadataAndStorageProviderName } from '@editor/storage/Storage
 import { msg } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 
 /** Deletes a project that is stored in the browser, once the user has confirmed it. Never rejects: it tells the user. */
@@ -32,10 +33,13 @@ export function useDeleteBrowserProject() {
     } catch (error) {
       // The entry stays: it is the only way to reach the project.
       console.error('Unable to delete the browser project:', error);
-      await showAlert({
-        title: msg('Unable to delete the game'),
-        message: msg('"{name}" is still saved in this browser. Please try again.', { name }),
-      });
+      await showAlert(
+        failureAlert(
+          msg('Unable to delete the game'),
+          error,
+          msg('"{name}" is still saved in this browser. Please try again.', { name }),
+        ),
+      );
     }
   };
 }

@@ -5,6 +5,7 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { extractWebApiError } from '@foundation/services/WebApiError';
 import { IconButton } from '@ui/buttons/IconButton';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { CheckIcon, ReloadIcon } from '@ui/icons/icons';
 import { useState } from 'react';
@@ -60,10 +61,11 @@ export const DiscordSyncButton = ({ session }: { session: Session }) => (
               "Ensure you don't have any typo in your username and that you have joined the Varnoth Discord server.",
             ),
           }
-        : {
-            title: msg('Discord username sync failed'),
-            message: msg('Something went wrong while syncing your Discord username. Please try again later.'),
-          }
+        : failureAlert(
+            msg('Discord username sync failed'),
+            error,
+            msg('Something went wrong while syncing your Discord username. Please try again later.'),
+          )
     }
   />
 );
@@ -87,10 +89,11 @@ export const ForumSyncButton = ({ session }: { session: Session & { email: strin
               { email: session.email },
             ),
           }
-        : {
-            title: msg('Forum sync failed'),
-            message: msg('Something went wrong while syncing your forum access. Please try again later.'),
-          }
+        : failureAlert(
+            msg('Forum sync failed'),
+            error,
+            msg('Something went wrong while syncing your forum access. Please try again later.'),
+          )
     }
   />
 );

@@ -11,7 +11,9 @@ import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { extractWebApiError, isRefused } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { ValidIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
@@ -30,13 +32,19 @@ const refusals: Record<string, MessageDescriptor> = {
   '500': msg('The server is currently unavailable. Please try again later.'),
 };
 
-function getRefusalText(error: unknown): MessageDescriptor {
+function getFailure(error: unknown): AlertOptions {
+  const title = msg('Could not activate purchase');
   const { status, code } = extractWebApiError(error) ?? {};
-  return (
-    refusals[`${status} ${code}`] ??
-    refusals[`${status}`] ??
-    msg('An error occurred while activating your purchase. Please contact support if the problem persists.')
-  );
+  const message = refusals[`${status} ${code}`] ?? refusals[`${status}`];
+  return message
+    ? { title, message }
+    : failureAlert(
+        title,
+        error,
+        msg(
+          'An error occurred while activating your purchase. Please contact support if the problem persists.',
+        ),
+      );
 }
 
 interface PurchaseClaimDialogProps {
@@ -72,7 +80,7 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
       // Without an answer, the product may be the user's nevertheless. The store must not sell it to them again.
       if (!isRefused(error)) void refreshPurchases();
       onClose();
-      await showAlert({ title: msg('Could not activate purchase'), message: getRefusalText(error) });
+      await showAlert(getFailure(error));
       return;
     }
     const productType = purchase.productType ?? product.productType;

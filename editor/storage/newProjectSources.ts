@@ -76,7 +76,7 @@ const createNewProjectSourceFromUrl = (
 
 export const tellExampleFailure = (rawError: unknown): void =>
   showErrorBox({
-    message: `${t('Unable to fetch the example.')} ${t('Verify your internet connection or try again later.')}`,
+    message: t('Unable to fetch the example.'),
     rawError,
     errorId: 'local-example-load-error',
   });

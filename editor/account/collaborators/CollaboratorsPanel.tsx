@@ -8,6 +8,7 @@ import { msg, t } from '@foundation/i18n';
 import { extractWebApiError } from '@foundation/services/WebApiError';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { AddIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -105,12 +106,13 @@ export function CollaboratorsPanel({ cloudProjectId }: CollaboratorsPanelProps) 
       await projectApi('DELETE /project-user-acl', { query, session });
     } catch (error) {
       console.error('Unable to remove collaborator:', error);
-      await showAlert({
-        title: msg('Unable to remove collaborator'),
-        message: msg(
-          'An error happened while removing the collaborator. Verify your internet connection or retry later.',
+      await showAlert(
+        failureAlert(
+          msg('Unable to remove collaborator'),
+          error,
+          msg('An error happened while removing the collaborator.'),
         ),
-      });
+      );
     }
     await load();
   };

@@ -1,6 +1,7 @@
 import type { FollowCheck } from '@editor/services/user';
 import { i18n, msg, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { TextField } from '@ui/fields/TextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
@@ -43,10 +44,7 @@ export function SocialFollowField({
       await showAlert(result);
     } catch (error) {
       console.error('Error while updating social follow:', error);
-      await showAlert({
-        title: msg('Something went wrong'),
-        message: msg('Make sure you have a proper internet connection or try again later.'),
-      });
+      await showAlert(failureAlert(msg('Something went wrong'), error));
     }
   };
   return (

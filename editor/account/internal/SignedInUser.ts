@@ -212,10 +212,9 @@ export class SignedInUser implements AuthenticatedUser {
     if (Object(error).code === 'auth/account-exists-with-different-credential') return;
     this.screens.update({ error: null });
     showErrorBox({
-      message: t(
-        'An error occurred while logging in with provider {provider}. Please check your internet connection or try again later.',
-        { provider: providerLabels[provider] },
-      ),
+      message: t('An error occurred while logging in with provider {provider}.', {
+        provider: providerLabels[provider],
+      }),
       rawError: error,
       errorId: 'login-with-provider',
       doNotReport: true,

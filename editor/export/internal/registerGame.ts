@@ -16,6 +16,6 @@ export async function registerGame({ registerGameIfNeeded }: GameRegistrationSta
       ),
       t('A link or file will be created but the game will not be registered.'),
     ];
-    showErrorBox({ message: texts.join('\n\n'), rawError, errorId: 'too-many-games-register' });
+    showErrorBox({ message: texts.join('\n\n'), errorId: 'too-many-games-register' });
   }
 }

@@ -4,6 +4,7 @@ import { type Game, gameApi } from '@editor/services/game';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { InlineRenameInput } from '@ui/fields/InlineRenameInput';
 import { CopyIcon, MoreIcon } from '@ui/icons/icons';
@@ -67,7 +68,7 @@ export function BuildCard({
         await work();
       } catch (error) {
         console.error(`${title.id}:`, error);
-        await showAlert({ title, message: msg('Verify your internet connection or try again later.') });
+        await showAlert(failureAlert(title, error));
       }
     });
 

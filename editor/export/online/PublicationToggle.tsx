@@ -3,6 +3,7 @@ import type { Build } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import { msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { Toggle } from '@ui/fields/Toggle';
 import { getBuildLabel } from './buildLabels';
@@ -40,10 +41,7 @@ export function PublicationToggle({ build, game, onGameUpdated, disabled, update
         onGameUpdated(await publishBuild(session, game.id, isPublic ? null : build.id));
       } catch (error) {
         console.error('Unable to update the game:', error);
-        await showAlert({
-          title: msg('Unable to update the game'),
-          message: msg('Verify your internet connection or try again later.'),
-        });
+        await showAlert(failureAlert(msg('Unable to update the game'), error));
       }
     });
   };

@@ -37,7 +37,7 @@ export function ExtensionExportDialog({ scope, onClose }: { scope: ExtensionScop
   const exportToFile = () =>
     exportEventsFunctionsExtension(project, extension, extensions).catch((rawError: unknown) =>
       showErrorBox({
-        message: t("The extension couldn't be exported. Verify that you can write to the chosen folder."),
+        message: t("The extension couldn't be exported."),
         rawError,
         errorId: 'extension-export-error',
       }),

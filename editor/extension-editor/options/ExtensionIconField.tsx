@@ -49,7 +49,7 @@ export function ExtensionIconField(props: ExtensionIconFieldProps) {
       console.error('Unable to import the icon.', rawError);
       if (!isShown.current) return;
       showErrorBox({
-        message: t('Unable to download the icon. Verify your internet connection or try again later.'),
+        message: t('Unable to download the icon.'),
         rawError,
         errorId: 'icon-download-error',
       });

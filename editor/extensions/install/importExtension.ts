@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { runInPool } from '@foundation/async/runInPool';
 import { msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
+import { getFailureText } from '@foundation/services/WebApiError';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { ChosenFile, EventsFunctionsExtensionOpener } from '../extensionFiles';
 import type { SerializedExtension } from './ExtensionStoreContext';
@@ -56,11 +57,10 @@ function showLoadingError(rawError: unknown, file?: ChosenFile): void {
   const message = t(
     'An error happened while loading this extension. Please check that it is a proper extension file and compatible with this version of Varnoth',
   );
-  const reason = rawError instanceof Error ? rawError.message : '';
   const fileName = (typeof file === 'object' ? file.name : file) ?? '';
-  const details = reason.includes(fileName) ? [reason] : [fileName, reason];
+  const isNamed = getFailureText(rawError).includes(fileName);
   showErrorBox({
-    message: [message, ...details].filter(Boolean).join('\n\n'),
+    message: isNamed ? message : `${message}\n\n${fileName}`,
     rawError,
     errorId: 'extension-loading-error',
   });

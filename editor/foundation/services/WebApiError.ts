@@ -54,14 +54,14 @@ export function getServiceErrorText(
 
 /** How browsers and Node.js say that a request got no answer. Other errors may quote it. */
 const noAnswer =
-  /failed to (fetch|execute 'fetch')|fetch failed|networkerror when|^ *(network error|load failed)/im;
+  /failed to (fetch|execute 'fetch')|fetch failed|networkerror when|network-request-failed|^ *(network error|load failed)/im;
 
 /**
  * Why something failed that also does other things than calling services. Their errors have messages for the user; what
  * a failed request says is for programmers.
  */
 export function getFailureText(error: unknown): string {
-  if (!(error instanceof Error)) return String(error ?? '');
+  if (!(error instanceof Error)) return typeof error === 'string' ? error : '';
   const isOfService =
     [WebApiError, NotLoggedInError, UnexpectedAnswer].some((type) => error instanceof type) ||
     error.name === 'TimeoutError' ||

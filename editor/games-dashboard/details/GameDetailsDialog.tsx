@@ -77,9 +77,8 @@ export function GameDetailsDialog(props: GameDetailsDialogProps) {
       if (!(error instanceof GameDetailsError)) throw error;
       // Only the answer may have been lost.
       void userGames.fetchGames();
-      const advice = t('Verify your internet connection or try again later.');
       showErrorBox({
-        message: `${error.message} ${advice}`,
+        message: error.message,
         rawError: error.cause,
         errorId: error.errorId,
       });

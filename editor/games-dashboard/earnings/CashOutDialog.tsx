@@ -5,6 +5,7 @@ import { msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { CoinIcon } from '@ui/icons/icons';
 import { LinearProgress } from '@ui/status/LinearProgress';
@@ -45,18 +46,12 @@ export function CashOutDialog({ type, balance, onClose, onSuccess }: CashOutDial
       setStep('asking');
       await showAlert(
         isForCredits
-          ? {
-              title: msg('Could not transfer your credits'),
-              message: msg(
-                'An error happened while transferring your credits. Verify your internet connection or try again later.',
-              ),
-            }
-          : {
-              title: msg('Could not cash out'),
-              message: msg(
-                'An error happened while cashing out. Verify your internet connection or try again later.',
-              ),
-            },
+          ? failureAlert(
+              msg('Could not transfer your credits'),
+              error,
+              msg('An error happened while transferring your credits.'),
+            )
+          : failureAlert(msg('Could not cash out'), error, msg('An error happened while cashing out.')),
       );
     }
   };

@@ -76,7 +76,7 @@ export function FeedbackCard({ comment, build, onCommentUpdated }: FeedbackCardP
     } catch (error) {
       console.error('Unable to update comment: ', error);
       showErrorBox({
-        message: `${failure.text} ${t('Verify your internet connection or try again later.')}`,
+        message: failure.text,
         rawError: error,
         errorId: failure.errorId,
       });

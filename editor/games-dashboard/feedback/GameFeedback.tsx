@@ -209,9 +209,8 @@ function FeedbackMenu(props: FeedbackMenuProps) {
       );
     } catch (error) {
       console.error('Unable to update one of the comments: ', error);
-      const advice = t('Verify your internet connection or try again later.');
       showErrorBox({
-        message: `${t('Unable to mark one of the feedback as read.')} ${advice}`,
+        message: t('Unable to mark one of the feedback as read.'),
         rawError: error,
         errorId: 'all-feedback-card-set-processed-error',
       });

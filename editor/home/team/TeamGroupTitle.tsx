@@ -1,6 +1,7 @@
 import type { TeamGroup } from '@editor/services/teams';
 import { msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { DeleteIcon } from '@ui/icons/icons';
 import { CircularProgress } from '@ui/status/CircularProgress';
@@ -27,10 +28,7 @@ export function TeamGroupTitle({ group, allowDelete }: { group: TeamGroup; allow
     } catch (error) {
       console.error(`An error occurred when deleting the group ${group.id}:`, error);
       setIsDeleting(false);
-      await showAlert({
-        title: msg('Could not delete the room'),
-        message: msg('Verify your internet connection or try again later.'),
-      });
+      await showAlert(failureAlert(msg('Could not delete the room'), error));
     }
   };
 

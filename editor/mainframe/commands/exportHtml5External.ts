@@ -22,7 +22,7 @@ export async function exportHtml5External(frame: Frame): Promise<void> {
     });
   } catch (rawError) {
     showErrorBox({
-      message: `${t('The game could not be exported.')}\n\n${(rawError as Error).message}`,
+      message: t('The game could not be exported.'),
       rawError,
       errorId: 'export-error',
     });

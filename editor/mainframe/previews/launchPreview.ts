@@ -7,7 +7,7 @@ import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { msg } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
-import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { openTab } from '../navigation/openProjectItems';
 import { getFirstSceneName } from '../project/getFirstSceneName';
 import { autoSaveProject } from '../project/saveProject';
@@ -180,12 +180,13 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     await whileUsingProject(project, launch());
   } catch (error) {
     console.error('Error caught while launching preview, this should never happen.', error);
-    void dialogs.showAlert({
-      title: msg('Unable to start the preview'),
-      message: msg('Something went wrong while the game was made ready: {reason}', {
-        reason: escapeMarkdown(error instanceof Error ? error.message : String(error)),
-      }),
-    });
+    void dialogs.showAlert(
+      failureAlert(
+        msg('Unable to start the preview'),
+        error,
+        msg('Something went wrong while the game was made ready:'),
+      ),
+    );
   } finally {
     store.update({ loadingPreview: null });
   }

@@ -13,6 +13,7 @@ import { localFileStorageProviderName } from '@editor/storage/storageProviderNam
 import { msg } from '@foundation/i18n';
 import { hasService, isOwnServer } from '@foundation/services/serviceUrls';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
@@ -110,14 +111,19 @@ async function createAndOpen(
   } catch (error) {
     console.error('Unable to create the project:', error);
     store.update({ loader: null });
-    await getServices().dialogs.showAlert({
-      title: msg('Unable to create the project'),
-      message:
-        getStorageProviderOperations().getWriteErrorMessage?.(error as Error) ??
-        msg(
-          'An error occurred when opening or saving the project. Try again later or choose another location to save the project to.',
-        ),
-    });
+    const title = msg('Unable to create the project');
+    const message = getStorageProviderOperations().getWriteErrorMessage?.(error as Error);
+    await getServices().dialogs.showAlert(
+      message
+        ? { title, message }
+        : failureAlert(
+            title,
+            error,
+            msg(
+              'An error occurred when opening or saving the project. Try again later or choose another location to save the project to.',
+            ),
+          ),
+    );
     return { createdProject: null };
   } finally {
     store.update({ loader: null });

@@ -10,15 +10,15 @@ import type {
 } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
-import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { getFailureText } from '@foundation/services/WebApiError';
-import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
@@ -59,7 +59,6 @@ function getStorageProviderByName(
         'Unable to open the project because this provider is unknown: {storageProviderName}. Try to open the project again from another location.',
         { storageProviderName },
       ),
-      rawError: new Error(`Can't find storage provider called "${storageProviderName}"`),
       errorId: 'unknown-storage-provider',
     });
   return found;
@@ -132,13 +131,9 @@ export async function openFromFileMetadata(
     const advice =
       operations.getOpenErrorMessage?.(error as Error) ??
       msg('Ensure that you are connected to internet and that the URL used is correct, then try again.');
-    await dialogs.showAlert({
-      title: msg('Unable to open the project'),
-      message: msg('{advice}\n\n{details}', {
-        advice: i18n._(advice),
-        details: escapeMarkdown(describeFailure(error, fileMetadata)),
-      }),
-    });
+    await dialogs.showAlert(
+      failureAlert(msg('Unable to open the project'), describeFailure(error, fileMetadata), advice),
+    );
     throw error;
   } finally {
     store.update({ loader: null });

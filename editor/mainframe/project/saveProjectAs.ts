@@ -154,7 +154,8 @@ async function saveCopy(
     const message =
       newOperations.getWriteErrorMessage?.(error as Error) ??
       msg('An error occurred when saving the project. Please try again later.');
-    showErrorBox({ message: i18n._(message), rawError: error, errorId: 'project-save-as-error' });
+    console.error('Failed to save the project elsewhere:', error);
+    showErrorBox({ message: i18n._(message), errorId: 'project-save-as-error' });
     return undo();
   }
 }

@@ -11,6 +11,7 @@ import { canPlayInAppTutorial, type InAppTutorial } from '@editor/tutorials/mode
 import { getTutorialProgress } from '@editor/tutorials/preferences';
 import type { TemplateToOpen } from '@editor/workbench/useProjectFiles';
 import { msg } from '@foundation/i18n';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import type { Frame } from '../state/Frame';
 import { hasChangesToLose } from './closeProject';
 import { type CreatedProject, createProject } from './createProject';
@@ -94,9 +95,10 @@ export async function startInAppTutorial(
     });
   } catch (error) {
     console.error(`The lesson ${id} can't be started:`, error);
-    await frame.getServices().dialogs.showAlert({
-      title: msg('Unable to start the tutorial'),
-      message: msg('It could not be loaded. Please check your internet connection or try again later.'),
-    });
+    await frame
+      .getServices()
+      .dialogs.showAlert(
+        failureAlert(msg('Unable to start the tutorial'), error, msg('It could not be loaded.')),
+      );
   }
 }

@@ -5,6 +5,7 @@ import { afterFrame } from '@foundation/afterFrame';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { IconButton } from '@ui/buttons/IconButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { TextField, type TextFieldHandle } from '@ui/fields/TextField';
 import { CheckIcon, CloseIcon, HistoryIcon, MoreIcon } from '@ui/icons/icons';
@@ -116,10 +117,7 @@ export function VersionRow({ version, status, isLatest, history }: VersionRowPro
       await history.rename(version, newLabel);
     } catch (error) {
       console.error('An error occurred while rename project version:', error);
-      void showAlert({
-        title: msg('Renaming failed'),
-        message: msg('The version keeps its name. Verify your internet connection or try again later.'),
-      });
+      void showAlert(failureAlert(msg('Renaming failed'), error, msg('The version keeps its name.')));
     }
     setIsBusy(false);
   };

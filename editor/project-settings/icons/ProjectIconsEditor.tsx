@@ -7,6 +7,7 @@ import {
 } from '@editor/storage/storageProviderNames';
 import { i18n, msg, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -81,12 +82,13 @@ export function ProjectIconsEditor({ project, resourceNames, onChange }: Project
       onChange(await generateIcons(project, picture, storage));
     } catch (error) {
       console.error('[ProjectIconsEditor] Unable to generate the icons:', error);
-      void showAlert({
-        title: msg('Some icons could not be generated.'),
-        message: msg(
-          'An error occurred while generating some icons. Verify that the image is valid and try again.',
+      void showAlert(
+        failureAlert(
+          msg('Some icons could not be generated.'),
+          error,
+          msg('An error occurred while generating some icons. Verify that the image is valid and try again.'),
         ),
-      });
+      );
     } finally {
       setIsGenerating(false);
     }

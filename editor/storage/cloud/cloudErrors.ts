@@ -1,5 +1,5 @@
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
-import { extractWebApiError, NotLoggedInError } from '@foundation/services/WebApiError';
+import { extractWebApiError, getFailureText, NotLoggedInError } from '@foundation/services/WebApiError';
 
 /** A version was downloaded, but no project can be read from it. The frame then looks for an older one. */
 export class CloudProjectReadingError extends Error {
@@ -23,9 +23,7 @@ function getReason(error: Error): MessageDescriptor {
     return msg("You don't have permissions to save this project. Please choose another location.");
   if (refusal?.status === 404)
     return msg('This project is no longer in the cloud. Save it to another location.');
-  return msg(
-    'An error occurred when saving the project, please verify your internet connection or try again later.',
-  );
+  return msg('An error occurred when saving the project. {reason}', { reason: getFailureText(error) });
 }
 
 export const getCloudWriteErrorMessage = (error: Error): MessageDescriptor =>

@@ -101,7 +101,7 @@ it('promises to keep the changes of a project, but not a copy that could not be 
 });
 
 it.each([
-  [new AuthenticationError('auth/network-request-failed'), 'verify your internet connection'],
+  [new AuthenticationError('auth/network-request-failed'), 'Verify your internet connection'],
   [new NotLoggedInError(), 'Log in, then save again'],
 ])('tells a lost connection from a lost login: %s', (error, text) => {
   expect(i18n._(getCloudWriteErrorMessage(error))).toContain(text);

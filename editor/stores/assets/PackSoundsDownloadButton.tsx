@@ -1,9 +1,9 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { PrivateAssetPack } from '@editor/services/asset';
 import { msg, t } from '@foundation/i18n';
-import { getServiceErrorText } from '@foundation/services/WebApiError';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { useWindowSize } from '@ui/window/useWindowSize';
@@ -28,10 +28,7 @@ export function PackSoundsDownloadButton({ assetPack }: { assetPack: PrivateAsse
       EditorWindow.openExternalURL(await privateAssets.getAudioArchiveUrl(session, assetPack.id));
     } catch (error) {
       console.error(`Could not generate url for premium asset pack with name ${assetPack.name}:`, error);
-      await showAlert({
-        title: msg('Could not download the sounds'),
-        message: msg('{reason}', { reason: getServiceErrorText(error) }),
-      });
+      await showAlert(failureAlert(msg('Could not download the sounds'), error));
     } finally {
       setIsLoading(false);
     }

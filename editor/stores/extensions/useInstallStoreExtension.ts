@@ -40,9 +40,7 @@ export function useInstallStoreExtension(): {
       );
     } catch (error) {
       showErrorBox({
-        message: t(
-          'Unable to download and install the extension and its dependencies. Verify that your internet connection is working or try again later.',
-        ),
+        message: t('Unable to download and install the extension and its dependencies.'),
         rawError: error,
         errorId: 'download-extension-error',
       });

@@ -10,6 +10,7 @@ import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
 import { isPrivateAsset } from '../assets/assetKinds';
@@ -17,21 +18,21 @@ import { stores } from '../stores';
 import { type AssetInstallServices, type AssetsInstallation, installAssets } from './installAssets';
 
 /** Tells the user that assets couldn't be installed. Of several, it isn't known which one was to blame. */
-export const getInstallFailure = ([first, ...others]: readonly AssetShortHeader[]): AlertOptions =>
+export const getInstallFailure = (
+  [first, ...others]: readonly AssetShortHeader[],
+  error: unknown,
+): AlertOptions =>
   others.length > 0
-    ? {
-        title: msg('Could not install the assets'),
-        message: msg(
-          'There was an error while installing the assets. Verify your internet connection or try again later.',
-        ),
-      }
-    : {
-        title: msg('Could not install the asset'),
-        message: msg(
-          'There was an error while installing the asset "{0}". Verify your internet connection or try again later.',
-          { 0: escapeMarkdown(first?.name ?? '') },
-        ),
-      };
+    ? failureAlert(
+        msg('Could not install the assets'),
+        error,
+        msg('There was an error while installing the assets.'),
+      )
+    : failureAlert(
+        msg('Could not install the asset'),
+        error,
+        msg('There was an error while installing the asset "{0}".', { 0: escapeMarkdown(first?.name ?? '') }),
+      );
 
 /** What installations need of the editor, for components. */
 const useAssetInstallServices = (): AssetInstallServices => ({
@@ -78,7 +79,7 @@ export function useAssetInstallation(getFailure = getInstallFailure): {
         return await install(services);
       } catch (error) {
         console.error('Error while installing the asset:', error);
-        await showAlert(getFailure(assets));
+        await showAlert(getFailure(assets, error));
         return null;
       } finally {
         setIsInstalling(false);

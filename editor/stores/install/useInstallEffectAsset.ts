@@ -69,7 +69,7 @@ export function useInstallEffectAsset(): {
         return true;
       } catch (error) {
         console.error('Error while installing the asset:', error);
-        await showAlert(getInstallFailure([header]));
+        await showAlert(getInstallFailure([header], error));
         return false;
       } finally {
         setIsInstalling(false);

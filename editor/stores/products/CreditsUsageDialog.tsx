@@ -5,6 +5,7 @@ import { extractWebApiError } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
@@ -49,12 +50,13 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
         });
       } else {
         console.error('An error happened while purchasing a product:', error);
-        await showAlert({
-          title: msg('Could not purchase this product'),
-          message: msg(
-            'An error happened while purchasing this product. Verify your internet connection or try again later.',
+        await showAlert(
+          failureAlert(
+            msg('Could not purchase this product'),
+            error,
+            msg('An error happened while purchasing this product.'),
           ),
-        });
+        );
       }
     } finally {
       // The credits may be spent even after a failure: only the answer may have been lost.

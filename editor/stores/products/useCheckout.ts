@@ -15,6 +15,7 @@ import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { getUserUuid } from '@foundation/services/userUuid';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { stores } from '../stores';
@@ -127,7 +128,7 @@ export function useCheckout(
       setEarlierPurchases(earlierIds);
     } catch (error) {
       console.error('Unable to get the checkout URL', error);
-      await say(msg('Unable to get the checkout URL. Please try again later.'));
+      await showAlert(failureAlert(msg('An error happened'), error, msg('Unable to get the checkout URL.')));
     } finally {
       isOpening.current = false;
     }

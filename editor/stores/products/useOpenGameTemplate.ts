@@ -2,7 +2,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { msg } from '@foundation/i18n';
-import { getServiceErrorText } from '@foundation/services/WebApiError';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useState } from 'react';
 import { fetchGameTemplate } from './fetchGameTemplate';
@@ -23,11 +23,7 @@ export function useOpenGameTemplate(): { open(id: string): Promise<void>; isLoad
       if (isMounted.current) onOpenTemplateOfLesson({ id, url, kind: 'game-template' });
     } catch (error) {
       console.error('Unable to load the game template:', error);
-      if (isMounted.current)
-        await showAlert({
-          title: msg('Unable to create the project'),
-          message: msg('{reason}', { reason: getServiceErrorText(error) }),
-        });
+      if (isMounted.current) await showAlert(failureAlert(msg('Unable to create the project'), error));
     } finally {
       setIsLoading(false);
     }

@@ -4,6 +4,7 @@ import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { LoaderModal } from '@ui/dialogs/LoaderModal';
 import { AssetStore } from '../assets/AssetStore';
 import { useAssetInstallation } from '../install/useInstallAssets';
@@ -16,10 +17,12 @@ interface AssetSwappingDialogProps {
   onClose(): void;
 }
 
-const getSwapFailure = () => ({
-  title: msg('Could not swap asset'),
-  message: msg('Something went wrong while swapping the asset. Please try again.'),
-});
+const getSwapFailure = (_assets: unknown, error: unknown) =>
+  failureAlert(
+    msg('Could not swap asset'),
+    error,
+    msg('Something went wrong while swapping the asset. Please try again.'),
+  );
 
 /** Chooses the asset whose look an object gets. */
 export function AssetSwappingDialog({ place, object, onClose }: AssetSwappingDialogProps) {

@@ -11,6 +11,7 @@ import { HelpButton } from '@ui/buttons/HelpButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { AddIcon, MoreIcon } from '@ui/icons/icons';
 import { Card } from '@ui/layout/Card';
@@ -156,10 +157,7 @@ export function SigningCredentialsDialog({
       });
     } catch (error) {
       console.error(`Unable to delete the ${isCertificate ? 'certificate' : 'auth key'}:`, error);
-      await showAlert({
-        title: msg('It could not be removed'),
-        message: msg('Verify your internet connection or try again later.'),
-      });
+      await showAlert(failureAlert(msg('It could not be removed'), error));
     }
     await refresh();
   };

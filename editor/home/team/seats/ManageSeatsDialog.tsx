@@ -9,6 +9,7 @@ import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Chip } from '@ui/chips/Chip';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { AddIcon, DeleteIcon, ReloadIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -270,10 +271,13 @@ function Invitations() {
       await setTeamMember(email, false);
     } catch (error) {
       console.error('An error occurred while removing invitation:', error);
-      await showAlert({
-        title: msg('Could not remove invitation'),
-        message: msg('An unexpected error occurred. The list has been refreshed.'),
-      });
+      await showAlert(
+        failureAlert(
+          msg('Could not remove invitation'),
+          error,
+          msg('An unexpected error occurred. The list has been refreshed.'),
+        ),
+      );
     }
     await refresh();
   };

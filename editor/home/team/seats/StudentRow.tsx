@@ -3,6 +3,7 @@ import type { TeamMember } from '@editor/services/teams';
 import { msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { IconButton } from '@ui/buttons/IconButton';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { DeleteIcon } from '@ui/icons/icons';
@@ -183,10 +184,7 @@ function RemoveButton({ email }: { email: string }) {
       await setTeamMember(email, false);
     } catch (error) {
       console.error('An error occurred while removing a student:', error);
-      await showAlert({
-        title: msg('Could not remove the student'),
-        message: msg('An unexpected error occurred. Please try again later.'),
-      });
+      await showAlert(failureAlert(msg('Could not remove the student'), error));
     }
     await refreshMembers();
   };

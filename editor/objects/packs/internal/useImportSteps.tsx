@@ -1,6 +1,6 @@
 import { ResourcesImportDialog } from '@editor/storage/ResourcesImportDialog';
 import { msg, t } from '@foundation/i18n';
-import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useRef, useState } from 'react';
 import type { AssetImportProgress, ReportProgress } from './readPack';
@@ -44,12 +44,13 @@ export function useImportSteps() {
     } catch (error) {
       if (error instanceof AssetImportCancelledError) return;
       console.error('Error while importing assets:', error);
-      void showAlert({
-        title: msg('Could not import assets'),
-        message: msg('An error happened while importing the assets:\n\n{reason}', {
-          reason: escapeMarkdown(error instanceof Error ? error.message : String(error)),
-        }),
-      });
+      void showAlert(
+        failureAlert(
+          msg('Could not import assets'),
+          error,
+          msg('An error happened while importing the assets:'),
+        ),
+      );
     } finally {
       setState(null);
     }
