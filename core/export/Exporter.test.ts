@@ -4,8 +4,10 @@ import { Behavior } from '../model/behaviors/Behavior';
 import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
 import type { Project } from '../project/Project';
 import { ProjectHelper } from '../project/ProjectHelper';
-import type { JsonRecord } from '../serialization/json';
+import { isRecord, type Json, type JsonRecord } from '../serialization/json';
 import { SerializerElement } from '../serialization/SerializerElement';
+import { declareExtensions } from '../testing/declareExtensions';
+import { buildRichProject } from '../testing/richProject';
 import { makeWebFiles } from '../testing/webFiles';
 import { action, always, event } from '../testing/writeEvents';
 import { JsPlatform } from '../vocabulary/JsPlatform';
@@ -108,6 +110,46 @@ test('a game gets only what it uses, under names that are safe in URLs', () => {
   const onDisk = makeProject();
   onDisk.getResourcesManager().getResource('cat').setFile('/home/ada/cat: asleep.png');
   expect(exportGame(onDisk).texts.get('/export/data.js')).toContain('"file":"assets/cat_asleep.png"');
+});
+
+test('a game has nothing that only the editor needs', () => {
+  const isPrivate = [
+    /(metadata|origin\..*|assetStore\w*|label|fullName|shortDescription|folderName|comment|sentence|tags.*)$/,
+    /^objects\.\d+\.persistentUuid$/,
+    /(tests|eventsFunctions|eventsFunctionsExtensions)\.\d+\.(author|description|group|source)$/,
+    /^properties\.(author\w+\..*|categories.*|latestCompilationDirectory|templateSlug|initialVNVersion)$/,
+    /^layouts\.\d+\.editorSettings\..*$/,
+  ];
+  const marked: string[] = [];
+  const mark = (value: Json, path: string): Json => {
+    if (typeof value === 'string') {
+      if (!isPrivate.some((pattern) => pattern.test(path))) return value;
+      marked.push(path);
+      const text = `private ${path}`;
+      return path.endsWith('metadata')
+        ? JSON.stringify({ ...JSON.parse(value || '{}'), layers: text, localFilePath: text })
+        : text;
+    }
+    if (Array.isArray(value)) return value.map((item, index) => mark(item, `${path}.${index}`));
+    return isRecord(value)
+      ? Object.fromEntries(
+          Object.entries(value).map(([key, item]) => [key, mark(item, path ? `${path}.${key}` : key)]),
+        )
+      : value;
+  };
+  const project = buildRichProject();
+  const { animations } = project.objects.getObject('Keeper').save();
+  const boat = project.getLayout('Shore').getObjects().getObject('Boat');
+  boat.load({ ...boat.save(), animatable: { animations: animations! } });
+  project.load(mark(project.save(), '') as JsonRecord);
+  declareExtensions(project);
+
+  const { texts } = exportGame(project);
+  const found = [...texts.values()].flatMap((text) => text.match(/private [\w.]+/g) ?? []);
+  expect(found).toEqual([]);
+  expect(marked.length).toBeGreaterThan(50);
+  // Files that name others are useless without this.
+  expect(texts.get('/export/data.js')).toContain('gull.png');
 });
 
 test('texts in events stay as they are, whatever ends a line in them', () => {

@@ -29,7 +29,7 @@ export function makeGameData(
     resources: {
       resources: project.resources.resources
         .filter(({ name }) => files.has(name))
-        .map((resource) => ({ ...resource.save(), file: files.get(resource.name)! })),
+        .map((resource) => resource.saveForGame(files.get(resource.name)!)),
     },
     usedResources: namesOf(resources.everywhere),
     objects: objectsOf(project.objects),
@@ -63,7 +63,8 @@ export function makeGameData(
 
 const namesOf = (names: Iterable<string>) => Array.from(names, (name) => ({ name }));
 const objectsOf = ({ objects }: ObjectsContainer) => objects.map((object) => object.saveForGame());
-const propertiesOf = ({ properties }: PropertiesContainer) => properties.map((property) => property.save());
+const propertiesOf = ({ properties }: PropertiesContainer) =>
+  properties.map(({ name, type, value }) => ({ name, type, value }));
 
 /** Includes the extensions' defaults where the project has no value. */
 function extensionPropertiesOf(project: Project, extensionNames: ReadonlySet<string>) {

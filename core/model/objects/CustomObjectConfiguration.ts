@@ -177,6 +177,18 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
       foldedChildren: [...this.foldedChildren],
     };
   }
+  override saveForGame(): JsonRecord {
+    // Deserializes the others.
+    this.getChangedChildren();
+    const children = Array.from(this.children, ([name, child]) => [name, child.saveForGame()]);
+    return {
+      content: copyJson(this.content.toPlain() ?? {}),
+      variant: this.variantName,
+      animatable: this.animations.saveForGame(),
+      overridesChildren: this.overridesChildren,
+      childrenContent: Object.fromEntries(children),
+    };
+  }
   load(data: JsonRecord): void {
     const content = readRecord(data, 'content');
     this.hadOnlyContent = ['variant', 'animatable', 'childrenContent'].every((key) => !(key in data));

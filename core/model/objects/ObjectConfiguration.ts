@@ -1,5 +1,6 @@
 import type { Project } from '../../project/Project';
 import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
+import type { JsonRecord } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { InitialInstance } from '../instances/InitialInstance';
 import { type ResourceRenaming, renameResourcesInProperties } from '../resources/resourceProperties';
@@ -51,6 +52,11 @@ export abstract class ObjectConfiguration extends SerializableObject {
   /** The same for workers of the page. */
   exposeResources(worker: { rename: ResourceRenaming }): void {
     this.renameResources((kind, name) => worker.rename(kind, name));
+  }
+
+  /** Without what only editors need. */
+  saveForGame(): JsonRecord {
+    return this.save();
   }
 
   /** A copy that belongs to the caller. */

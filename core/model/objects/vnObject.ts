@@ -140,13 +140,6 @@ export class vnObject extends SerializableObject {
   // --- Storage
 
   save(): JsonRecord {
-    return this.saveWith(this.ownBehaviors);
-  }
-  /** As the game gets it: the behaviors that come with the type are behaviors like any other there. */
-  saveForGame(): JsonRecord & ObjectData {
-    return this.saveWith(this.behaviors);
-  }
-  private saveWith(behaviors: Behavior[]): JsonRecord & ObjectData {
     const data = {
       name: this.name,
       type: this.type,
@@ -155,9 +148,20 @@ export class vnObject extends SerializableObject {
       resourcesPreloading: this.resourcesPreloading,
       variables: this.variables.save(),
       effects: this.effects.save(),
-      behaviors: behaviors.map((behavior) => behavior.saveEntry()),
+      behaviors: this.ownBehaviors.map((behavior) => behavior.saveEntry()),
     };
     return Object.assign(data, this.configuration.save());
+  }
+  /** Only what the game needs. The behaviors that come with the type are behaviors like any other there. */
+  saveForGame(): JsonRecord & ObjectData {
+    const data = {
+      name: this.name,
+      type: this.type,
+      variables: this.variables.save(),
+      effects: this.effects.save(),
+      behaviors: this.behaviors.map((behavior) => behavior.saveEntry()),
+    };
+    return Object.assign(data, this.configuration.saveForGame());
   }
 
   load(data: JsonRecord, project = this.project): void {

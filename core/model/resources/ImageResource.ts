@@ -36,6 +36,9 @@ export class ImageResource extends Resource {
   override save(): ResourceData {
     return { ...super.save(), smoothed: this.smoothed };
   }
+  override saveForGame(file: string): ResourceData {
+    return { ...super.saveForGame(file), smoothed: this.smoothed };
+  }
   override load(data: JsonRecord): void {
     super.load(data);
     this.smoothed = readBoolean(data, 'smoothed', true);

@@ -106,6 +106,16 @@ export class Resource extends SerializableObject {
     if (this.originName) data.origin = { name: this.originName, identifier: this.originIdentifier };
     return data;
   }
+  /** Only what the game needs. */
+  saveForGame(file: string): ResourceData {
+    const { embeddedResourcesMapping } = this.parseMetadata();
+    return {
+      name: this.name,
+      kind: this.kind,
+      file,
+      ...(embeddedResourcesMapping && { metadata: JSON.stringify({ embeddedResourcesMapping }) }),
+    };
+  }
   load(data: JsonRecord): void {
     const origin = readRecord(data, 'origin');
     this.name = readString(data, 'name');

@@ -1,7 +1,7 @@
 import { itemAt, removeAt, replaceAll } from '../../../binding/namedList';
 import { type JsonRecord, readBoolean, readList, readString } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
-import type { AnimationData } from '../../../tables/savedFormat';
+import type { AnimationData, DirectionData } from '../../../tables/savedFormat';
 import { Direction } from './Direction';
 
 /** An animation made of images: one direction, or one for each step of 45 degrees. */
@@ -42,11 +42,13 @@ export class Animation extends SerializableObject {
   }
 
   save(): AnimationData {
-    return {
-      name: this.name,
-      useMultipleDirections: this.hasMultipleDirections,
-      directions: this.directions.map((direction) => direction.save()),
-    };
+    return this.saveWith(this.directions.map((direction) => direction.save()));
+  }
+  saveForGame(): AnimationData {
+    return this.saveWith(this.directions.map((direction) => direction.saveForGame()));
+  }
+  private saveWith(directions: DirectionData[]): AnimationData {
+    return { name: this.name, useMultipleDirections: this.hasMultipleDirections, directions };
   }
   load(data: JsonRecord): void {
     const directions = readList(data, 'directions', (item) => loaded(new Direction(), item));

@@ -54,13 +54,14 @@ export class Direction extends SerializableObject {
   }
 
   save(): DirectionData {
-    const data: DirectionData = {
+    return { ...this.saveForGame(), ...(this.metadata && { metadata: this.metadata }) };
+  }
+  saveForGame(): DirectionData {
+    return {
       looping: this.looping,
       timeBetweenFrames: this.timeBetweenFrames,
       sprites: this.sprites.map((sprite) => sprite.save()),
     };
-    if (this.metadata) data.metadata = this.metadata;
-    return data;
   }
   load(data: JsonRecord): void {
     const sprites = readList(data, 'sprites', (item) => loaded(new Sprite(), item));

@@ -48,6 +48,9 @@ export class SpriteAnimationList extends SerializableObject {
       animations: this.animations.map((animation) => animation.save()),
     };
   }
+  saveForGame(): JsonRecord {
+    return { animations: this.animations.map((animation) => animation.saveForGame()) };
+  }
   load(data: JsonRecord): void {
     const animations = readList(data, 'animations', (item) => loaded(new Animation(), item));
     const isMadeByHand = animations.some(({ directions }) =>

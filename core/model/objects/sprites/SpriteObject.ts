@@ -62,11 +62,13 @@ export class SpriteObject extends ObjectConfiguration {
   }
 
   save(): JsonRecord {
-    return {
-      preScale: this.preScale,
-      updateIfNotVisible: this.updateIfNotVisible,
-      ...this.animations.save(),
-    };
+    return this.saveWith(this.animations.save());
+  }
+  override saveForGame(): JsonRecord {
+    return this.saveWith(this.animations.saveForGame());
+  }
+  private saveWith(animations: JsonRecord): JsonRecord {
+    return { preScale: this.preScale, updateIfNotVisible: this.updateIfNotVisible, ...animations };
   }
   load(data: JsonRecord): void {
     this.preScale = readNumber(data, 'preScale', 1);
