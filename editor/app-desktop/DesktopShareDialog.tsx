@@ -58,7 +58,7 @@ const makeFolderPipeline = (
           type="export"
           fullWidth
           value={exportState.outputDir}
-          defaultPath={project.getLastCompilationDirectory()}
+          defaultPath={getChosenExportFolder(project)}
           onType={(outputDir) => updateExportState(() => ({ outputDir }))}
           onChange={(outputDir) => {
             updateExportState(() => ({ outputDir }));

@@ -7,9 +7,12 @@ import { makeFolderExportSteps } from './localExportSteps';
 const getStorageKey = (project: Project): string =>
   `vn-export-folder:${project.getProjectFile() || project.getProjectUuid()}`;
 
-/** The next export offers this folder. It is no edit: nobody should be asked to save because of an export. */
+/**
+ * The next export offers this folder. The project doesn't store it, as it once did: whoever gets the project would read the
+ * names of people and clients there.
+ */
 export function rememberExportFolder(project: Project, folder: string): void {
-  project.setLastCompilationDirectory(folder);
+  project.setLastCompilationDirectory('');
   try {
     localStorage.setItem(getStorageKey(project), folder);
   } catch (error) {
@@ -17,10 +20,7 @@ export function rememberExportFolder(project: Project, folder: string): void {
   }
 }
 
-/**
- * The folder that the user has chosen for this project, on this computer. The one that the project names doesn't count:
- * whoever made it may have chosen any folder.
- */
+/** The folder that the user has chosen for this project, on this computer. */
 export const getChosenExportFolder = (project: Project): string =>
   localStorage.getItem(getStorageKey(project)) ?? '';
 
