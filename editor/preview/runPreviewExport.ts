@@ -10,7 +10,7 @@ import type { PreviewLauncherProps, PreviewLaunchOptions } from './PreviewLaunch
 
 export type PreviewExportServices = Pick<
   PreviewLauncherProps,
-  'crashReportUploadLevel' | 'getIncludeFileHashs' | 'getResourceAccess'
+  'crashReportUploadLevel' | 'getIncludeFileHashs'
 >;
 
 interface PreviewDestination {
@@ -19,19 +19,22 @@ interface PreviewDestination {
   folder: string;
   isHotReload: boolean;
   debuggerConnection: 'window messages' | DebuggerServerAddress | null;
+  /** For games that load the files of their cloud project by themselves. */
+  resourceAccess?: ReturnType<PreviewLauncherProps['getResourceAccess']>;
 }
 
 /** Writes a preview into a file system. For a hot reload, returns the message for the running games. */
 export function runPreviewExport(
   options: PreviewLaunchOptions,
   services: PreviewExportServices,
-  { files, vnrtRoot, folder, isHotReload, debuggerConnection }: PreviewDestination,
+  { files, vnrtRoot, folder, isHotReload, debuggerConnection, resourceAccess }: PreviewDestination,
 ): PreviewDebuggerMessage | null {
   const fileSystem = files.makeAbstractFileSystem();
   const exporter = new vn.Exporter(fileSystem, vnrtRoot);
   const exportOptions = new vn.PreviewExportOptions(options.project, folder);
   try {
     describePreview(exportOptions, options, services);
+    if (resourceAccess) exportOptions.setVarnothResourceToken(resourceAccess.token, resourceAccess.urlPrefix);
     if (debuggerConnection === 'window messages') exportOptions.useWindowMessageDebuggerClient();
     else if (debuggerConnection) {
       const { address, port, token } = debuggerConnection;
@@ -68,7 +71,7 @@ export function getPreviewFolderName({
 function describePreview(
   exportOptions: PreviewExportOptions,
   options: PreviewLaunchOptions,
-  { crashReportUploadLevel, getIncludeFileHashs, getResourceAccess }: PreviewExportServices,
+  { crashReportUploadLevel, getIncludeFileHashs }: PreviewExportServices,
 ): void {
   const { isForInGameEdition, fallbackAuthor, authenticatedPlayer } = options;
   exportOptions.setIsDevelopmentEnvironment(EditorWindow.isDev());
@@ -88,9 +91,6 @@ function describePreview(
   exportOptions.setVarnothVersionWithHash(getAppVersionWithHash());
   exportOptions.setCrashReportUploadLevel(crashReportUploadLevel);
   exportOptions.setPreviewContext('preview');
-  // Anybody in the network can read what is made for other devices.
-  const access = options.networkPreview ? null : getResourceAccess(options.project);
-  if (access) exportOptions.setVarnothResourceToken(access.token, access.urlPrefix);
   exportOptions.setProjectTemplateSlug(options.project.getTemplateSlug());
   if (options.inAppTutorialMessageInPreview)
     exportOptions.setInAppTutorialMessageInPreview(

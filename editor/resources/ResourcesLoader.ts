@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { getFileUrl } from '@foundation/desktopBridge';
+import { getOpenUrl } from '@foundation/files/boughtFiles';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { getResource3DPreviewOrRequest } from './resource3DPreview/previewCache';
 
@@ -54,8 +55,9 @@ export const ResourcesLoader = {
         )
       );
 
-    if (!options.isResourceForCanvas || /^(data|blob):/.test(filePath)) return filePath;
-    return `${filePath}${filePath.includes('?') ? '&' : '?'}vnUsage=canvas`;
+    const url = getOpenUrl(filePath);
+    if (!options.isResourceForCanvas || /^(data|blob):/.test(url)) return url;
+    return `${url}${url.includes('?') ? '&' : '?'}vnUsage=canvas`;
   },
 
   /** A name that isn't that of a resource is returned as it is: it can be a URL. */

@@ -1,13 +1,14 @@
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import { findVNRT } from '@editor/preview/findVNRT';
 import type { PreviewDebuggerMessage } from '@editor/preview/PreviewDebuggerServer';
-import type { PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import type { PreviewLauncherProps, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import {
   getPreviewFolderName,
   type PreviewExportServices,
   runPreviewExport,
 } from '@editor/preview/runPreviewExport';
 import { isBlobURL } from '@editor/project/resourceUrls';
+import { isBoughtFile } from '@foundation/files/boughtFiles';
 import { downloadUrlsToLocalFiles } from '@foundation/files/downloadUrlsToLocalFiles';
 import { isProjectResourcesUrl } from '@foundation/files/projectResourcesUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -36,7 +37,7 @@ async function copyUrlFiles(files: LocalFileSystem, folder: string, keepsCopies:
 /** Writes the game into a folder of this window. With `isHotReload`, only what running games need of it. */
 export async function exportPreview(
   options: PreviewLaunchOptions,
-  services: PreviewExportServices,
+  services: PreviewExportServices & Pick<PreviewLauncherProps, 'getResourceAccess'>,
   isHotReload: boolean,
 ): Promise<ExportedPreview> {
   const { vnrtRoot } = await findVNRT();
@@ -46,7 +47,8 @@ export async function exportPreview(
   const files = new LocalFileSystem({
     // Games have another origin than this page, whose own files they can't load. Other devices have no access to those of
     // cloud projects, and must get none.
-    shouldDownload: (url) => isBlobURL(url) || (options.networkPreview && isProjectResourcesUrl(url)),
+    shouldDownload: (url) =>
+      isBlobURL(url) || isBoughtFile(url) || (options.networkPreview && isProjectResourcesUrl(url)),
   });
   await files.prepare({
     folders: [...new Set([join(vnrtRoot, 'Runtime'), ...generatedFiles.map(dirname)])],
@@ -63,6 +65,8 @@ export async function exportPreview(
     folder,
     isHotReload,
     debuggerConnection: isInFrame ? 'window messages' : debuggerServer,
+    // Anybody in the network can read what is made for other devices.
+    resourceAccess: options.networkPreview ? null : services.getResourceAccess(options.project),
   });
   await files.applyChanges();
   await copyUrlFiles(files, folder, isHotReload && !options.shouldHardReload);

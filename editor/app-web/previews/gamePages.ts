@@ -5,6 +5,7 @@
 import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
 import { readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
+import { getOpenUrl } from '@foundation/files/boughtFiles';
 import { isFileOfEditor } from '@foundation/files/editorSite';
 import { addResourceTokenToUrl } from '@foundation/files/projectResourcesUrls';
 import { SafeExtractor } from '@foundation/SafeExtractor';
@@ -43,7 +44,7 @@ export function keepGame(
   // The page of the game doesn't see the token.
   for (const { filePath, url } of exported.getAllUrlFilesIn(`${folder}/`))
     files.set(getPath(filePath), {
-      url: isOfProject(url) ? addResourceTokenToUrl(url) : url,
+      url: isOfProject(url) ? addResourceTokenToUrl(url) : getOpenUrl(url),
     });
   games.set(kind, { savesOwner, files });
   return exported.getAllTextFilesIn(`${folder}/index.html`)[0]?.text;

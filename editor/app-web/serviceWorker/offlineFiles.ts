@@ -4,6 +4,7 @@
  */
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
+import { offlineCaches } from '@foundation/files/editorSite';
 import { serviceDomains } from '@foundation/services/serviceDomains';
 
 /** What makes up one version of the editor: the build lists it. */
@@ -28,14 +29,14 @@ interface KeptResponses {
 /** Other files are cached once they have been fetched. */
 const keptResponses: KeptResponses[] = [
   {
-    cacheName: 'varnoth-resources-cache-v2',
+    cacheName: offlineCaches.resources,
     maxEntries: 500,
     matches: ({ protocol, hostname }) =>
       protocol === 'https:' &&
       (hostname === serviceDomains.resources || hostname.endsWith(`.${serviceDomains.resources}`)),
   },
   {
-    cacheName: 'images-v2',
+    cacheName: offlineCaches.images,
     maxEntries: 150,
     matches: ({ pathname }) => /\.(png|gif|jpg|jpeg)$/.test(pathname),
   },

@@ -1,5 +1,6 @@
 import { runInPool } from '../async/runInPool';
 import { truncateText } from '../text/truncateText';
+import { getOpenUrl } from './boughtFiles';
 import { isFileOfEditor, isFileOfPreview } from './editorSite';
 import { shouldFetchResourceWithCredentials } from './projectResourcesUrls';
 import { readResponse } from './readResponse';
@@ -21,13 +22,16 @@ function getCredentials(url: string): RequestCredentials {
   return isInlineUrl(url) || isFileOfEditor(url) ? 'same-origin' : 'omit';
 }
 
+/** Tells the hosts that keep statistics what the file is fetched for. */
+const withUsage = (url: string): string =>
+  isInlineUrl(url) ? url : `${url}${url.includes('?') ? '&' : '?'}vnUsage=export`;
+
 async function downloadToBlob(url: string): Promise<Blob> {
-  // Tells the hosts that keep statistics what the file is fetched for.
-  const requestUrl = isInlineUrl(url) ? url : `${url}${url.includes('?') ? '&' : '?'}vnUsage=export`;
   // Whoever needs them reads them where they are stored.
   if (!isInlineUrl(url) && isFileOfPreview(url)) throw new Error(`${url} belongs to a preview.`);
-  const response = await fetch(requestUrl, { credentials: getCredentials(requestUrl) });
-  if (!response.ok) throw new Error(`Error while downloading "${requestUrl}" (status: ${response.status})`);
+  const response = await fetch(withUsage(getOpenUrl(url)), { credentials: getCredentials(url) });
+  if (!response.ok)
+    throw new Error(`Error while downloading "${withUsage(url)}" (status: ${response.status})`);
   return readResponse(response);
 }
 

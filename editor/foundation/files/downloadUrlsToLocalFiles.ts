@@ -2,6 +2,7 @@ import { retryIfFailed } from '../async/retryIfFailed';
 import { runInPool } from '../async/runInPool';
 import { optionalRequire } from '../optionalRequire';
 import { isOwnServer } from '../services/serviceUrls';
+import { getOpenUrl } from './boughtFiles';
 import { addResourceTokenToUrl } from './projectResourcesUrls';
 
 export interface LocalDownload {
@@ -19,7 +20,7 @@ export interface LocalDownloadResult<Item> {
 export async function downloadToLocalFile(url: string, filePath: string): Promise<void> {
   const channels = optionalRequire('channels');
   if (!channels) throw new Error('Download to local files is not supported.');
-  const { href, protocol } = new URL(url);
+  const { href, protocol } = new URL(getOpenUrl(url));
   if (protocol === 'blob:') {
     // Only this page can read it.
     const bytes = await (await fetch(href)).arrayBuffer();

@@ -3,6 +3,9 @@
 /** The files of all previews are served under this folder, beside the editor's page. */
 export const previewsFolder = 'browser_sw_preview';
 
+/** Where the service worker keeps files that don't come with the editor, for work without a network. */
+export const offlineCaches = { resources: 'varnoth-resources-cache-v2', images: 'images-v2' };
+
 const isInFolder = (url: string, folder: string): boolean =>
   new URL(url, window.location.href).href.startsWith(new URL(`${folder}/`, window.location.href).href);
 

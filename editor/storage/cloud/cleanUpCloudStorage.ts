@@ -1,3 +1,5 @@
+import { forgetBoughtFiles } from '@foundation/files/boughtFiles';
+import { offlineCaches } from '@foundation/files/editorSite';
 import { cloudAutosaves } from './CloudProjectAutosaveCache';
 import { clearCloudProjectResourcesAuthorization } from './cloudFiles';
 import { forgetLastUser } from './openCloudProject';
@@ -7,11 +9,14 @@ import { forgetLastUser } from './openCloudProject';
  * didn't log out keeps the latter: they can hold work that isn't in the cloud yet.
  */
 export async function cleanUpCloudStorage(userId: string, hasLoggedOut: boolean): Promise<void> {
+  forgetBoughtFiles();
   // Nobody waits for the service: it may be down.
   clearCloudProjectResourcesAuthorization().catch((error) =>
     console.error('The access to the files of cloud projects could not be cleared:', error),
   );
   if (!hasLoggedOut) return;
   forgetLastUser();
+  // Images of projects are among them. Only secure pages have any.
+  await Promise.all(Object.values(offlineCaches).map((name) => globalThis.caches?.delete(name)));
   await cloudAutosaves.burst(userId);
 }

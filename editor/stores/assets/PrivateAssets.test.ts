@@ -1,5 +1,6 @@
 import type { AssetShortHeader } from '@editor/services/asset';
 import type { Session } from '@editor/services/makeServiceClient';
+import { getOpenUrl } from '@foundation/files/boughtFiles';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { afterEach, expect, it, vi } from 'vitest';
 import { readObjectAssets } from '../install/objectAssets';
@@ -24,10 +25,10 @@ it('gives the token to no other host that an asset names', async () => {
   privateAssets.store.update({ authorization: { userId: 'ada', token: 'secret' } });
   const header = { id: 'ship', assetPackId: 'pack' } as AssetShortHeader;
   const fetched = await privateAssets.fetchAsset({ userId: 'ada' } as Session, header);
-  expect(readObjectAssets(fetched)[0]!.resources.map(({ file }) => file)).toEqual([
-    `${own}?token=secret`,
-    ...foreign,
-  ]);
+  const files = readObjectAssets(fetched)[0]!.resources.map(({ file }) => file);
+  // The files are stored in projects, which others get.
+  expect(files).toEqual([own, ...foreign]);
+  expect(files.map(getOpenUrl)).toEqual([`${own}?token=secret`, ...foreign]);
 });
 
 it('gives each user a token of their own, and asks for it once', async () => {

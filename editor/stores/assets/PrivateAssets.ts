@@ -3,6 +3,7 @@ import type { Asset, AssetShortHeader } from '@editor/services/asset';
 import { isMissingFile, loadStoreFile } from '@editor/services/loadStoreFile';
 import type { Session } from '@editor/services/makeServiceClient';
 import { shopApi } from '@editor/services/shop';
+import { setBoughtFileUrl } from '@foundation/files/boughtFiles';
 import { Store } from '@foundation/Store';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { isPrivateAssetUrl } from './assetKinds';
@@ -54,13 +55,15 @@ export class PrivateAssets {
     return addTokenToUrl(url, await this.renewToken(session));
   }
 
-  /** The URLs of its files have a token, too. */
+  /** Its files can be loaded from then on, by `getOpenUrl`. */
   async fetchAsset(session: Session, { id, assetPackId }: AssetShortHeader): Promise<Asset> {
     if (!assetPackId) throw new Error('The asset does not have a private asset pack id.');
     const path = [assetPackId, `${id}.json`].map(encodeURIComponent).join('/');
     const fetchWith = async (token: string) => {
       const url = addTokenToUrl(`${getServiceUrl('privateAssets')}/${path}`, token);
-      return withTokens(await loadStoreFile(url, record<Asset>('id')), token);
+      const asset = await loadStoreFile(url, record<Asset>('id'));
+      openFiles(asset, token);
+      return asset;
     };
     try {
       return await fetchWith(this.getToken(session) ?? (await this.renewToken(session)));
@@ -71,18 +74,9 @@ export class PrivateAssets {
   }
 }
 
-function withTokens(asset: Asset, token: string): Asset {
-  const objectAssets = asset.objectAssets?.map((objectAsset) => {
-    const { resources = [] } = objectAsset as { resources?: { file: string }[] };
-    return {
-      ...objectAsset,
-      resources: resources.map((resource) =>
-        // The token opens all that the user has bought: no other host may get it.
-        isPrivateAssetUrl(resource.file)
-          ? { ...resource, file: addTokenToUrl(resource.file, token) }
-          : resource,
-      ),
-    };
-  });
-  return { ...asset, ...(objectAssets && { objectAssets }) };
+function openFiles({ objectAssets = [] }: Asset, token: string): void {
+  // No other host may get the token.
+  for (const { resources = [] } of objectAssets as { resources?: { file: string }[] }[])
+    for (const { file } of resources)
+      if (isPrivateAssetUrl(file)) setBoughtFileUrl(file, addTokenToUrl(file, token));
 }

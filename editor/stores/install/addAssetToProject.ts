@@ -119,7 +119,7 @@ function addResources(
     return [resource];
   };
   const made = added.flatMap(makeResource);
-  // Their files couldn't be fetched when they were added, and the token in their URLs expires.
+  // Their files couldn't be fetched when they were added. Older projects have a token in these URLs, which has expired.
   const unfetched = files.filter(({ name, file }) => {
     const isInstalled = installed.has(getOriginIdentifier(file));
     return isInstalled && isPrivateAssetUrl(resources.getResource(newNames[name]!).getFile());

@@ -29,7 +29,7 @@ it('gives the files of a bought asset to all who work on the cloud project, with
   const place = { project, objectsContainer, globalObjectsContainer: null };
   addAssetToProject({ place, accessor: new ProjectScopedContainersAccessor({ project }) }, asset);
   const readFiles = () => project.getResourcesManager().resources.map((resource) => resource.getFile());
-  expect(readFiles()).toEqual([expect.stringContaining('token=')]);
+  expect(readFiles()).toEqual([expect.stringMatching(/\/private-assets\/[^?]+$/)]);
 
   const body = { name: 'Sky', gameId: project.getProjectUuid() };
   const { id } = await projectApi('POST /project', { session, body });
