@@ -20,7 +20,7 @@
  *         const Coin = scene.getLivingObjects("Coin").slice();
  *         if (!evtTools.objects.collide(new Map([["Player", Player]]), new Map([["Coin", Coin]]), false)) return;
  *         for (const coin of Coin) coin.deleteFromScene();
- *         Score.setNumber(Score.getAsNumber() + 1);
+ *         Score.setNumber(toFinite(Score.getAsNumber() + 1));
  *       }
  *
  *       // "Space" key is pressed; Trigger once
@@ -40,6 +40,9 @@
  *         event1();
  *       };
  *     }, { onceTriggers: [90412663844805], continuations: { event1After: [90412663844805] } });
+ *
+ * Calculated numbers pass `toFinite` before they are stored, passed to an action or condition, or repeat a loop: a
+ * division by 0 gives 0, and the runtime gets neither NaN nor Infinity.
  *
  * `triggerOnce(id)` is called only when the conditions before it are true, and is true when it wasn't called in the
  * frame before. Inside the functions of a custom behavior or object, the behavior or object is asked.

@@ -2,6 +2,9 @@ import { clamp, lerp } from './tools/math';
 
 export { clamp, lerp };
 
+/** 0 in place of what isn't a finite number, such as the result of a division by 0. */
+export const toFinite = (value: number): number => (value - value === 0 ? value : 0);
+
 /** The remainder, never negative. */
 export const wrap = (value: number, length: number): number => ((value % length) + length) % length;
 

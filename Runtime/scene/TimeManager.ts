@@ -1,4 +1,9 @@
+import { toFinite } from '../numbers';
 import { Timers } from './Timer';
+
+const longestFrame = 10_000;
+/** Whatever the time scale is, what moves in steps gets to the end of the frame. In milliseconds. */
+export const limitFrameTime = (time: number): number => Math.min(toFinite(time), longestFrame);
 
 /** The time of a scene: its scaled frame time and its timers. All in milliseconds. */
 export class TimeManager {
@@ -12,7 +17,7 @@ export class TimeManager {
 
   update(realElapsedTime: number): void {
     this.realElapsedTime = realElapsedTime;
-    this.elapsedTime = realElapsedTime * this._timeScale;
+    this.elapsedTime = limitFrameTime(realElapsedTime * this._timeScale);
     this.timeFromStart += this.elapsedTime;
     this._timers.update(this.elapsedTime);
   }

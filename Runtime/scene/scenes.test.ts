@@ -142,6 +142,25 @@ test('a behavior that fails leaves the other objects and the events running', as
   expect(said).toEqual(['"Faulty" failed: I am broken']);
 });
 
+test.each([1e300, Number.POSITIVE_INFINITY, Number.NaN])(
+  'a scene goes on after a time scale of %d',
+  async (scale) => {
+    const emitter = { name: 'Fire', type: 'ParticleSystem::ParticleEmitter', content: { flow: 1000 } };
+    const walker = { name: 'Run', type: 'PlatformBehavior::PlatformerObjectBehavior' };
+    const objects = [box('Hero', 10, 10, walker), emitter];
+    const { scene, run } = await playScene(objects, [{ name: 'Hero' }, { name: 'Fire' }]);
+    scene.getTimers().start('Round');
+    scene.getTimeManager().setTimeScale(scale);
+    scene.getLayer('').setTimeScale(scale);
+    run(2);
+    scene.getTimeManager().setTimeScale(1);
+    scene.getTimers().start('Round');
+    run(60);
+    expect(scene.getTimers().getTime('Round')).toBeCloseTo(1);
+    expect(scene.getTimeManager().getTimeFromStart()).toBeLessThan(60_000);
+  },
+);
+
 test('a force that fades goes on after the time stood still, and an instant one does not', async () => {
   const { scene, run } = await playScene([box('Ball', 10, 10)], [{ name: 'Ball' }]);
   const ball = scene.getObjects('Ball')[0]!;

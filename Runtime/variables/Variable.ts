@@ -1,4 +1,5 @@
 import type { VariableData, VariableType } from '@core/tables/savedFormat';
+import { toFinite } from '../numbers';
 import { readNumber } from './readNumber';
 
 type Value = string | number | boolean;
@@ -244,7 +245,8 @@ export class Variable {
     } else if (typeof value === 'object' && value !== null) {
       this.become('structure');
       for (const [name, item] of Object.entries(value)) this.getChild(name).fromObject(item, level + 1);
-    } else if (typeof value === 'number' || typeof value === 'boolean') this.setValue(value);
+    } else if (typeof value === 'number') this.setNumber(toFinite(value));
+    else if (typeof value === 'boolean') this.setBoolean(value);
     else this.setString(value === null || value === undefined ? '' : String(value));
   }
   toJson(): string {

@@ -20,7 +20,7 @@ export class ScriptFile {
 
   /** User code isn't re-indented: its strings can span lines. */
   wrap(code: string): string {
-    const parts = [...this.writtenFunctions, indented(`const { evtTools } = vnrt;\n\n${code}`)];
+    const parts = [...this.writtenFunctions, indented(`const { evtTools, toFinite } = vnrt;\n\n${code}`)];
     return `(() => {\n${parts.join('\n\n')}\n})();\n`;
   }
 }

@@ -189,6 +189,7 @@ const loops: Case[] = [
     [
       event('repeat', [], [add()], { repeatExpression: '' }),
       event('repeat', [], [add()], { repeatExpression: '-3' }),
+      event('repeat', [], [add()], { repeatExpression: '1 / Result' }),
       event('forEach', [], [add()], { object: 'Nobody' }),
       event('forEachChildVariable', [], [add()], { iterableVariable: 'Nothing' }),
     ],
@@ -757,6 +758,17 @@ const deleted: Case[] = [
 ];
 
 const surprises: Case[] = [
+  [
+    'a division by 0 gives 0',
+    [always(set('1')), always(action('SetNumberVariable', 'Result', '/', '0'))],
+    { Result: 0 },
+  ],
+  [
+    'no action gets a number that is none',
+    [always(action('SetX', 'Coin', '+', '0 / Result'))],
+    { 'Coin.x': [0, 0, 0] },
+  ],
+  ['an expression can limit what is infinite', [always(set('Min(5, 1 / Result)'))], { Result: 5 }],
   [
     'the arguments of "create" see the existing instances',
     [always(action('Create', 'Rock', 'Rock.X() + 50', 'Rock.Y()'), action('SetX', 'Rock', '+', '1'))],

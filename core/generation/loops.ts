@@ -11,7 +11,7 @@ import { FunctionCode } from './FunctionCode';
 import { instancesCode, isGoneCode, type ObjectSource } from './objects';
 import { argumentOf, variableArgument } from './parameters';
 import type { NamedValue } from './Surroundings';
-import { writeCode } from './values';
+import { finiteCode, writeCode } from './values';
 
 /*
  * A loop is two functions: the event, which counts, and its body, which has the conditions and actions. The event's own
@@ -22,7 +22,7 @@ export function writeRepeat(event: RepeatEvent, place: CodePlace, path: EventPat
   const outer = beginEvent(event, place, path);
   const { code } = outer;
   const times = valueCode(argumentOf(event.repeatExpression.text).expression(), 'number', outer);
-  code.declare('count', times);
+  code.declare('count', finiteCode(times));
   const round = writeRound(event, outer, path).callFrom(code);
   code.add(`for (let i = 0; i < count; i++) ${blockOf(event, outer, `${round};`)}`);
   place.code.add(`${code.callFrom(place.code)};`);

@@ -8,6 +8,7 @@ import { valueCode, type Written } from './expressions';
 import { textCode } from './javaScript';
 import { mapCode, type Picking } from './objects';
 import type { NamedValue } from './Surroundings';
+import { finiteCode } from './values';
 import { findInstance, findValueOf } from './variables';
 
 /** A parameter's value in the events. */
@@ -55,7 +56,11 @@ export function argumentsCode(call: CallArguments, place: CodePlace): string {
     // Written last: its empty list would hide the existing instances from the other arguments.
     else if (type === 'objectListOrEmptyIfJustDeclared')
       codes.push(() => objectsCode(type, value.text, call.picking, place));
-    else codes.push(argumentCode(parameter, value, call.picking, objectName, place));
+    else {
+      const code = argumentCode(parameter, value, call.picking, objectName, place);
+      // Expressions may calculate with infinite numbers: Min(5, 1 / 0) is 5.
+      codes.push(familyOf(type) === 'number' && call.picking !== 'look' ? finiteCode(code) : code);
+    }
   }
   return codes.map((code) => (typeof code === 'string' ? code : code())).join(', ');
 }

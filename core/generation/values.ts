@@ -43,6 +43,10 @@ export function comparisonCode(left: string, operator: string, right: string): s
   }
 }
 
+/** Calculated numbers are made finite where they leave the events: the runtime never gets those of a division by 0. */
+export const finiteCode = (number: string): string =>
+  /^-?\d[\d.e+-]*$/.test(number) ? number : `toFinite(${number})`;
+
 /** The new value that an operator of events makes from the old one. */
 export function changedValueCode(
   type: ValueType,
@@ -52,5 +56,6 @@ export function changedValueCode(
 ): string {
   if (type === 'boolean') return operator === 'Toggle' ? `!${readOld()}` : String(operator === 'True');
   const isCalculation = type === 'string' ? operator === '+' : ['+', '-', '*', '/'].includes(operator);
-  return isCalculation ? `${grouped(readOld())} ${operator} ${grouped(operand)}` : operand;
+  const value = isCalculation ? `${grouped(readOld())} ${operator} ${grouped(operand)}` : operand;
+  return type === 'number' ? finiteCode(value) : value;
 }
