@@ -1,5 +1,6 @@
 import type { BehaviorData } from '@core/tables/savedFormat';
 import { toDegrees, toRadians } from '../angles';
+import { clamp } from '../numbers';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { SteeredBehavior } from './SteeredBehavior';
 
@@ -47,7 +48,7 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
     const most = (length > 0 ? settings.acceleration : settings.deceleration) * seconds;
     const changeX = targetX - this.speedX;
     const changeY = targetY - this.speedY;
-    const part = Math.min(1, most / (Math.hypot(changeX, changeY) || 1));
+    const part = clamp(most / (Math.hypot(changeX, changeY) || 1), 0, 1);
     this.speedX += changeX * part;
     this.speedY += changeY * part;
     this.inputX = 0;

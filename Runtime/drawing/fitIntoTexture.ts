@@ -12,15 +12,20 @@ function getLargestTextureSize(): number {
   return largestTextureSize;
 }
 
+/** In pixels. Larger ones look no better, but would take seconds and gigabytes. */
+const largestLetters = 1000;
+
 /**
- * Draws a text with fewer pixels if it is larger than a texture can be: otherwise it would be invisible. To call when it
- * has changed, with the resolution of the renderer.
+ * Draws a text with fewer pixels if it is larger than a texture can or should be: otherwise it would be invisible, or
+ * stop the game. To call when it has changed, with the resolution of the renderer.
  */
 export function fitIntoTexture(text: Text, rendererResolution = 1): void {
   const { width, height } = text.getLocalBounds();
-  const side = Math.ceil(Math.max(width, height)) + 2 * text.style.padding;
-  const isTooLarge =
-    side * rendererResolution > safeTextureSize && side * rendererResolution > getLargestTextureSize();
+  const { padding, fontSize } = text.style;
+  const side = Math.ceil(Math.max(width, height)) + 2 * padding;
+  let most = largestLetters / fontSize;
+  if (side * rendererResolution > safeTextureSize)
+    most = Math.min(most, getLargestTextureSize() / side, safeTextureSize / Math.sqrt(width * height));
   // With null, which its type lacks, a text follows the renderer.
-  text.resolution = isTooLarge ? getLargestTextureSize() / side : (null as never);
+  text.resolution = most < rendererResolution ? most : (null as never);
 }

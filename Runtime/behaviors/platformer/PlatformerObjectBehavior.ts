@@ -1,5 +1,6 @@
 import type { BehaviorData } from '@core/tables/savedFormat';
 import { toRadians } from '../../angles';
+import { clamp, moveToward } from '../../numbers';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import { SteeredBehavior } from '../SteeredBehavior';
 import { findPlatforms, type PlatformBehavior } from './PlatformBehavior';
@@ -20,6 +21,9 @@ const defaults = {
 
 /** The gap left between a character and a platform: too small to see. */
 const precision = 1 / 64;
+/** Of one frame, and to find a wall, whatever speed and size the character has. */
+const mostSteps = 1000;
+const mostHalvings = 64;
 /** How far below its feet a character still is on a floor. */
 const floorReach = 1;
 /** Steepness shows only over a distance: a small step alone could be up a bump between two platforms. */
@@ -96,7 +100,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     // In small steps, to avoid tunnelling at high speeds.
     const distance = Math.hypot(this.speed, Math.max(Math.abs(this.fallSpeed), settings.jumpSpeed)) * seconds;
     const longest = Math.max(4, Math.min(owner.getWidth(), owner.getHeight()) / 2);
-    const steps = Math.max(1, Math.ceil(distance / longest));
+    const steps = clamp(Math.ceil(distance / longest), 1, mostSteps);
     for (let step = 0; step < steps; step++) this.move(seconds / steps);
 
     this.hasMoved =
@@ -126,7 +130,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const isBraking = direction === 0 || this.speed * direction < 0;
     const rate = direction === 0 ? settings.deceleration : settings.acceleration;
     const most = (rate + (isBraking && direction !== 0 ? settings.deceleration : 0)) * seconds;
-    this.speed += Math.min(most, Math.max(-most, target - this.speed));
+    this.speed = moveToward(this.speed, target, most);
   }
   private startOrEndClimbing(): void {
     const { up, down } = this.controls;
@@ -336,7 +340,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     isInTheWay: (platform: PlatformBehavior) => boolean,
   ): void {
     let [lastFree, firstBlocked] = [free, blocked];
-    while (Math.abs(firstBlocked - lastFree) > precision) {
+    for (let left = mostHalvings; left > 0 && Math.abs(firstBlocked - lastFree) > precision; left--) {
       const middle = (lastFree + firstBlocked) / 2;
       place(middle);
       if (this.findColliding().some(isInTheWay)) firstBlocked = middle;

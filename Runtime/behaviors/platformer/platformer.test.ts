@@ -50,6 +50,16 @@ describe('a platformer character', () => {
     expect(platformer.isMovingEvenALittle()).toBe(false);
   });
 
+  test.each([1e9, -1e9, 1e300, -1e300])('gets to the end of the frame with a speed of %d', async (speed) => {
+    const { character, platformer, hold } = await play({ name: 'Wall', x: 200, y: 200 });
+    platformer.setDeceleration(-speed);
+    platformer.setMaxSpeed(speed);
+    platformer.setJumpSpeed(speed);
+    platformer.setCurrentSpeed(speed);
+    hold(10, right, space);
+    expect(character.getX() + character.getY()).not.toBeNaN();
+  });
+
   test('stays at the pointer that drags it, and then falls from rest', async () => {
     const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
     const { game, scene, run } = await playScene(

@@ -5,7 +5,7 @@ import type { RuntimeObject } from '../../../objects/RuntimeObject';
 import type { SpriteRuntimeObject } from '../../../objects/sprite/SpriteRuntimeObject';
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
 import { objects, painting, tiledMap } from '../../../testing/extensionObjects';
-import { playScene } from '../../../testing/playScene';
+import { box, playScene } from '../../../testing/playScene';
 import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
 import '../../3D/Model3DRuntimeObject';
 import { FieldReader, FieldWriter } from '../../internal/savedFields';
@@ -171,4 +171,20 @@ test('others see where a text wraps and how long a model blends, once events hav
   model.own.setAnimationIndex(1);
   model.send();
   expect(play).toHaveBeenLastCalledWith(animations[1], 0.5);
+});
+
+test('others take no number that a game can not show', async () => {
+  const platformer = { name: 'Run', type: 'PlatformBehavior::PlatformerObjectBehavior' };
+  const { own, other, run, send } = await share(box('Hero', 20, 40, platformer));
+  const look = ({ x, behaviors: [behavior] }: RuntimeObject) => [x, Reflect.get(behavior!, 'settings')];
+  const before = JSON.stringify(look(other));
+  own.setX(1e300);
+  Object.assign(Reflect.get(own.behaviors[0]!, 'settings'), { deceleration: -1e308 });
+  send(true);
+  expect(JSON.stringify(look(other))).toBe(before);
+  own.setX(500);
+  Object.assign(Reflect.get(own.behaviors[0]!, 'settings'), { deceleration: -1e9, jumpSpeed: 1e9 });
+  send(true);
+  run(10);
+  expect(look(other)).toMatchObject([500, { deceleration: -1e9 }]);
 });

@@ -122,6 +122,15 @@ const isNothing = (value: unknown): boolean =>
 const isReference = (value: unknown): boolean =>
   isRecord(value) && (value['$'] === 'object' || value['$'] === 'behavior');
 
+/** Beyond any position, size or time that a game shows: what moves or draws with such a number would never end. */
+const largestNumber = 1e10;
+const longestText = 100_000;
+export const isShowable = (value: unknown): boolean => {
+  if (typeof value === 'number') return Math.abs(value) <= largestNumber;
+  if (typeof value === 'string') return value.length <= longestText;
+  return typeof value !== 'object' || value === null || Object.values(value).every(isShowable);
+};
+
 /** Whether a value can be where `own` is now, without breaking the code that uses it. */
 function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
   if (isNothing(own)) {
@@ -129,9 +138,11 @@ function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
     return isNothing(value) || isReference(value) || (sample !== undefined && fits(sample, value));
   }
   if (isNothing(value)) return isReference(own) || field in typesOfEmptyFields;
-  if (Array.isArray(own)) return Array.isArray(value) && value.every((item) => item !== null);
-  if (!isRecord(own)) return typeof own === typeof value;
+  if (Array.isArray(own))
+    return Array.isArray(value) && value.every((item) => item !== null && isShowable(item));
+  if (!isRecord(own)) return typeof own === typeof value && isShowable(value);
   if (!isRecord(value) || value['$'] !== own['$'] || value['className'] !== own['className']) return false;
+  if (own['$'] === 'number') return own['text'] === value['text'];
   if (own['$'] !== 'instance') return !('items' in own) || fits(own['items']!, value['items']);
   const { fields } = value;
   const ownFields = own['fields'] as SavedFields['fields'];
@@ -151,6 +162,6 @@ const hasShapeOf = (own: Encoded, value: unknown): boolean => {
       own.length === value.length &&
       own.every((item, i) => hasShapeOf(item, value[i]))
     );
-  if (!isRecord(own)) return typeof own === typeof value;
+  if (!isRecord(own)) return typeof own === typeof value && isShowable(value);
   return isRecord(value) && Object.keys(own).every((key) => hasShapeOf(own[key]!, value[key]));
 };

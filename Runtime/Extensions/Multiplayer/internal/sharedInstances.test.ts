@@ -5,14 +5,16 @@ import '../multiplayerobjectruntimebehavior';
 import { peers } from '../peerJsHelper';
 import { getSharedInstances } from './sharedInstances';
 
+const shared = { name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: {} };
+const players = [1, 2].map((number) => ({ number, name: '', isConnected: true }));
+const lobby = { id: '', own: 1, host: 1, players, isRunning: true, minPlayers: 1, maxPlayers: 8 };
+
 test('a newcomer learns of all objects, even of many that are seldom told of', async () => {
-  const shared = { name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: {} };
   const { scene } = await playScene(
     [box('Crab', 20, 20, shared)],
     Array.from({ length: 200 }, (_, x) => ({ name: 'Crab', x, persistentUuid: `crab-${x}` })),
   );
-  const players = [1, 2].map((number) => ({ number, name: '', isConnected: true }));
-  peers.lobby = { id: '', own: 1, host: 1, players, isRunning: true, minPlayers: 1, maxPlayers: 8 };
+  peers.lobby = lobby;
 
   let now = 0;
   /** The ids of what two messages a second describe in full. */
@@ -29,4 +31,13 @@ test('a newcomer learns of all objects, even of many that are seldom told of', a
   };
   listDescribed(20, false);
   expect(listDescribed(8, true).size).toBe(200);
+});
+
+test('nobody can fill the scene of others', async () => {
+  const { scene } = await playScene([box('Crab', 20, 20, shared)], []);
+  peers.lobby = lobby;
+  const crab = { object: 'Crab', owner: 2, values: { fields: { layer: '' } } };
+  const states = Object.fromEntries(Array.from({ length: 100_000 }, (_, i) => [`2:${i}`, crab]));
+  getSharedInstances(scene).follow({ states }, 2);
+  expect(scene.getAllInstances().length).toBe(5000);
 });

@@ -17,6 +17,8 @@ const wholeInterval = 2000;
 /** How many instances a message describes in full: of those that others know, and with those that are new. */
 const mostRepeated = 25;
 const mostDescribed = 50;
+/** More than players can tell of in time: others can't fill a scene with them. */
+const mostShared = 5000;
 
 /** What its owner tells of an instance: only what has changed, but for its object and its owner. */
 export interface InstanceNews {
@@ -210,7 +212,7 @@ class SharedInstances {
     const { object, owner, values } = news;
     const mayName = this.mayName(id, from) || this.owners.get(id) === from;
     if (!mayName || typeof owner !== 'number' || peers.resolve(owner) !== from) return undefined;
-    if (this.deletions.has(id)) return undefined;
+    if (this.deletions.has(id) || this.members.size >= mostShared) return undefined;
     // This player's events may have created it, too, or somebody else's for its owner.
     const known = [...this.members].find(
       (each) =>

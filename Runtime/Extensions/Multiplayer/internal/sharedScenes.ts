@@ -2,6 +2,7 @@
 import type { RuntimeScene } from '@runtime/engine';
 import { sharedStates } from '../messageManager';
 import { peers } from '../peerJsHelper';
+import { isShowable } from './instanceState';
 import { isRecord } from './isRecord';
 
 /** In milliseconds. Events that run for all change the scene for all, but not at the same moment. */
@@ -101,7 +102,7 @@ function followTimers(scene: RuntimeScene, listed: readonly unknown[]): void {
   for (const entry of listed) {
     if (!Array.isArray(entry)) continue;
     const [name, time, isPaused] = entry;
-    if (typeof name !== 'string' || typeof time !== 'number') continue;
+    if (typeof name !== 'string' || typeof time !== 'number' || !isShowable(time)) continue;
     const own = timers.get(name);
     // Smaller differences are the time that the message took.
     if (own && own._paused === isPaused && Math.abs(own._time - time) < 250) continue;
