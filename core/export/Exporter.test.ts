@@ -175,7 +175,7 @@ test.each([
     ['config.xml', 'package.json', 'www/LICENSE.Varnoth.txt', 'www/data.js', 'www/index.html'],
     /"displayName": "Cats/,
   ],
-  ['facebookInstantGames', ['data.js', 'fbapp-config.json', 'index.html'], null],
+  ['facebookInstantGames', ['LICENSE.Varnoth.txt', 'data.js', 'fbapp-config.json', 'index.html'], null],
 ])('a package for %s', (target, expected, description) => {
   const { texts, paths } = exportGame(makeProject(), target);
   expect(paths).toEqual(expect.arrayContaining(expected.map((path) => `/export/${path}`)));

@@ -78,6 +78,7 @@ export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
       const games = settings['instant_games'] as JsonRecord;
       const orientation = game.project.settings.orientation === 'portrait' ? 'PORTRAIT' : 'LANDSCAPE';
       folder.write('fbapp-config.json', toText({ ...settings, instant_games: { ...games, orientation } }));
+      folder.write(licence, game.readTemplate(`Electron/${licence}`));
     },
   },
 };

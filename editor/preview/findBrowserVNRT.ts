@@ -11,6 +11,7 @@ const filesByTarget = {
   'facebook-instant-games': [
     '/Runtime/FacebookInstantGames/fbapp-config.json',
     '/Runtime/FacebookInstantGames/index.html',
+    licence,
   ],
   cordova: [
     '/Runtime/Cordova/www/index.html',

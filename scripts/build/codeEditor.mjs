@@ -1,6 +1,7 @@
 /** The code editor, in `dist/www/external/monaco`: apart from the page, since each window loads an instance of its own. */
 import { resolve } from 'node:path';
 import { build } from 'vite';
+import { addNotices } from './licences.mjs';
 
 export async function buildCodeEditor() {
   await build({
@@ -9,6 +10,7 @@ export async function buildCodeEditor() {
     publicDir: false,
     base: './',
     worker: { format: 'es' },
+    plugins: [addNotices('dist/www/external/monaco/LICENSES.txt')],
     build: {
       outDir: resolve('dist/www/external/monaco'),
       emptyOutDir: true,

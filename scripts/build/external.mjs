@@ -3,6 +3,7 @@ import { rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { build } from 'vite';
+import { addNotices } from './licences.mjs';
 
 const source = 'app/www/external';
 const target = 'dist/www/external';
@@ -17,7 +18,7 @@ export async function buildExternalEditors() {
     root: source,
     publicDir: false,
     base: './',
-    plugins: [react()],
+    plugins: [react(), addNotices(join(target, 'LICENSES.txt'))],
     build: {
       outDir: resolve(target),
       emptyOutDir: false,

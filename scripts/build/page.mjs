@@ -7,6 +7,7 @@ import { cpSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { build } from 'vite';
+import { addNotices } from './licences.mjs';
 
 /** @import { InlineConfig, HtmlTagDescriptor, Plugin, Rolldown } from 'vite' */
 
@@ -109,8 +110,11 @@ export const pageConfig = {
 };
 
 export async function buildPage() {
+  const notices = addNotices(join(target, 'LICENSES.txt'));
   const result = await build({
     ...pageConfig,
+    plugins: [...pageConfig.plugins, notices],
+    worker: { ...pageConfig.worker, plugins: () => [notices] },
     // The page is served from the root of a site, from a folder of one, and from disk.
     base: './',
     build: {

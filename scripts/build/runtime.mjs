@@ -6,6 +6,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync
 import { dirname, join, relative, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
 import { base64Imports } from './base64Imports.mjs';
+import { collectPackages } from './licences.mjs';
 import { buildRuntimeTypes } from './runtimeTypes.mjs';
 
 /** @import { InputOptions, OutputOptions, Plugin, RolldownBuild } from 'rolldown' */
@@ -94,27 +95,9 @@ const hostPages = {
 
 /** Games redistribute these libraries, so they include the required licence notices. */
 const licenceFiles = ['Electron/LICENSE.Varnoth.txt', 'Cordova/www/LICENSE.Varnoth.txt'];
-const bundledPackages = [
-  'pixi.js',
-  'pixi-filters',
-  'earcut',
-  'fflate',
-  'fzstd',
-  'eventemitter3',
-  'ismobilejs',
-  'tiny-lru',
-  'colord',
-  'parse-svg-path',
-  'three',
-  'meshoptimizer',
-  'jolt-physics',
-  'box2d-wasm',
-  '@recast-navigation/core',
-  '@recast-navigation/generators',
-  '@recast-navigation/wasm',
-  '@scure/base',
-  '@wallet-standard/app',
-];
+const packages = collectPackages();
+/** Its notice goes with the scripts of Spine objects, which few games have. */
+const isOfSpine = (/** @type {string} */ folder) => folder.includes('@esotericsoftware');
 
 /** Pixi registers its features through import side effects; games need only these. */
 const neededInits = /pixi\.js\/lib\/(rendering|filters|scene\/[\w-]+)\/init\./;
@@ -156,7 +139,7 @@ async function bundle(input, options) {
   const build = await rolldown({
     input,
     tsconfig: 'tsconfig.json',
-    plugins: [base64Imports(), shareScripts(input)],
+    plugins: [base64Imports(), shareScripts(input), packages.plugin],
     treeshake: { moduleSideEffects: hasSideEffects },
     // Dozens of scripts are built at once: each would log how long its plugins took.
     checks: { pluginTimings: false },
@@ -243,40 +226,13 @@ function buildHostPage({ script, start }, file) {
   );
 }
 
-/**
- * Most licences differ only in who holds the copyright, so each text is written once, below all packages that it is for.
- * @param {string} file
- */
-function buildLicences(file) {
-  /** @type {Map<string, { terms: string, holders: string[] }>} */
-  const licences = new Map();
-  for (const name of bundledPackages) {
-    const folder = join('node_modules', name);
-    const files = readdirSync(folder).filter((entry) => /^licen[cs]e/i.test(entry));
-    if (files.length === 0) throw new Error(`${name} has no licence file.`);
-    for (const entry of files) {
-      const text = readFileSync(join(folder, entry), 'utf8').trim();
-      const start = Math.max(0, text.search(/^(Permission is hereby granted| *Apache License$)/m));
-      // An appendix tells authors how to apply the licence, and each may have filled it in.
-      const [terms = ''] = text.slice(start).split(/(?<=END OF TERMS AND CONDITIONS)/);
-      const key = terms.replace(/[^\w]+/g, ' ').trim();
-      const licence = licences.get(key) ?? { terms, holders: [] };
-      licence.holders.push(`${name}\n\n${text.slice(0, start)}`.trim());
-      licences.set(key, licence);
-    }
-  }
-  // Neither of these brings a file with its licence.
-  const apache = [...licences].find(([key]) => key.startsWith('Apache License'))?.[1];
-  if (!apache) throw new Error('No package has the text of the Apache License.');
-  apache.holders.push(
-    'Draco\n\nCopyright The Draco Authors.',
-    'Firebase JavaScript SDK\n\nCopyright Google LLC.',
+/** @param {string} file */
+const buildLicences = (file) =>
+  packages.writeNotices(
+    file,
+    'This game was made with Varnoth. It contains the following software.',
+    (folder) => !isOfSpine(folder),
   );
-  const introduction = 'This game was made with Varnoth. It contains the following software.';
-  const line = '-'.repeat(80);
-  const notices = [...licences.values()].map(({ terms, holders }) => [...holders, terms].join('\n\n'));
-  write(file, `${[introduction, ...notices].join(`\n\n${line}\n\n`)}\n`);
-}
 
 /** A page can't list a folder, and the editor has to know how many modules should load. */
 function listExtensionModules() {
@@ -320,8 +276,12 @@ export async function buildRuntime() {
   const libraryScripts = Object.entries(coreScripts)
     .filter(([entry]) => isHolder(join(source, entry)))
     .map(([, file]) => join(target, file));
-  await buildAll([...plan].filter(([file]) => !libraryScripts.includes(file)));
+  // And the licences when it is known what was bundled.
+  const licences = licenceFiles.map((file) => join(target, file));
+  const later = [...libraryScripts, ...licences];
+  await buildAll([...plan].filter(([file]) => !later.includes(file)));
   await buildAll([...plan].filter(([file]) => libraryScripts.includes(file)));
+  await buildAll([...plan].filter(([file]) => licences.includes(file)));
   // Stale files are removed last, so that a running editor never misses one.
   for (const path of filesIn(target)) if (!plan.has(path)) rmSync(path);
   listExtensionModules();

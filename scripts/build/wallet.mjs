@@ -1,6 +1,7 @@
 /** The page on which phones sign in with their wallets: `dist/www/wallet.html`, with one script. */
 import { resolve } from 'node:path';
 import { build, loadEnv } from 'vite';
+import { addNotices } from './licences.mjs';
 import { pageConfig } from './page.mjs';
 
 /** Without a platform in the build, one on this computer can be used. */
@@ -12,6 +13,7 @@ export function buildWalletPage() {
     ...pageConfig,
     base: './',
     plugins: [
+      addNotices('dist/www/wallet-LICENSES.txt'),
       {
         name: 'allow-platform',
         transformIndexHtml: (html) =>
