@@ -95,6 +95,7 @@ function announceRemovals(target: EditTarget, items: readonly ProjectItemChange[
 function publish(event: ProjectEdit): void {
   const draft = event.origin === 'tool' ? undefined : findDraft(getEditSubject(event.target));
   draft?.onEdit(event.target);
+  if (event.origin === 'tool') for (const open of openDrafts) open.onEditByTool();
   const published = draft ? { ...event, isDraft: true } : event;
   for (const listener of [...listeners]) {
     try {

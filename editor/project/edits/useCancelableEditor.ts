@@ -78,6 +78,12 @@ class EditingSession implements Draft {
     this.editedTargets.set(getEditSubject(target), target);
   }
 
+  onEditByTool(): void {
+    if (this.changesCount > 0) return;
+    this.snapshots.clear();
+    this.takeSnapshots();
+  }
+
   restore(project: Project | null, targets: readonly EditTarget[]): void {
     for (const [object, original] of this.originals)
       if (object.isAlive) object.unserializeFrom(project, original);

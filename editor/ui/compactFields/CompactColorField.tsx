@@ -58,7 +58,7 @@ export function CompactColorField(props: CompactColorFieldProps) {
           placeholder={props.placeholder}
           value={color}
           onChange={(event) => setColor(event.target.value)}
-          onBlur={() => commit(color, readAlpha(alpha, 1))}
+          onBlur={() => color !== props.color && commit(color, readAlpha(alpha, 1))}
         />
         <ColorPicker
           size="compact"

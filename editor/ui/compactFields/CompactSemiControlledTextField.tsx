@@ -3,14 +3,12 @@ import { type ReactNode, useState } from 'react';
 import { CompactTextField, type CompactTextFieldProps } from './CompactTextField';
 import { compactError } from './internal/styles';
 
-interface CompactSemiControlledTextFieldProps
-  extends Omit<CompactTextFieldProps, 'value' | 'onChange' | 'onFocus'> {
+interface CompactSemiControlledTextFieldProps extends Omit<CompactTextFieldProps, 'value' | 'onChange'> {
   value: string;
   onChange: (text: string) => void;
   /** Reports one change for each edit instead of one for each key. */
   commitOnBlur?: boolean;
   errorText?: ReactNode;
-  onFocus?: () => void;
 }
 
 const Container = styled('div')({
@@ -21,20 +19,16 @@ const Container = styled('div')({
   '& > .error': compactError,
 });
 
-/** A compact field that keeps its text in local state while focused. */
+/** A compact field that keeps what is typed in local state until it loses the focus. */
 export function CompactSemiControlledTextField(props: CompactSemiControlledTextFieldProps) {
-  const { value, onChange, commitOnBlur, errorText, onFocus, onBlur, ...fieldProps } = props;
-  /** Null while not focused. */
+  const { value, onChange, commitOnBlur, errorText, onBlur, ...fieldProps } = props;
+  /** Null until something is typed. */
   const [typedText, setTypedText] = useState<string | null>(null);
   return (
     <Container className="container">
       <CompactTextField
         {...fieldProps}
         value={typedText ?? value}
-        onFocus={() => {
-          setTypedText(value);
-          onFocus?.();
-        }}
         onChange={(text, reason) => {
           // Dragging the icon changes the number without focusing the field.
           if (reason === 'keyInput' || typedText !== null) setTypedText(text);
@@ -51,7 +45,7 @@ export function CompactSemiControlledTextField(props: CompactSemiControlledTextF
         }}
         onBlur={(event) => {
           const text = event.currentTarget.value;
-          if (text !== value) onChange(text);
+          if (typedText !== null && text !== value) onChange(text);
           setTypedText(null);
           onBlur?.(event);
         }}

@@ -255,7 +255,7 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
                 focusReturn.leave(event);
                 setTypedText(null);
                 close();
-                onChange(event.currentTarget.value);
+                if (typedText !== null) onChange(event.currentTarget.value);
                 props.onBlur?.(event);
               },
             },

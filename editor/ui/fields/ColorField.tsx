@@ -39,7 +39,9 @@ export function ColorField(props: ColorFieldProps) {
     setAlphaText(String(newAlpha));
     onChange(newColor, newAlpha);
   };
-  const commitTyped = () => commit(color, alpha);
+  const commitTyped = () => {
+    if (color !== props.color || alphaText !== String(lastValidAlpha.current)) commit(color, alpha);
+  };
   const commitChosen = ({ rgb }: ChosenColor) =>
     commit(rgbColorToRgbString(rgb), disableAlpha ? 1 : (rgb.a ?? alpha));
 

@@ -9,11 +9,8 @@ import {
 
 export interface SemiControlledTextFieldHandle {
   focus: (options?: FieldFocusOptions) => void;
-  isFocused: () => boolean;
   getInputNode: () => FieldElement | null;
   forceSetSelection: (start: number, end: number) => void;
-  /** Replaces what is being typed. */
-  forceSetValue: (text: string) => void;
   getFieldWidth: () => number | null;
   getCaretPosition: () => number | null;
 }
@@ -26,19 +23,17 @@ export interface SemiControlledTextFieldProps extends CommonTextFieldProps {
   ref?: Ref<SemiControlledTextFieldHandle>;
 }
 
-/** A text field that keeps its text in local state while focused. */
+/** A text field that keeps what is typed in local state until it loses the focus. */
 export function SemiControlledTextField(props: SemiControlledTextFieldProps) {
-  const { value, onChange, commitOnBlur, ref, type = 'text', onFocus, onBlur, ...fieldProps } = props;
-  /** Null while not focused. */
+  const { value, onChange, commitOnBlur, ref, type = 'text', onBlur, ...fieldProps } = props;
+  /** Null until something is typed: an untouched field follows its value, and has nothing to report. */
   const [typedText, setTypedText] = useState<string | null>(null);
   const field = useRef<TextFieldHandle>(null);
 
   useImperativeHandle(ref, () => ({
     focus: (options) => field.current?.focus(options),
-    isFocused: () => typedText !== null,
     getInputNode: () => field.current?.getInputNode() ?? null,
     forceSetSelection: (start, end) => field.current?.getInputNode()?.setSelectionRange(start, end),
-    forceSetValue: (text) => setTypedText((current) => (current === null ? null : text)),
     getFieldWidth: () => field.current?.getFieldWidth() ?? null,
     getCaretPosition: () => field.current?.getCaretPosition() ?? null,
   }));
@@ -49,16 +44,12 @@ export function SemiControlledTextField(props: SemiControlledTextFieldProps) {
       ref={field}
       type={type}
       value={typedText ?? value}
-      onFocus={(event) => {
-        setTypedText(value);
-        onFocus?.(event);
-      }}
       onChange={(_event, text) => {
         setTypedText(text);
         if (!commitOnBlur) onChange(text);
       }}
       onBlur={(event) => {
-        onChange(event.currentTarget.value);
+        if (typedText !== null) onChange(event.currentTarget.value);
         setTypedText(null);
         onBlur?.(event);
       }}

@@ -7,6 +7,7 @@ import { createRef, type ReactNode, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { TagChips } from '../chips/TagChips';
 import { CompactBitmaskField } from '../compactFields/CompactBitmaskField';
+import { CompactColorField } from '../compactFields/CompactColorField';
 import { CompactSemiControlledTextField } from '../compactFields/CompactSemiControlledTextField';
 import { CompactTextField } from '../compactFields/CompactTextField';
 import { renderWidget } from '../testing/renderWidget';
@@ -46,6 +47,21 @@ test.each<[string, ReactNode, string[]]>([
   await user.tab();
   expect(calls()).toEqual(expected);
   expect(input().value).toBe('a');
+});
+
+test.each<[string, (value: string) => ReactNode]>([
+  ['text', (value) => <SemiControlledTextField value={value} onChange={onChange} />],
+  ['compact', (value) => <CompactSemiControlledTextField value={value} onChange={onChange} />],
+  ['autocomplete', (value) => <AutocompleteField value={value} onChange={onChange} dataSource={[]} />],
+  ['color', (value) => <ColorField disableAlpha color={value} onChange={onChange} />],
+  ['compact color', (value) => <CompactColorField disableAlpha color={value} onChange={onChange} />],
+])('an untouched %s field follows its value, and has nothing to report', async (_kind, render) => {
+  const { user, rerender } = renderWidget(render('1;2;3'));
+  await user.click(screen.getByDisplayValue('1;2;3'));
+  rerender(render('4;5;6'));
+  expect(screen.queryByDisplayValue('4;5;6')).not.toBeNull();
+  await user.tab();
+  expect(calls()).toEqual([]);
 });
 
 test.each([

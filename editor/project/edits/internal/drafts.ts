@@ -5,6 +5,8 @@ export interface Draft {
   readonly subjects: ReadonlySet<object>;
   readonly changesCount: number;
   onEdit(target: EditTarget): void;
+  /** Cancel must not take back what agents did before the user changed anything. */
+  onEditByTool(): void;
 }
 
 /** In the order in which the dialogs were opened. */
