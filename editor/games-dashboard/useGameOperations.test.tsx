@@ -36,8 +36,8 @@ it('keeps a project open that the service refuses to delete, and forgets its cha
   const session = await signIn(services, people.ada);
   const onCloudProjectsChanged = vi.fn();
   const authenticatedUser = { ...makeUser({ session }), onCloudProjectsChanged };
-  const closeProject = vi.fn();
-  const workbench = { projectFiles: { closeProject } as Partial<ProjectFiles> } as Workbench;
+  const closeDeletedProject = vi.fn();
+  const workbench = { projectFiles: { closeDeletedProject } as Partial<ProjectFiles> } as Workbench;
   const { user } = renderWidget(
     <AuthenticatedUserContext value={authenticatedUser}>
       <WorkbenchContext value={workbench}>
@@ -51,7 +51,7 @@ it('keeps a project open that the service refuses to delete, and forgets its cha
   await user.click(screen.getByRole('button', { name: 'Delete' }));
   await user.click(await screen.findByRole('button', { name: 'Continue' }));
   await screen.findByText("You don't have permissions to delete this project.");
-  expect(closeProject).not.toHaveBeenCalled();
+  expect(closeDeletedProject).not.toHaveBeenCalled();
   // It may be deleted all the same.
   expect(onCloudProjectsChanged).toHaveBeenCalledOnce();
 
@@ -64,5 +64,5 @@ it('keeps a project open that the service refuses to delete, and forgets its cha
   await waitFor(() =>
     expect(remove).toHaveBeenCalledWith({ userId: people.ada.id, cloudProjectId: 'comet' }),
   );
-  expect(closeProject).toHaveBeenCalledOnce();
+  expect(closeDeletedProject).toHaveBeenCalledOnce();
 });

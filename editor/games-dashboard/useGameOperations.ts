@@ -88,7 +88,7 @@ function getRestorationFailure(error: WebApiError | null): Failure {
 export function useGameOperations(): GameOperations {
   const user = useContext(AuthenticatedUserContext);
   const userGames = useUserGames();
-  const { closeProject } = useProjectFiles();
+  const { closeDeletedProject } = useProjectFiles();
   const { fileMetadata } = useProjectFileState();
   const { showAlert, showConfirmation, showDeleteConfirmation } = useAlertDialogs();
   const [isBusy, setIsBusy] = useState(false);
@@ -192,7 +192,7 @@ export function useGameOperations(): GameOperations {
       const remove = async (session: Session) => {
         await projectApi('DELETE /project/:id', { path: { id }, session });
         // Not before it is deleted: its unsaved changes are lost.
-        if (isOpen) await closeProject();
+        if (isOpen) await closeDeletedProject(id);
         const { forgetAutosave } = await import('@editor/storage/cloud/saveCloudProject');
         await forgetAutosave(user, id);
         setMessage(t('{projectName} has been deleted.', { projectName }));

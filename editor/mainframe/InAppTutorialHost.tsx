@@ -18,7 +18,7 @@ import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Suspense, useEffect, useRef, useState } from 'react';
 import { type EditorTab, getCurrentTab } from './EditorTabsState';
 import { popOuts } from './navigation/popOuts';
-import { closeProject, hasChangesToLose } from './project/closeProject';
+import { closeProject, hasChangesToLose, noteOpenWork } from './project/closeProject';
 import { rememberTutorialProject, saveProject } from './project/saveProject';
 import type { Frame } from './state/Frame';
 import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
@@ -119,7 +119,7 @@ function RunningTutorialHost({ running }: { running: RunningTutorial }) {
   const end = ({ shouldCloseProject }: EndOptions) => {
     rememberLastSteps(frame);
     endTutorial();
-    if (shouldCloseProject) void closeProject(frame);
+    if (shouldCloseProject) void closeProject(frame, noteOpenWork(frame));
   };
   return (
     <Suspense>

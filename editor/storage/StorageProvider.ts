@@ -41,10 +41,7 @@ export interface SaveResult {
   hasReplacedNewerVersion?: boolean;
 }
 
-/**
- * The operations of a storage provider; unsupported ones are absent. All of them reject on failure. A provider becomes
- * the current one only when it has `onOpen`.
- */
+/** The operations of a storage provider; unsupported ones are absent. All of them reject on failure. */
 export interface StorageProviderOperations {
   /** Null when the user cancels. */
   onOpenWithPicker?(): Promise<FileMetadata | null>;

@@ -71,16 +71,6 @@ it('starts with the provider that understands the arguments, the first of severa
   warn.mockRestore();
 });
 
-it('only changes to a provider that can open projects', () => {
-  const access = openHost([]).get();
-  const operations = access.getStorageProviderOperations();
-  expect(access.getStorageProviderOperations(disk)).toBe(operations);
-  access.getStorageProviderOperations(download);
-  expect(access.getStorageProviderOperations()).toBe(operations);
-  access.getStorageProviderOperations(diskette);
-  expect(access.getStorageProvider()).toBe(diskette);
-});
-
 it('lets operations know who signed in, and shows the dialogs of providers', async () => {
   const store = new Store(signedOutState);
   const host = openHost([], { ...signedOutUser, store });
@@ -89,6 +79,7 @@ it('lets operations know who signed in, and shows the dialogs of providers', asy
     store.update({ session: { userId: 'ada', email: '', emailVerified: true, getAuthorizationHeader } }),
   );
   expect(host.getRenders()).toBe(1);
+  expect(host.get().getStorageProviderOperations(download).onOpen).toBeUndefined();
   const operations = host.get().getStorageProviderOperations();
   await operations.onAutoSaveProject!({} as never, { fileIdentifier: '' });
   expect(getAuthorizationHeader).toHaveBeenCalled();

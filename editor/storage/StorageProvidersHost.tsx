@@ -1,6 +1,5 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import type { AppArguments } from '@foundation/window/EditorWindow';
 import { type ReactNode, useContext, useMemo, useRef, useState } from 'react';
 import type {
@@ -13,13 +12,12 @@ import type {
 /** The context value of `StorageProvidersHost`. */
 export interface StorageProvidersAccess {
   storageProviders: StorageProvider[];
-  /** The "Empty" provider when there is none. */
+  /** That of the open project. Whatever awaits something takes it before. */
   getStorageProvider(): StorageProvider;
-  /**
-   * The operations of a provider, which becomes the current one if it can open projects; without an argument, those of
-   * the current one.
-   */
-  getStorageProviderOperations(storageProvider?: StorageProvider | null): StorageProviderOperations;
+  /** Called once a project was opened or saved there. */
+  setStorageProvider(storageProvider: StorageProvider): void;
+  /** By default, those of the open project's provider. */
+  getStorageProviderOperations(storageProvider?: StorageProvider): StorageProviderOperations;
   getStorageProviderResourceOperations(): StorageProviderResourceOperations | null;
   /** The project that the application was started with. */
   initialFileMetadataToOpen: FileMetadata | null;
@@ -30,13 +28,6 @@ interface StorageProvidersHostProps {
   defaultStorageProvider: StorageProvider;
   appArguments: AppArguments;
   children(access: StorageProvidersAccess): ReactNode;
-}
-
-/** The provider of the open project, with what it can do. */
-interface CurrentStorage {
-  provider: StorageProvider;
-  operations: StorageProviderOperations;
-  resourceOperations: StorageProviderResourceOperations | null;
 }
 
 /** The first provider that understands the startup arguments. */
@@ -62,38 +53,27 @@ export function StorageProvidersHost(props: StorageProvidersHostProps) {
   const [renderDialog, setRenderDialog] = useState<(() => ReactNode) | null>(null);
   const forceUpdate = useForceUpdate();
 
-  const open = useStableCallback(
-    (provider: StorageProvider): CurrentStorage => ({
-      provider,
-      operations: provider.createOperations({
-        setDialog: (render) => setRenderDialog(() => render),
-        closeDialog: () => setRenderDialog(null),
-        authenticatedUser,
-      }),
-      resourceOperations: provider.createResourceOperations?.({ authenticatedUser }) ?? null,
-    }),
-  );
-  const current = useRef<CurrentStorage>(undefined);
-  current.current ??= open(atStartUp.provider);
+  const current = useRef(atStartUp.provider);
 
   const access = useMemo(
     (): StorageProvidersAccess => ({
       storageProviders,
       initialFileMetadataToOpen: atStartUp.fileMetadata,
-      getStorageProvider: () => current.current!.provider,
-      getStorageProviderResourceOperations: () => current.current!.resourceOperations,
-      getStorageProviderOperations(provider) {
-        if (!provider || provider === current.current!.provider) return current.current!.operations;
-        const opened = open(provider);
-        // Others, such as a download, only serve a single copy.
-        if (opened.operations.onOpen) {
-          current.current = opened;
-          forceUpdate();
-        }
-        return opened.operations;
+      getStorageProvider: () => current.current,
+      setStorageProvider(provider) {
+        current.current = provider;
+        forceUpdate();
       },
+      getStorageProviderOperations: (provider = current.current) =>
+        provider.createOperations({
+          setDialog: (render) => setRenderDialog(() => render),
+          closeDialog: () => setRenderDialog(null),
+          authenticatedUser,
+        }),
+      getStorageProviderResourceOperations: () =>
+        current.current.createResourceOperations?.({ authenticatedUser }) ?? null,
     }),
-    [storageProviders, atStartUp.fileMetadata],
+    [storageProviders, atStartUp.fileMetadata, authenticatedUser, forceUpdate],
   );
   return (
     <>

@@ -28,7 +28,8 @@ export interface ProjectFiles {
   onOpenVersionHistory(): void;
   /** False when the user wants to keep it open. */
   askToCloseProject(): Promise<boolean>;
-  closeProject(): Promise<void>;
+  /** Without a question, if it is open by then. */
+  closeDeletedProject(fileIdentifier: string): Promise<void>;
 }
 
 export interface ProjectFileState {

@@ -120,6 +120,8 @@ export async function restoreChatProjectSave(
   try {
     // The version history keeps what the user has changed. Why it can't be saved is already shown.
     if (host.hasUnsavedChanges() && (await host.saveProject()) !== null) return;
+    // The user may have opened another project meanwhile.
+    if (host.getProject()?.getProjectUuid() !== request.gameId) return;
     if (!(await host.restoreVersion(versionId))) return;
     if (forkPoint && forkPoint === getLatestSavedMessageId(request)) return;
     if (!forkPoint) return selectAiRequest(chats, null);

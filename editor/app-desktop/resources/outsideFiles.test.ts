@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
+import { noteOpenWork } from '@editor/mainframe/project/closeProject';
 import { loadFromSerializedProject } from '@editor/mainframe/project/loadProject';
 import { makeProvider, makeTestFrame } from '@editor/mainframe/project/testing/makeTestFrame';
 import {
@@ -67,10 +68,12 @@ it('asks about outside files that the user did not pick, until they are confirme
 });
 
 it('takes no file of the working folder for one of a project that is stored elsewhere', async () => {
-  const { frame } = makeTestFrame([makeProvider('Cloud', {})]);
+  const cloud = makeProvider('Cloud', {});
+  const { frame } = makeTestFrame([cloud]);
   const resources = [{ kind: 'image', name: 'outside', file: 'package.json' }];
   const element = new vn.SerializerElement({ resources: { resources } });
-  project = await loadFromSerializedProject(frame, element, { fileIdentifier: 'cloud-id', gameId: 'game' });
+  const place = { storageProvider: cloud, fileMetadata: { fileIdentifier: 'cloud-id', gameId: 'game' } };
+  project = (await loadFromSerializedProject(frame, element, place, noteOpenWork(frame)))!;
   expect(await findNames()).toEqual(['outside']);
 });
 

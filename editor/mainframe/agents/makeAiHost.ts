@@ -3,7 +3,7 @@ import { findExample } from '@editor/storage/exampleLibrary';
 import { msg } from '@foundation/i18n';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { openEventsFunctionsExtension, openLayout, openTab } from '../navigation/openProjectItems';
-import { openFromFileMetadata } from '../project/openProject';
+import { reopenProject } from '../project/openProject';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import type { Frame } from '../state/Frame';
 import { createProjectForAgent, makeEditorHost } from './makeEditorHost';
@@ -45,9 +45,7 @@ export function makeAiHost(frame: Frame): AiHost {
       if (!latest) return false;
       const hasChatTab = getEditorTabOpenedWithKey(editorTabs, 'ask-ai') !== null;
       const openingMessage = msg('Opening older version...');
-      const options = { versionId, ignoreAutoSave: true, openingMessage };
-      // The error was already shown.
-      const project = await openFromFileMetadata(frame, latest, options).catch(() => undefined);
+      const project = await reopenProject(frame, { versionId, openingMessage });
       if (!project) return false;
       // It is going to be saved after the latest version, not in its place.
       store.update(({ currentFileMetadata }) => ({

@@ -8,8 +8,7 @@ import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { Store } from '@foundation/Store';
 import { renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { openFromFileMetadata } from '../project/openProject';
-import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
+import { makeProvider, makeTestFrame, openFile } from '../project/testing/makeTestFrame';
 import { useLogoutGuard } from './useLogoutGuard';
 
 vi.mock('@foundation/services/serviceUrls', async (load) => ({
@@ -39,7 +38,7 @@ it('closes a project of the cloud, unless the user stays to save it', async () =
   const content = buildRichProject().save() as object;
   const cloud = makeProvider(cloudStorageProviderName, { onOpen: async () => ({ content }) });
   const { frame, answers, edit } = makeTestFrame([cloud]);
-  await openFromFileMetadata(frame, { fileIdentifier: 'moon' });
+  await openFile(frame, { fileIdentifier: 'moon' });
   renderHook(() => useLogoutGuard(frame));
   const { authenticatedUser } = frame.getServices();
   edit();

@@ -7,8 +7,7 @@ import type { SignedInIdentity } from '@editor/account/Authentication';
 import { makeUser } from '@editor/account/testing/makeUser';
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { openFromFileMetadata } from '../project/openProject';
-import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
+import { makeProvider, makeTestFrame, openFile } from '../project/testing/makeTestFrame';
 import { useResourceAccess } from './useResourceAccess';
 
 it('gets access to the files of the open project as soon as the user has logged in again', async () => {
@@ -18,7 +17,7 @@ it('gets access to the files of the open project as soon as the user has logged 
   const { frame } = makeTestFrame([
     makeProvider('Cloud', { onOpen: async () => ({ content }), onEnsureCanAccessResources }),
   ]);
-  await openFromFileMetadata(frame, { fileIdentifier: 'moon' });
+  await openFile(frame, { fileIdentifier: 'moon' });
   const user = makeUser({});
   renderHook(() => useResourceAccess(frame), {
     wrapper: ({ children }) => <AuthenticatedUserContext value={user}>{children}</AuthenticatedUserContext>,

@@ -5,13 +5,14 @@ import { isDialogOpen } from '@ui/window/pageElements';
 import { useEffect } from 'react';
 import { popOuts } from '../navigation/popOuts';
 import { hasChangesToLose } from '../project/closeProject';
-import { saveProject } from '../project/saveProject';
+import { saveProject, waitForSave } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
 
 async function saveAndClose(frame: Frame): Promise<void> {
-  await saveProject(frame);
-  // Otherwise the save has told why it failed, or the user has canceled it.
-  if (!hasChangesToLose(frame)) EditorWindow.close();
+  // One that is running may miss the latest changes.
+  await waitForSave(frame);
+  // Otherwise the save has told why it failed, or the user has canceled it. What was changed meanwhile is asked about again.
+  if (!hasChangesToLose(frame) || (await saveProject(frame))) EditorWindow.close();
 }
 
 /** Makes the browser ask before closing a window with unsaved changes. Its pop-outs would close with it. */

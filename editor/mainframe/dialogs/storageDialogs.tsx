@@ -65,9 +65,9 @@ export function SaveToStorageDialog({ onClose }: ClosableDialogProps) {
         ...(!isDesktop && hasService('project') ? [saveWithDesktopApp] : []),
       ]}
       onClose={onClose}
-      onChooseProvider={(requestedStorageProvider) => {
+      onChooseProvider={(storageProvider) => {
         onClose();
-        void saveProjectAsWithStorageProvider(frame, { requestedStorageProvider });
+        void saveProjectAsWithStorageProvider(frame, storageProvider);
       }}
     />
   );

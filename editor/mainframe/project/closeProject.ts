@@ -1,3 +1,4 @@
+import type { Project } from '@core/library';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { deleteUnusedProject } from '@editor/project/projectUses';
 import { releaseCanvasResources } from '@editor/rendering/loadedProjects';
@@ -9,22 +10,51 @@ import { framePreferences } from '../state/preferences';
 import { closeProjectTabs } from '../tabs/closeEditorTabs';
 import { saveProject, waitForSave } from './saveProject';
 
-/** Changes in a dialog count too: it may be open in another window. */
-export const hasChangesToLose = ({ store, getServices }: Frame): boolean =>
-  !!store.getState().currentProject &&
-  (getServices().unsavedChanges.getChangesCount() > 0 || hasUnappliedChanges());
+/** What the user has agreed to leave: a project with its changes at that time, or the home page. */
+export interface OpenWork {
+  project: Project | null;
+  changesCount: number;
+}
+
+/** Notes what is open, for something that may replace it without a question. */
+export const noteOpenWork = ({ store, getServices }: Frame): OpenWork => ({
+  project: store.getState().currentProject,
+  // Changes in a dialog count too: it may be open in another window.
+  changesCount: getServices().unsavedChanges.getChangesCount() + Number(hasUnappliedChanges()),
+});
+
+export function hasChangesToLose(frame: Frame): boolean {
+  const { project, changesCount } = noteOpenWork(frame);
+  return !!project && changesCount > 0;
+}
+
+/** Whether something else was opened since the user was asked. It stays open then, and the user is told so. */
+function isOtherProjectOpen({ store }: Frame, project: Project | null): boolean {
+  const { currentProject } = store.getState();
+  if (!currentProject || currentProject === project) return false;
+  store.update({
+    snackMessage: { message: msg('Another project has been opened meanwhile. It stays open.') },
+  });
+  return true;
+}
 
 /**
- * Asks what to do with unsaved changes. False when the user, or a failed save, keeps the project open. What opens in its
+ * Asks what to do with unsaved changes. Null when the user, or a failed save, keeps the project open. What opens in its
  * place may be a copy, which was made with these changes.
  */
-export async function saveBeforeLeaving(frame: Frame, { isForCopy = false } = {}): Promise<boolean> {
+export async function saveBeforeLeaving(
+  frame: Frame,
+  {
+    isForCopy = false,
+    replacedProject = frame.store.getState().currentProject,
+  }: { isForCopy?: boolean; replacedProject?: Project | null } = {},
+): Promise<OpenWork | null> {
   // Afterwards there may be nothing to ask about.
   await waitForSave(frame);
-  const { dialogs } = frame.getServices();
-  const { currentProject } = frame.store.getState();
-  if (!currentProject || !hasChangesToLose(frame)) return true;
-  const values = { projectName: escapeMarkdown(currentProject.getName()) };
+  if (isOtherProjectOpen(frame, replacedProject)) return null;
+  const work = noteOpenWork(frame);
+  if (!work.project || work.changesCount === 0) return work;
+  const values = { projectName: escapeMarkdown(work.project.getName()) };
   const question = isForCopy
     ? {
         title: msg('Save the changes in the former version, too?'),
@@ -40,29 +70,40 @@ export async function saveBeforeLeaving(frame: Frame, { isForCopy = false } = {}
           values,
         ),
       };
-  const answer = await dialogs.showYesNoCancel({
+  const answer = await frame.getServices().dialogs.showYesNoCancel({
     ...question,
     yesButtonLabel: msg('Save'),
     noButtonLabel: msg("Don't save"),
   });
-  if (answer === 0) return !!(await saveProject(frame));
-  return answer === 1;
+  if (answer === 1) return work;
+  if (answer !== 0 || isOtherProjectOpen(frame, work.project) || !(await saveProject(frame))) return null;
+  // The project may have been changed while it was saved.
+  return saveBeforeLeaving(frame);
 }
 
 /** False when the user wants to keep the project open. */
 export async function askToCloseProject(frame: Frame): Promise<boolean> {
-  if (!(await saveBeforeLeaving(frame))) return false;
-  await closeProject(frame);
+  const work = await saveBeforeLeaving(frame);
+  if (!work || !(await closeProject(frame, work))) return false;
   // It isn't reopened at the next startup.
   frame.getServices().preferences.set(framePreferences.hasProjectOpened, false);
   return true;
 }
 
-/** Closes the project without asking, and unloads its extensions so that they don't affect the next one. */
-export async function closeProject(frame: Frame): Promise<void> {
+/**
+ * Closes the project that the user has agreed to leave, and unloads its extensions so that they don't affect the next one.
+ * Asks again if it has been changed since. False when a project stays open.
+ */
+export async function closeProject(frame: Frame, work: OpenWork): Promise<boolean> {
   const { store } = frame;
   const { currentProject, previewLauncher } = store.getState();
-  if (!currentProject) return;
+  if (!currentProject) return true;
+  if (isOtherProjectOpen(frame, work.project)) return false;
+  // A save can have been made since, so there can also be fewer.
+  if (hasChangesToLose(frame) && noteOpenWork(frame).changesCount !== work.changesCount) {
+    const newerWork = await saveBeforeLeaving(frame);
+    return !!newerWork && closeProject(frame, newerWork);
+  }
   const { extensions, unsavedChanges } = frame.getServices();
   persistEditorTabs(frame);
   previewLauncher?.closeAllPreviews?.({ ofThisWindow: true });
@@ -80,4 +121,5 @@ export async function closeProject(frame: Frame): Promise<void> {
   await extensions.ensureLoadFinished();
   extensions.unloadProjectEventsFunctionsExtensions(currentProject);
   void deleteUnusedProject(currentProject);
+  return true;
 }

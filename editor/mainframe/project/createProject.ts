@@ -8,7 +8,6 @@ import {
   type NewProjectSource,
 } from '@editor/storage/newProjectSources';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
-import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
 import { hasService, isOwnServer } from '@foundation/services/serviceUrls';
@@ -17,9 +16,10 @@ import { failureAlert } from '@ui/dialogs/failureAlert';
 import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
-import { saveBeforeLeaving } from './closeProject';
+import { type OpenWork, saveBeforeLeaving } from './closeProject';
 import { fetchProjectResources } from './fetchProjectResources';
-import { loadFromProject, unserializeProject } from './loadProject';
+import { loadFromProject, type ProjectPlace, unserializeProject } from './loadProject';
+import { whileOpening } from './openProject';
 import { registerNewGame } from './registerNewGame';
 import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
@@ -45,8 +45,6 @@ export const createProjectFromExample = (
 ): Promise<CreatedProject> =>
   createProject(frame, () => createNewProjectFromExample(options), options.newProjectSetup);
 
-const creatingFrames = new WeakSet<Frame>();
-
 /**
  * Creates a new game from a source, saves it and opens it. The project that is open stays open until the new one is
  * saved, so nothing is lost when that fails.
@@ -57,15 +55,11 @@ export async function createProject(
   setup: NewProjectSetup,
   options: CreationOptions = {},
 ): Promise<CreatedProject> {
-  // A double click on a slow computer must create only one game.
-  if (creatingFrames.has(frame)) return { createdProject: null };
-  creatingFrames.add(frame);
-  try {
-    if (!(await saveBeforeLeaving(frame))) return { createdProject: null };
-    return await createAndOpen(frame, getSource, setup, options);
-  } finally {
-    creatingFrames.delete(frame);
-  }
+  const createdProject = await whileOpening(frame, async () => {
+    const work = await saveBeforeLeaving(frame);
+    return work && createAndOpen(frame, getSource, setup, options, work);
+  });
+  return { createdProject: createdProject ?? null };
 }
 
 async function createAndOpen(
@@ -73,46 +67,47 @@ async function createAndOpen(
   getSource: GetSource,
   setup: NewProjectSetup,
   { openAllScenes = false }: CreationOptions,
-): Promise<CreatedProject> {
+  work: OpenWork,
+): Promise<Project | null> {
   const { store, getServices } = frame;
-  const { getStorageProvider, getStorageProviderOperations } = getServices().variant;
-  const previousStorageProvider = getStorageProvider();
   let project: Project | null = null;
   let isSaved = false;
   store.update({ loader: { message: msg('Creating the game...') } });
   try {
     const source = await getSource();
-    if (!source) return { createdProject: null };
+    if (!source) return null;
     project = source.project ?? (await readProject(frame, source));
     const sourceGameId = project.getProjectUuid();
     makeNewGame(project, setup, source);
-    const fileMetadata = await saveNewProject(frame, project, setup, source);
-    isSaved = fileMetadata !== undefined;
-    if (fileMetadata === undefined) return { createdProject: null };
+    const place = await saveNewProject(frame, project, setup, source);
+    if (!place) return null;
+    isSaved = true;
     // Any other URL can lead to anyone's project. A bought template, which the page has loaded, is its seller's.
     const url = source.fileMetadata?.fileIdentifier;
-    if (!url || isOwnServer(url)) trustCopy(frame, null, fileMetadata);
+    if (!url || isOwnServer(url)) trustCopy(frame, null, place.fileMetadata);
     usageAnalytics.reportUsage('project-created', {
       ...source.analyticsMetadata,
       projectUuid: project.getProjectUuid(),
     });
     const registration = registerNewGame(frame, project, setup.storageProvider);
-    await loadFromProject(frame, project, fileMetadata);
+    if (!(await loadFromProject(frame, project, place, work))) return null;
     if (openAllScenes) openScenes(frame, project);
     if (setup.forceOpenAskAiEditor) openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' });
     store.update({ openedDialog: null });
     // Its own game must be there first. The user may have opened another project meanwhile.
     const newGame = project;
     void registration.then(() => {
-      const isOpen = store.getState().currentProject === newGame;
-      if (isOpen && !source.project) setUpGame(frame, newGame, sourceGameId);
+      if (store.getState().currentProject === newGame && !source.project)
+        setUpGame(frame, newGame, sourceGameId);
     });
-    return { createdProject: project };
+    return project;
   } catch (error) {
     console.error('Unable to create the project:', error);
     store.update({ loader: null });
     const title = msg('Unable to create the project');
-    const message = getStorageProviderOperations().getWriteErrorMessage?.(error as Error);
+    const message = getServices()
+      .variant.getStorageProviderOperations(setup.storageProvider)
+      .getWriteErrorMessage?.(error as Error);
     await getServices().dialogs.showAlert(
       message
         ? { title, message }
@@ -124,13 +119,10 @@ async function createAndOpen(
             ),
           ),
     );
-    return { createdProject: null };
+    return null;
   } finally {
     store.update({ loader: null });
-    if (!isSaved) {
-      getStorageProviderOperations(previousStorageProvider);
-      project?.delete();
-    }
+    if (!isSaved) project?.delete();
   }
 }
 
@@ -139,10 +131,11 @@ async function readProject(
   frame: Frame,
   { storageProvider, fileMetadata }: NewProjectSource,
 ): Promise<Project> {
-  const operations = frame.getServices().variant.getStorageProviderOperations(storageProvider);
-  if (!storageProvider || !fileMetadata || !operations.onOpen)
+  const { onOpen } =
+    (storageProvider && frame.getServices().variant.getStorageProviderOperations(storageProvider)) ?? {};
+  if (!storageProvider || !fileMetadata || !onOpen)
     throw new Error('Neither a project nor a file metadata to load was provided for the new project');
-  const { content } = await operations.onOpen(fileMetadata);
+  const { content } = await onOpen(fileMetadata);
   const element = new vn.SerializerElement(content as JsonRecord);
   let project: Project;
   try {
@@ -150,7 +143,7 @@ async function readProject(
   } finally {
     element.delete();
   }
-  await fetchProjectResources(frame, project, fileMetadata);
+  await fetchProjectResources(frame, project, { storageProvider, fileMetadata });
   return project;
 }
 
@@ -175,26 +168,27 @@ function makeNewGame(project: Project, setup: NewProjectSetup, { templateSlug }:
   if (templateSlug) project.setTemplateSlug(templateSlug);
 }
 
-/** Undefined if the provider didn't save it; null for a project that isn't stored yet. */
+/** Null if the provider didn't save it. What isn't stored yet stays where its template is. */
 async function saveNewProject(
   { getServices }: Frame,
   project: Project,
   { storageProvider, saveAsLocation }: NewProjectSetup,
   source: NewProjectSource,
-): Promise<FileMetadata | null | undefined> {
+): Promise<ProjectPlace | null> {
   const { variant, authenticatedUser, preferences, ensureResourcesAreMoved } = getServices();
   const oldStorageProvider = source.storageProvider;
   const oldStorageProviderOperations =
     oldStorageProvider && variant.getStorageProviderOperations(oldStorageProvider);
   const operations = variant.getStorageProviderOperations(storageProvider);
   if (!operations.onSaveProjectAs)
-    return (
-      source.fileMetadata && {
+    return {
+      storageProvider: oldStorageProvider ?? storageProvider,
+      fileMetadata: source.fileMetadata && {
         ...source.fileMetadata,
         gameId: project.getProjectUuid(),
         name: project.getName(),
-      }
-    );
+      },
+    };
 
   const { wasSaved, fileMetadata } = await operations.onSaveProjectAs(project, saveAsLocation, {
     mustBeFree: true,
@@ -219,12 +213,12 @@ async function saveNewProject(
       });
     },
   });
-  if (!wasSaved || !fileMetadata) return undefined;
+  if (!wasSaved || !fileMetadata) return null;
   const storageProviderName = storageProvider.internalName;
   insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
   if (storageProviderName === localFileStorageProviderName)
     preferences.set(framePreferences.hasProjectOpened, true);
-  return fileMetadata;
+  return { storageProvider, fileMetadata };
 }
 
 /** The first one stays in front. */

@@ -1,7 +1,7 @@
 import type { Project, SerializerElement } from '@core/library';
 import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffects';
 import { getExtensions } from '@editor/project/extensions';
-import type { FileMetadata } from '@editor/storage/StorageProvider';
+import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
 import { urlStorageProviderName } from '@editor/storage/storageProviderNames';
 import { getEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -10,24 +10,39 @@ import { openLayout } from '../navigation/openProjectItems';
 import { restoreEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { readPreviewState } from '../state/PreviewState';
-import { closeProject } from './closeProject';
+import { closeProject, type OpenWork } from './closeProject';
 import { fetchProjectResources } from './fetchProjectResources';
 import { getFirstSceneName } from './getFirstSceneName';
 
-/** Makes it the open project, in place of the one that is open. */
+/** Where a project is stored. */
+export interface ProjectPlace {
+  storageProvider: StorageProvider;
+  /** Null for a project that was never saved. */
+  fileMetadata: FileMetadata | null;
+}
+
+/**
+ * Makes it the open project, in place of what the user has agreed to leave. False when another one stays open, which they
+ * have been told: this one is freed then.
+ */
 export async function loadFromProject(
   frame: Frame,
   project: Project,
-  fileMetadata: FileMetadata | null,
-): Promise<void> {
-  const { extensions, unsavedChanges } = frame.getServices();
-  await closeProject(frame);
+  { storageProvider, fileMetadata }: ProjectPlace,
+  work: OpenWork,
+): Promise<boolean> {
+  const { extensions, unsavedChanges, variant } = frame.getServices();
+  if (!(await closeProject(frame, work))) {
+    project.delete();
+    return false;
+  }
   upgradeLegacySkyboxEffects(project);
   // Editors need the extensions' metadata as soon as they mount. The generated code, which only games need, is written
   // in the background.
   for (const extension of getExtensions(project))
     extensions.reloadProjectEventsFunctionsExtensionMetadata(project, extension);
   void extensions.loadProjectEventsFunctionsExtensions(project);
+  variant.setStorageProvider(storageProvider);
   frame.store.update({
     currentProject: project,
     currentFileMetadata: fileMetadata,
@@ -36,6 +51,7 @@ export async function loadFromProject(
   unsavedChanges.sealUnsavedChanges();
   // Editors would only slow a command down.
   if (!EditorWindow.isHidden()) showFirstView(frame, project);
+  return true;
 }
 
 /** The element can be freed afterwards. */
@@ -59,22 +75,20 @@ function isProjectFile(fileIdentifier: string): boolean {
   return !path || path.isAbsolute(fileIdentifier);
 }
 
+/** Null when another project stays open. */
 export async function loadFromSerializedProject(
   frame: Frame,
   element: SerializerElement,
-  fileMetadata: FileMetadata | null,
-): Promise<Project> {
+  place: ProjectPlace & { fileMetadata: FileMetadata },
+  work: OpenWork,
+): Promise<Project | null> {
   const project = unserializeProject(element);
-  if (fileMetadata && isProjectFile(fileMetadata.fileIdentifier))
-    project.setProjectFile(fileMetadata.fileIdentifier);
+  const { storageProvider, fileMetadata } = place;
+  if (isProjectFile(fileMetadata.fileIdentifier)) project.setProjectFile(fileMetadata.fileIdentifier);
   // Its files are beside it, where the page wouldn't look for them.
-  if (
-    fileMetadata &&
-    frame.getServices().variant.getStorageProvider().internalName === urlStorageProviderName
-  )
-    await fetchProjectResources(frame, project, fileMetadata);
-  await loadFromProject(frame, project, fileMetadata);
-  return project;
+  if (storageProvider.internalName === urlStorageProviderName)
+    await fetchProjectResources(frame, project, place);
+  return (await loadFromProject(frame, project, place, work)) ? project : null;
 }
 
 /** Restores the previous tabs; without any, opens the first scene. */

@@ -22,7 +22,7 @@ import { failureAlert } from '@ui/dialogs/failureAlert';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
-import { saveBeforeLeaving } from './closeProject';
+import { noteOpenWork, type OpenWork, saveBeforeLeaving } from './closeProject';
 import { loadFromSerializedProject } from './loadProject';
 import { noteSavedVersion } from './newerVersion';
 import { recognizeProject, trustCopy } from './trustedProjects';
@@ -37,6 +37,10 @@ export interface OpenProjectOptions {
   copyOf?: FileMetadata | null;
   /** It was just made of the open project, and has the changes that this one hasn't saved. */
   hasOpenChanges?: boolean;
+  /** What was open when it was asked for, if that was a while ago. It doesn't open in place of anything else. */
+  replacedProject?: Project | null;
+  /** Asks what may be left for it: null when the user keeps the open project. */
+  askToLeave?(frame: Frame): Promise<OpenWork | null> | OpenWork;
 }
 
 const { productName } = ProductConfig;
@@ -64,24 +68,38 @@ function getStorageProviderByName(
   return found;
 }
 
-/**
- * Opens a project of the current provider. Returns undefined if the file isn't a project, and rejects, after telling
- * the user, when the file can't be read. The project that was open stays open then.
- */
-export async function openFromFileMetadata(
+/** Opens, or creates, one project at a time. The second click of a double click does nothing. */
+export async function whileOpening<Result>(
+  { store }: Frame,
+  open: () => Promise<Result>,
+): Promise<Result | undefined> {
+  if (store.getState().isOpeningProject) {
+    store.update({ snackMessage: { message: msg('Another project is being opened.') } });
+    return undefined;
+  }
+  store.update({ isOpeningProject: true });
+  try {
+    return await open();
+  } finally {
+    store.update({ isOpeningProject: false });
+  }
+}
+
+/** Returns undefined when another project stays open. The user knows why. */
+async function readAndOpen(
   frame: Frame,
+  storageProvider: StorageProvider,
   { version: _, ...file }: FileMetadata,
-  options: OpenProjectOptions = {},
+  options: OpenProjectOptions,
 ): Promise<Project | undefined> {
   const { store, getServices } = frame;
+  const { askToLeave, replacedProject, hasOpenChanges: isForCopy } = options;
+  const work = await (askToLeave?.(frame) ?? saveBeforeLeaving(frame, { isForCopy, replacedProject }));
+  if (!work) return undefined;
   // What is remembered of a project names the version that was the latest then.
   const fileMetadata: FileMetadata = { ...file, ...(options.versionId && { version: options.versionId }) };
   const { variant, dialogs } = getServices();
-  const operations = variant.getStorageProviderOperations();
-  if (!operations.onOpen) {
-    console.error('Tried to open a file for a storage without onOpen support:', fileMetadata, operations);
-    return undefined;
-  }
+  const operations = variant.getStorageProviderOperations(storageProvider);
   store.update({ loader: { message: options.openingMessage } });
   try {
     await delay(timeToShowLoader);
@@ -102,12 +120,17 @@ export async function openFromFileMetadata(
     // If this project freezes the editor, the next start must not open it again.
     preferences.set(framePreferences.hasProjectOpened, false);
     try {
-      const project = await loadFromSerializedProject(frame, element, identifiedFile);
+      const place = { storageProvider, fileMetadata: identifiedFile };
+      const project = await loadFromSerializedProject(frame, element, place, work);
+      if (!project) {
+        preferences.set(framePreferences.hasProjectOpened, hadProjectOpened);
+        return undefined;
+      }
       noteSavedVersion(project, content);
       // The project's own file doesn't have it yet.
       if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
       if (!options.doNotTrackAsProjectOpened)
-        rememberAsOpened(frame, project, { ...fileMetadata, lastModifiedDate });
+        rememberAsOpened(frame, project, storageProvider, { ...fileMetadata, lastModifiedDate });
       if (fileMetadata.ownerId)
         store.update({
           snackMessage: {
@@ -134,7 +157,7 @@ export async function openFromFileMetadata(
     await dialogs.showAlert(
       failureAlert(msg('Unable to open the project'), describeFailure(error, fileMetadata), advice),
     );
-    throw error;
+    return undefined;
   } finally {
     store.update({ loader: null });
   }
@@ -157,10 +180,13 @@ async function reopenAtNextStart({ store, getServices }: Frame, project: Project
 }
 
 /** Adds it to the recent projects. */
-function rememberAsOpened(frame: Frame, project: Project, fileMetadata: FileMetadata): void {
-  const { variant, preferences } = frame.getServices();
-  const storageProviderName = variant.getStorageProvider().internalName;
-  insertRecentProjectFile(preferences, {
+function rememberAsOpened(
+  frame: Frame,
+  project: Project,
+  { internalName: storageProviderName }: StorageProvider,
+  fileMetadata: FileMetadata,
+): void {
+  insertRecentProjectFile(frame.getServices().preferences, {
     fileMetadata: { ...fileMetadata, name: project.getName(), gameId: project.getProjectUuid() },
     storageProviderName,
   });
@@ -257,24 +283,17 @@ function isProjectFile(content: object): boolean {
   return false;
 }
 
-/** Opens a project of another provider, which is the current one from then on. */
+/**
+ * Opens a project of a provider in place of the open one, after asking about its unsaved changes. Returns undefined when
+ * that one stays open: the user has decided so, or was told why.
+ */
 export async function openWithStorageProvider(
   frame: Frame,
   storageProvider: StorageProvider,
-  chooseFile: (operations: StorageProviderOperations) => Promise<FileMetadata | null>,
-  options?: OpenProjectOptions,
+  fileMetadata: FileMetadata,
+  options: OpenProjectOptions = {},
 ): Promise<Project | undefined> {
-  if (!(await saveBeforeLeaving(frame, { isForCopy: options?.hasOpenChanges }))) return undefined;
-  const { getStorageProvider, getStorageProviderOperations } = frame.getServices().variant;
-  const oldStorageProvider = getStorageProvider();
-  const fileMetadata = await chooseFile(getStorageProviderOperations(storageProvider));
-  // The error was already shown.
-  const project =
-    fileMetadata && (await openFromFileMetadata(frame, fileMetadata, options).catch(() => undefined));
-  if (project) return project;
-  // The project that stays open keeps its storage provider.
-  getStorageProviderOperations(oldStorageProvider);
-  return undefined;
+  return whileOpening(frame, () => readAndOpen(frame, storageProvider, fileMetadata, options));
 }
 
 export async function openFromFileMetadataWithStorageProvider(
@@ -284,9 +303,7 @@ export async function openFromFileMetadataWithStorageProvider(
 ): Promise<Project | undefined> {
   const { storageProviders } = frame.getServices().variant;
   const storageProvider = getStorageProviderByName(storageProviders, storageProviderName);
-  return (
-    storageProvider && openWithStorageProvider(frame, storageProvider, async () => fileMetadata, options)
-  );
+  return storageProvider && openWithStorageProvider(frame, storageProvider, fileMetadata, options);
 }
 
 /** Lets the user choose a project. */
@@ -298,19 +315,27 @@ export async function chooseProject(frame: Frame): Promise<void> {
   else openDialog(frame, { name: 'open from storage provider' });
 }
 
-export const chooseProjectOf = (
+export async function chooseProjectOf(
   frame: Frame,
   storageProvider: StorageProvider,
-): Promise<Project | undefined> =>
-  openWithStorageProvider(
-    frame,
-    storageProvider,
-    async ({ onOpenWithPicker }) => (await onOpenWithPicker?.()) ?? null,
-  );
+): Promise<Project | undefined> {
+  const { onOpenWithPicker } = frame.getServices().variant.getStorageProviderOperations(storageProvider);
+  const fileMetadata = await onOpenWithPicker?.();
+  return fileMetadata ? openWithStorageProvider(frame, storageProvider, fileMetadata) : undefined;
+}
+
+/** Opens the file of the open project again, in place of it, as it is stored. */
+export async function reopenProject(frame: Frame, options: OpenProjectOptions): Promise<Project | undefined> {
+  const { currentFileMetadata } = frame.store.getState();
+  const storageProvider = frame.getServices().variant.getStorageProvider();
+  return currentFileMetadata
+    ? openWithStorageProvider(frame, storageProvider, currentFileMetadata, {
+        ignoreAutoSave: true,
+        ...options,
+      })
+    : undefined;
+}
 
 /** Reloads the project from its last save, discarding the changes since. */
-export async function reloadProject(frame: Frame): Promise<void> {
-  const { currentFileMetadata } = frame.store.getState();
-  if (currentFileMetadata)
-    await openFromFileMetadata(frame, currentFileMetadata, { ignoreAutoSave: true }).catch(() => undefined);
-}
+export const reloadProject = (frame: Frame): Promise<Project | undefined> =>
+  reopenProject(frame, { askToLeave: noteOpenWork });

@@ -18,17 +18,16 @@ import { makeEditorHost } from '../agents/makeEditorHost';
 import type { OpenedVersion } from '../state/MainFrameState';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
-import { askToCloseProject, closeProject } from './closeProject';
+import { askToCloseProject, closeProject, noteOpenWork } from './closeProject';
 import {
   type OpenProjectOptions,
-  openFromFileMetadata,
   openFromFileMetadataWithStorageProvider,
   openWithStorageProvider,
 } from './openProject';
 import { reportProjectName } from './renameProject';
 import { autoSaveProject, saveProject } from './saveProject';
 import { saveProjectAsWithStorageProvider } from './saveProjectAs';
-import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
+import { makeProvider, makeTestFrame, openFile } from './testing/makeTestFrame';
 import { getProjectTrust } from './trustedProjects';
 
 const shownBoxes = vi.hoisted((): string[] => []);
@@ -80,7 +79,7 @@ describe('Opening a project', () => {
   ])('takes %s', async (_, name, newer, answers, firstLayout) => {
     const test = makeTestFrame([makeProvider('Disk', withAutoSaves(newer))]);
     test.answers.push(...answers);
-    const project = await openFromFileMetadata(test.frame, file(name));
+    const project = await openFile(test.frame, file(name));
     expect(project?.getFirstLayout()).toBe(firstLayout);
     expect(test.asked).toHaveLength(answers.length);
     expect(test.frame.store.getState()).toMatchObject({
@@ -95,10 +94,10 @@ describe('Opening a project', () => {
   it('leaves the open project as it is when another one is damaged', async () => {
     const other = makeProvider('Other', { onOpen: async () => damaged() });
     const test = makeTestFrame([makeProvider('Disk', withAutoSaves([])), other]);
-    const project = await openFromFileMetadata(test.frame, file('manual'));
+    const project = await openFile(test.frame, file('manual'));
     test.edit();
     test.answers.push(1);
-    await openWithStorageProvider(test.frame, other, async () => file('x'));
+    await openWithStorageProvider(test.frame, other, file('x'));
     expect(test.asked).toEqual(['Save the changes before closing?', 'Unable to open the project']);
     expect(test.frame.store.getState()).toMatchObject({ currentProject: project, loader: null });
     expect(test.frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
@@ -108,10 +107,51 @@ describe('Opening a project', () => {
   it('does not call changes lost that the copy has which opens', async () => {
     const disk = makeProvider('Disk', withAutoSaves([]));
     const test = makeTestFrame([disk]);
-    await openFromFileMetadata(test.frame, file('manual'));
+    await openFile(test.frame, file('manual'));
     test.edit();
-    await openWithStorageProvider(test.frame, disk, async () => file('copy'), { hasOpenChanges: true });
+    await openFile(test.frame, file('copy'), { hasOpenChanges: true });
     expect(test.asked).toEqual(['Save the changes in the former version, too?']);
+  });
+
+  it('replaces only what the user has agreed to leave', async () => {
+    let whileReading = () => {};
+    const slow = makeProvider('Slow', {
+      onOpen: async () => {
+        whileReading();
+        return { content: lighthouse };
+      },
+    });
+    const test = makeTestFrame([makeProvider('Disk', withAutoSaves([])), slow]);
+    const open = () => openWithStorageProvider(test.frame, slow, file('next'));
+    const project = await openFile(test.frame, file('manual'));
+
+    // A tool, or the user in another window, goes on with it.
+    whileReading = test.edit;
+    expect(await open()).toBeUndefined();
+    expect(test.asked.splice(0)).toEqual(['Save the changes before closing?']);
+    // Nobody is asked twice about the same changes.
+    test.answers.push(1);
+    whileReading = () => expect(test.getCurrentProviderName()).toBe('Disk');
+    expect(test.frame.store.getState().currentProject).toBe(project);
+    expect(await open()).toBeTruthy();
+    expect(test.getCurrentProviderName()).toBe('Slow');
+    expect(test.asked).toHaveLength(1);
+
+    const work = noteOpenWork(test.frame);
+    const latest = await openFile(test.frame, file('manual'));
+    expect(await closeProject(test.frame, work)).toBe(false);
+    expect(test.frame.store.getState().currentProject).toBe(latest);
+  });
+
+  it('opens the first of two, in its own place', async () => {
+    const other = makeProvider('Other', withAutoSaves([]));
+    const { frame, getCurrentProviderName } = makeTestFrame([makeProvider('Disk', withAutoSaves([])), other]);
+    const opened = [
+      openWithStorageProvider(frame, other, file('manual')),
+      openFile(frame, file('damaged.autosave')),
+    ];
+    expect((await Promise.all(opened)).map(Boolean)).toEqual([true, false]);
+    expect(getCurrentProviderName()).toBe('Other');
   });
 
   it.each([
@@ -119,7 +159,7 @@ describe('Opening a project', () => {
     ['picture', 'malformed-project-error'],
   ])('refuses a file that is not a project: %s', async (name, errorId) => {
     const test = makeTestFrame([makeProvider('Disk', withAutoSaves([]))]);
-    await openFromFileMetadata(test.frame, file(name));
+    await openFile(test.frame, file(name));
     expect(shownBoxes).toEqual([errorId]);
     expect(test.frame.store.getState()).toMatchObject({ currentProject: null, loader: null });
   });
@@ -141,7 +181,7 @@ describe('Opening a project', () => {
   ])('says what is wrong: %#', async (read, details) => {
     const { frame } = makeTestFrame([makeProvider('Disk', { onOpen: async () => ({ content: read() }) })]);
     const showAlert = vi.spyOn(frame.getServices().dialogs, 'showAlert');
-    await expect(openFromFileMetadata(frame, file('game.json'))).rejects.toThrow();
+    await openFile(frame, file('game.json'));
     const message = i18n._(showAlert.mock.calls[0]![0].message).replaceAll('\\', '');
     expect(message).toMatch(/^Ensure that you are connected/);
     expect(message).toMatch(details);
@@ -151,7 +191,7 @@ describe('Opening a project', () => {
     const onSaveProject = vi.fn(async () => ({ wasSaved: true, fileMetadata: file('new') }));
     const onOpen = async () => ({ content: { ...lighthouse, vnVersion: '99.0.0' } });
     const test = makeTestFrame([makeProvider('Disk', { onOpen, onSaveProject })]);
-    await openFromFileMetadata(test.frame, file('new'));
+    await openFile(test.frame, file('new'));
     test.answers.push(false, true);
     for (const savesCount of [0, 1, 2]) {
       await saveProject(test.frame);
@@ -168,7 +208,7 @@ describe('Opening a project', () => {
     getEffects(old).insertNewEffect('Sky', 0).setEffectType('Scene3D::Skybox');
     const content = serializeToJSObject(old) as object;
     const { frame } = makeTestFrame([makeProvider('Disk', { onOpen: async () => ({ content }) })]);
-    const project = await openFromFileMetadata(frame, file('old'));
+    const project = await openFile(frame, file('old'));
     expect(getEffects(project!).getEffect('Sky').getStringParameter('top')).toBe('Legacy');
   });
 
@@ -178,7 +218,7 @@ describe('Opening a project', () => {
     const { frame } = makeTestFrame([makeProvider('Disk', { onOpen })]);
     const getTrust = async (stored: object, options?: OpenProjectOptions) => {
       properties = stored;
-      await openFromFileMetadata(frame, { fileIdentifier: 'game.json' }, options);
+      await openFile(frame, { fileIdentifier: 'game.json' }, options);
       return getProjectTrust(frame.getServices().preferences, frame.store.getState().currentFileMetadata!);
     };
     expect(await getTrust({ projectUuid: 'own' }, { copyOf: null })).toBe('game');
@@ -194,7 +234,7 @@ describe('Opening a project', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     const open = async (name: string) => {
-      const opening = openFromFileMetadata(frame, file(name)).catch(() => {});
+      const opening = openFile(frame, file(name)).catch(() => {});
       await vi.advanceTimersByTimeAsync(1000);
       await opening;
       return preferences.get(framePreferences.hasProjectOpened);
@@ -235,7 +275,7 @@ const openOperations: StorageProviderOperations = { onOpen: async () => ({ conte
 describe('Saving', () => {
   const open = async (operations: StorageProviderOperations) => {
     const test = makeTestFrame([makeProvider('Disk', { ...openOperations, ...operations })]);
-    const project = (await openFromFileMetadata(test.frame, file('lighthouse')))!;
+    const project = (await openFile(test.frame, file('lighthouse')))!;
     return { ...test, project };
   };
   const saved = { wasSaved: true, fileMetadata: { ...file('lighthouse'), lastModifiedDate: 5 } };
@@ -268,7 +308,7 @@ describe('Saving', () => {
   ])('%s files that only the page has: %s, %i bytes', async (_, provider, size, timesCount) => {
     const onSaveProject = vi.fn(async () => saved);
     const { frame } = makeTestFrame([makeProvider(provider, { ...openOperations, onSaveProject })]);
-    const project = (await openFromFileMetadata(frame, file('lighthouse')))!;
+    const project = (await openFile(frame, file('lighthouse')))!;
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     vi.spyOn(globalThis, 'fetch').mockImplementation(async (url) =>
       url === 'blob:drawing'
@@ -305,7 +345,7 @@ describe('Saving', () => {
     const { onSaveProject, finish } = makeSlowSave();
     const { frame, project } = await open({ onSaveProject });
     void saveProject(frame);
-    await openFromFileMetadata(frame, file('next'));
+    await openFile(frame, file('next'), { askToLeave: noteOpenWork });
     expect(project.getName()).toBe('Lighthouse');
     await finish(saved);
     expect(frame.store.getState().currentFileMetadata).toEqual(file('next'));
@@ -349,7 +389,7 @@ describe('Saving', () => {
     const onSaveProject = vi.fn(async () => saved);
     const cloud = makeProvider(cloudStorageProviderName, { ...openOperations, onSaveProject });
     const { frame, asked, answers } = makeTestFrame([cloud]);
-    await openFromFileMetadata(frame, file('lighthouse'));
+    await openFile(frame, file('lighthouse'));
     const version = { id: 'old' } as OpenedVersion['version'];
     frame.store.update({ openedVersion: { version, isRecovered: false } });
     answers.push(false, true);
@@ -427,6 +467,18 @@ describe('Saving', () => {
     expect([await isClosed, asked]).toEqual([true, []]);
   });
 
+  it('is followed by a question about what was changed meanwhile', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const { frame, edit, answers, asked } = await open({ onSaveProject });
+    edit();
+    answers.push(0);
+    const isClosed = askToCloseProject(frame);
+    await expect.poll(() => onSaveProject.mock.calls).toHaveLength(1);
+    edit();
+    await finish(saved);
+    expect([await isClosed, asked]).toEqual([false, Array(2).fill('Save the changes before closing?')]);
+  });
+
   it('keeps the project open when it fails before closing', async () => {
     const { frame, edit, answers } = await open({ onSaveProject: async () => damaged() });
     edit();
@@ -454,9 +506,9 @@ describe('Saving elsewhere', () => {
     const target = makeProvider('Target', operations);
     const onSavedElsewhere = vi.fn(async () => {});
     const test = makeTestFrame([makeProvider('Disk', { ...openOperations, onSavedElsewhere }), target]);
-    const project = (await openFromFileMetadata(test.frame, file('lighthouse')))!;
+    const project = (await openFile(test.frame, file('lighthouse')))!;
     const oldUuid = project.getProjectUuid();
-    await saveProjectAsWithStorageProvider(test.frame, { requestedStorageProvider: target });
+    await saveProjectAsWithStorageProvider(test.frame, target);
     const image = project.getResourcesManager().getResource('image').getFile();
     return {
       ...test,
@@ -479,6 +531,30 @@ describe('Saving elsewhere', () => {
     expect(test.getCurrentProviderName()).toBe('Target');
     expect(test.frame.store.getState().currentFileMetadata).toEqual(file('/new/place'));
     expect(test.onSavedElsewhere).toHaveBeenCalledExactlyOnceWith(file('lighthouse'));
+  });
+
+  it('lets the project be saved where it is until the new place is known', async () => {
+    const onSaveProject = vi.fn(async () => ({ wasSaved: true, fileMetadata: file('lighthouse') }));
+    let choosePlace = () => {};
+    const target = makeProvider('Target', {
+      async onChooseSaveProjectAsLocation(options) {
+        await new Promise<void>((resolve) => {
+          choosePlace = resolve;
+        });
+        return choose.onChooseSaveProjectAsLocation!(options);
+      },
+      onSaveProjectAs: saveCopy,
+    });
+    const { frame, getCurrentProviderName } = makeTestFrame([
+      makeProvider('Disk', { ...openOperations, onSaveProject }),
+      target,
+    ]);
+    await openFile(frame, file('lighthouse'));
+    const saving = saveProjectAsWithStorageProvider(frame, target);
+    expect(await saveProject(frame)).toEqual(file('lighthouse'));
+    expect(getCurrentProviderName()).toBe('Disk');
+    choosePlace();
+    expect(await saving).toEqual(file('/new/place'));
   });
 
   it.each<[string, StorageProviderOperations, string | undefined]>([
@@ -519,9 +595,9 @@ describe('Saving elsewhere', () => {
 
 it('frees a project that is closed, with its tabs', async () => {
   const { frame } = makeTestFrame([makeProvider('Disk', openOperations)]);
-  const project = (await openFromFileMetadata(frame, file('lighthouse')))!;
+  const project = (await openFile(frame, file('lighthouse')))!;
   expect(frame.store.getState().editorTabs.panes.center.editors.length).toBeGreaterThan(1);
-  await closeProject(frame);
+  await closeProject(frame, noteOpenWork(frame));
   await vi.waitFor(() => expect(() => project.getName()).toThrow(), 30_000);
   expect(frame.store.getState().editorTabs.panes.center.editors).toHaveLength(1);
 });

@@ -9,6 +9,7 @@ import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
   FileMetadataAndStorageProviderName,
+  StorageProvider,
   StorageQuestions,
 } from '@editor/storage/StorageProvider';
 import {
@@ -70,7 +71,7 @@ interface SavedProject {
   project: Project;
   /** Null if the provider doesn't know. */
   fileMetadata: FileMetadata | null;
-  storageProviderName: string;
+  storageProvider: StorageProvider;
   /** The number of unsaved changes when the save started. */
   changesCount: number;
 }
@@ -92,8 +93,9 @@ export function rememberTutorialProject(
 
 /** Runs after every save. The project may have been changed or closed meanwhile, or another one opened. */
 export function finishSave({ store, getServices }: Frame, saved: SavedProject): void {
-  const { project, fileMetadata, storageProviderName, changesCount } = saved;
-  const { authenticatedUser, preferences, unsavedChanges } = getServices();
+  const { project, fileMetadata, storageProvider, changesCount } = saved;
+  const { variant, authenticatedUser, preferences, unsavedChanges } = getServices();
+  const storageProviderName = storageProvider.internalName;
   forgetNewerVersion(project);
   if (fileMetadata) {
     insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
@@ -102,6 +104,7 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   }
   if (store.getState().currentProject !== project) return;
   if (fileMetadata) rememberTutorialProject(getServices(), { fileMetadata, storageProviderName });
+  variant.setStorageProvider(storageProvider);
   store.update({
     ...(fileMetadata && { currentFileMetadata: fileMetadata }),
     openedVersion: null,
@@ -115,8 +118,12 @@ const hasPageFiles = (project: Project): boolean =>
   getAllResources(project.getResourcesManager()).some((resource) => isBlobURL(resource.getFile()));
 
 /** Tries again to store files that would be lost with this page. */
-async function storePageFiles(frame: Frame, project: Project, fileMetadata: FileMetadata): Promise<void> {
-  const { internalName } = frame.getServices().variant.getStorageProvider();
+async function storePageFiles(
+  frame: Frame,
+  project: Project,
+  place: { storageProvider: StorageProvider; fileMetadata: FileMetadata },
+): Promise<void> {
+  const { internalName } = place.storageProvider;
   // In the storage of the browser, each save contains them.
   if (internalName === browserIndexedDBStorageProviderName) return;
   const files = Object.values(await readPageFiles(project));
@@ -125,7 +132,7 @@ async function storePageFiles(frame: Frame, project: Project, fileMetadata: File
     internalName === cloudStorageProviderName
       ? (await import('@editor/storage/cloud/cloudFiles')).cloudProjectResourceMaxSize
       : Number.POSITIVE_INFINITY;
-  if (files.some(({ size }) => size <= mostBytes)) await fetchProjectResources(frame, project, fileMetadata);
+  if (files.some(({ size }) => size <= mostBytes)) await fetchProjectResources(frame, project, place);
 }
 
 const confirmRestoring = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
@@ -173,7 +180,8 @@ export async function saveProject(
   }
 
   const { variant, preferences, unsavedChanges } = getServices();
-  const operations = variant.getStorageProviderOperations();
+  const storageProvider = variant.getStorageProvider();
+  const operations = variant.getStorageProviderOperations(storageProvider);
   const { onSaveProject } = operations;
   if (!onSaveProject) return saveProjectAs(frame);
 
@@ -187,11 +195,11 @@ export async function saveProject(
         return undefined;
       const restoredVersion = openedVersion?.isRecovered ? null : openedVersion?.version;
       if (restoredVersion && !(await confirmRestoring(questions))) return undefined;
-      const storageProviderName = variant.getStorageProvider().internalName;
       const startTime = performance.now();
       const changesCount = unsavedChanges.getChangesCount();
       showSaving(frame);
-      if (hasPageFiles(currentProject)) await storePageFiles(frame, currentProject, currentFileMetadata);
+      if (hasPageFiles(currentProject))
+        await storePageFiles(frame, currentProject, { storageProvider, fileMetadata: currentFileMetadata });
       const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await onSaveProject(
         currentProject,
         currentFileMetadata,
@@ -211,7 +219,7 @@ export async function saveProject(
       // It may have another id now.
       trustCopy(frame, currentFileMetadata, fileMetadata);
       console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
-      finishSave(frame, { project: currentProject, fileMetadata, storageProviderName, changesCount });
+      finishSave(frame, { project: currentProject, fileMetadata, storageProvider, changesCount });
       if (hasReplacedNewerVersion && !openedVersion) onNewerVersionReplaced?.();
       return fileMetadata ?? undefined;
     });

@@ -1,46 +1,86 @@
 import type { Project } from '@core/library';
 import { becomeNewGame, getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { mapFor } from '@editor/project/mapFor';
+import { whileUsingProject } from '@editor/project/projectUses';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
-import type { FileMetadata, SaveAsLocation, StorageProvider } from '@editor/storage/StorageProvider';
+import type {
+  FileMetadata,
+  SaveAsLocation,
+  StorageProvider,
+  StorageProviderOperations,
+} from '@editor/storage/StorageProvider';
 import { cloudStorageProviderName, urlStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
-import { finishSave, isBlockedByDialog, showSaving, whileSaving } from './saveProject';
+import { finishSave, isBlockedByDialog, showSaving, waitForSave, whileSaving } from './saveProject';
 import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
-
-export interface SaveProjectAsOptions {
-  /** Defaults to the current one. */
-  requestedStorageProvider?: StorageProvider;
-  /** Where it goes, without asking the user. */
-  forcedSavedAsLocation?: SaveAsLocation;
-  /** Another project than the open one. */
-  createdProject?: Project;
-}
 
 /** Lets the user choose where to save a copy, and continues with the copy. */
 export async function saveProjectAs(frame: Frame): Promise<FileMetadata | undefined> {
   const { storageProviders } = frame.getServices().variant;
   const choices = storageProviders.filter(({ hiddenInSaveDialog }) => !hiddenInSaveDialog);
-  if (choices.length === 1)
-    return saveProjectAsWithStorageProvider(frame, { requestedStorageProvider: choices[0] });
+  if (choices.length === 1) return saveProjectAsWithStorageProvider(frame, choices[0]);
   openDialog(frame, { name: 'save to storage provider' });
   return undefined;
 }
 
 export async function saveProjectAsWithStorageProvider(
   frame: Frame,
-  options: SaveProjectAsOptions = {},
+  storageProvider = frame.getServices().variant.getStorageProvider(),
 ): Promise<FileMetadata | undefined> {
-  const project = options.createdProject ?? frame.store.getState().currentProject;
-  if (!project || (!options.createdProject && isBlockedByDialog(frame))) return undefined;
+  const { store, getServices } = frame;
+  const { currentProject: project } = store.getState();
+  const operations = getServices().variant.getStorageProviderOperations(storageProvider);
+  if (!project || isBlockedByDialog(frame) || !operations.onSaveProjectAs) return undefined;
   saveUiSettingsOfEditorTabs(frame);
-  return whileSaving(frame, project, () => saveCopy(frame, project, options));
+  try {
+    // Until the place is known, the project can still be saved where it is.
+    const choice = await whileUsingProject(project, chooseLocation(frame, project, operations));
+    await waitForSave(frame);
+    if (!choice || store.getState().currentProject !== project || isBlockedByDialog(frame)) return undefined;
+    return await whileSaving(frame, project, () => saveCopy(frame, project, storageProvider, choice));
+  } catch (error) {
+    store.update({ snackMessage: null });
+    const message =
+      operations.getWriteErrorMessage?.(error as Error) ??
+      msg('An error occurred when saving the project. Please try again later.');
+    console.error('Failed to save the project elsewhere:', error);
+    showErrorBox({ message: i18n._(message), errorId: 'project-save-as-error' });
+    return undefined;
+  }
+}
+
+interface ChosenLocation {
+  /** Null where the provider needs none. */
+  location: SaveAsLocation | null;
+  isNewGame: boolean;
+}
+
+/** Null when the user cancels, or the place is no good. */
+async function chooseLocation(
+  { store, getServices }: Frame,
+  project: Project,
+  { onChooseSaveProjectAsLocation, canFileMetadataBeSafelySavedAs }: StorageProviderOperations,
+): Promise<ChosenLocation | null> {
+  if (!onChooseSaveProjectAsLocation) return { location: null, isNewGame: false };
+  const { variant, dialogs } = getServices();
+  const { currentFileMetadata: fileMetadata } = store.getState();
+  const { saveAsLocation: location, saveAsOptions } = await onChooseSaveProjectAsLocation({
+    project,
+    fileMetadata,
+    displayOptionToGenerateNewProjectUuid:
+      !!fileMetadata?.gameId && variant.getStorageProvider().internalName !== urlStorageProviderName,
+  });
+  if (!location) return null;
+  const { fileIdentifier } = location;
+  const isSafe =
+    !fileIdentifier || (await canFileMetadataBeSafelySavedAs?.({ fileIdentifier }, dialogs)) !== false;
+  return isSafe ? { location, isNewGame: !!saveAsOptions?.generateNewProjectUuid } : null;
 }
 
 /** Returns a function that rolls back everything a new location changes in the project, resource files included. */
@@ -64,51 +104,23 @@ function rememberIdentity(project: Project): () => void {
 async function saveCopy(
   frame: Frame,
   project: Project,
-  { requestedStorageProvider, forcedSavedAsLocation }: SaveProjectAsOptions,
+  newStorageProvider: StorageProvider,
+  { location, isNewGame }: ChosenLocation,
 ): Promise<FileMetadata | undefined> {
   const { store, getServices } = frame;
   const { variant, dialogs, authenticatedUser, unsavedChanges, ...services } = getServices();
   const oldFileMetadata = store.getState().currentFileMetadata;
   const oldStorageProvider = variant.getStorageProvider();
-  const oldStorageProviderOperations = variant.getStorageProviderOperations();
-  const newOperations = variant.getStorageProviderOperations(requestedStorageProvider);
-  const newStorageProvider = requestedStorageProvider ?? oldStorageProvider;
+  const oldStorageProviderOperations = variant.getStorageProviderOperations(oldStorageProvider);
+  const newOperations = variant.getStorageProviderOperations(newStorageProvider);
   const changesCount = unsavedChanges.getChangesCount();
   const restoreProject = rememberIdentity(project);
-
-  /** Roll back to the previous state and location. */
-  const undo = (): undefined => {
-    variant.getStorageProviderOperations(oldStorageProvider);
-    restoreProject();
-    return undefined;
-  };
-
-  const { onSaveProjectAs, onChooseSaveProjectAsLocation, canFileMetadataBeSafelySavedAs } = newOperations;
-  if (!onSaveProjectAs) return undo();
   try {
-    let saveAsLocation: SaveAsLocation | null = forcedSavedAsLocation ?? null;
-    let generateNewProjectUuid = false;
-    if (!saveAsLocation && onChooseSaveProjectAsLocation) {
-      const choice = await onChooseSaveProjectAsLocation({
-        project,
-        fileMetadata: oldFileMetadata,
-        displayOptionToGenerateNewProjectUuid:
-          !!oldFileMetadata?.gameId && oldStorageProvider.internalName !== urlStorageProviderName,
-      });
-      if (!choice.saveAsLocation) return undo();
-      saveAsLocation = choice.saveAsLocation;
-      generateNewProjectUuid = !!choice.saveAsOptions?.generateNewProjectUuid;
-    }
-    const chosenFile = saveAsLocation?.fileIdentifier;
-    if (chosenFile && canFileMetadataBeSafelySavedAs) {
-      const isSafe = await canFileMetadataBeSafelySavedAs({ fileIdentifier: chosenFile }, dialogs);
-      if (!isSafe) return undo();
-    }
     const sourceGameId = project.getProjectUuid();
-    if (generateNewProjectUuid) becomeNewGame(project);
-    if (saveAsLocation?.name) project.setName(saveAsLocation.name);
+    if (isNewGame) becomeNewGame(project);
+    if (location?.name) project.setName(location.name);
 
-    const { wasSaved, fileMetadata } = await onSaveProjectAs(project, saveAsLocation, {
+    const { wasSaved, fileMetadata } = await newOperations.onSaveProjectAs!(project, location, {
       onStartSaving: () => showSaving(frame),
       async onMoveResources({ newFileMetadata }) {
         const transfer = { project, authenticatedUser, newFileMetadata, newStorageProvider };
@@ -136,26 +148,21 @@ async function saveCopy(
       // A provider that can't open projects only exports a copy: the project is still unsaved.
       const message = newOperations.onOpen && msg('An error occurred. Please try again.');
       store.update({ snackMessage: message ? { message } : null });
-      return undo();
+      restoreProject();
+      return undefined;
     }
     trustCopy(frame, oldFileMetadata, fileMetadata);
-    const storageProviderName = newStorageProvider.internalName;
     // The files of the resources are somewhere else now.
     ResourcesLoader.burstAllUrlsCache();
-    finishSave(frame, { project, fileMetadata, storageProviderName, changesCount });
+    finishSave(frame, { project, fileMetadata, storageProvider: newStorageProvider, changesCount });
     if (oldFileMetadata)
       oldStorageProviderOperations
         .onSavedElsewhere?.(oldFileMetadata)
         .catch((error) => console.error('Unable to remove a useless autosave:', error));
-    if (generateNewProjectUuid) setUpGame(frame, project, sourceGameId);
+    if (isNewGame) setUpGame(frame, project, sourceGameId);
     return fileMetadata ?? undefined;
   } catch (error) {
-    store.update({ snackMessage: null });
-    const message =
-      newOperations.getWriteErrorMessage?.(error as Error) ??
-      msg('An error occurred when saving the project. Please try again later.');
-    console.error('Failed to save the project elsewhere:', error);
-    showErrorBox({ message: i18n._(message), errorId: 'project-save-as-error' });
-    return undo();
+    restoreProject();
+    throw error;
   }
 }

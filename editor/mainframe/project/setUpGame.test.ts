@@ -3,9 +3,8 @@ import { declareExtensions } from '@core/testing/declareExtensions';
 import { action, always } from '@core/testing/writeEvents';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openFromFileMetadata } from './openProject';
 import { saveProjectAsWithStorageProvider } from './saveProjectAs';
-import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
+import { makeProvider, makeTestFrame, openFile } from './testing/makeTestFrame';
 
 globalThis.vn = createCoreLibrary();
 
@@ -41,7 +40,7 @@ it.each([
     onSaveProjectAs: async () => ({ wasSaved: true, fileMetadata: { fileIdentifier: '/copy' } }),
   });
   const { frame } = makeTestFrame([disk]);
-  await openFromFileMetadata(frame, { fileIdentifier: '/game' });
+  await openFile(frame, { fileIdentifier: '/game' });
   await saveProjectAsWithStorageProvider(frame);
   expect(frame.store.getState().openedDialog).toEqual(
     isOffered

@@ -3,7 +3,7 @@ import { t } from '@foundation/i18n';
 import { useEffect, useRef } from 'react';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
-import { openFromFileMetadata, openFromFileMetadataWithStorageProvider } from './openProject';
+import { openFromFileMetadataWithStorageProvider, openWithStorageProvider } from './openProject';
 import { openTemplate } from './openTemplate';
 import { trustEarlierProjects } from './trustedProjects';
 
@@ -32,7 +32,7 @@ async function openFirstProject(frame: Frame): Promise<void> {
   const { variant, preferences } = frame.getServices();
   const { initialFileMetadataToOpen, initialExampleSlugToOpen, startsEmpty } = variant;
   if (initialFileMetadataToOpen) {
-    await openFromFileMetadata(frame, initialFileMetadataToOpen);
+    await openWithStorageProvider(frame, variant.getStorageProvider(), initialFileMetadataToOpen);
     return;
   }
   if (initialExampleSlugToOpen) return openTemplate(frame, initialExampleSlugToOpen);

@@ -17,7 +17,8 @@ interface ResourceManagementProviderProps {
 export async function fetchNewlyAddedResources(frame: Frame): Promise<void> {
   const { currentProject: project, currentFileMetadata: fileMetadata } = frame.store.getState();
   if (!project || !fileMetadata) return;
-  await fetchProjectResources(frame, project, fileMetadata);
+  const storageProvider = frame.getServices().variant.getStorageProvider();
+  await fetchProjectResources(frame, project, { storageProvider, fileMetadata });
   // Their files are in other places now.
   if (project.isAlive) editResources(project);
 }

@@ -18,7 +18,7 @@ import {
   openLayout,
   openTab,
 } from '../navigation/openProjectItems';
-import { askToCloseProject, closeProject } from '../project/closeProject';
+import { askToCloseProject, closeProject, noteOpenWork } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
 import { isExtensionTrusted } from '../project/trustedProjects';
@@ -105,7 +105,10 @@ function makeProjectFiles(frame: Frame): ProjectFiles {
     onSave: () => saveProject(frame),
     onOpenVersionHistory: () => store.update({ isVersionHistoryOpen: true }),
     askToCloseProject: () => askToCloseProject(frame),
-    closeProject: () => closeProject(frame),
+    async closeDeletedProject(fileIdentifier) {
+      if (store.getState().currentFileMetadata?.fileIdentifier === fileIdentifier)
+        await closeProject(frame, noteOpenWork(frame));
+    },
   };
 }
 

@@ -74,6 +74,8 @@ export interface MainFrameState {
   openDrawers: Readonly<Record<SidePaneIdentifier, boolean>>;
   gameEditorMode: GameEditorMode;
   isSavingProject: boolean;
+  /** One is asked about, read or created. */
+  isOpeningProject: boolean;
   /** The blocking operation in progress. */
   loader: { message?: MessageDescriptor; percent?: number } | null;
   /** A short message at the bottom of the window. */
@@ -111,6 +113,7 @@ export const makeInitialState = (): MainFrameState => ({
   openDrawers: { left: true, right: true },
   gameEditorMode: 'instances-editor',
   isSavingProject: false,
+  isOpeningProject: false,
   loader: null,
   snackMessage: null,
   openedDialog: null,

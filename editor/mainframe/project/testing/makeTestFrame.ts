@@ -1,6 +1,11 @@
+import type { Project } from '@core/library';
 import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
 import { storagePreferences } from '@editor/storage/preferences';
-import type { StorageProvider, StorageProviderOperations } from '@editor/storage/StorageProvider';
+import type {
+  FileMetadata,
+  StorageProvider,
+  StorageProviderOperations,
+} from '@editor/storage/StorageProvider';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { Store } from '@foundation/Store';
@@ -9,11 +14,20 @@ import { followProjectItems } from '../../projectItems/followProjectItems';
 import { followProjectEdits, followResourceFiles } from '../../providers/followProjectEdits';
 import type { Frame, FrameServices } from '../../state/Frame';
 import { makeInitialState } from '../../state/MainFrameState';
+import { type OpenProjectOptions, openWithStorageProvider } from '../openProject';
 
 export const makeProvider = (
   internalName: string,
   operations: StorageProviderOperations,
 ): StorageProvider => ({ internalName, name: msg(internalName), createOperations: () => operations });
+
+/** Opens a file of the first provider. */
+export const openFile = (
+  frame: Frame,
+  fileMetadata: FileMetadata,
+  options?: OpenProjectOptions,
+): Promise<Project | undefined> =>
+  openWithStorageProvider(frame, frame.getServices().variant.storageProviders[0]!, fileMetadata, options);
 
 interface TestFrame {
   frame: Frame;
@@ -42,18 +56,15 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
     messages.push(i18n._(message));
     return answers.shift();
   };
-  const operationsOf = (provider: StorageProvider) =>
-    provider.createOperations({ setDialog() {}, closeDialog() {}, authenticatedUser: signedOutUser });
-
   const services = {
     variant: {
       storageProviders,
       getStorageProvider: () => current,
-      getStorageProviderOperations(provider) {
-        const operations = operationsOf(provider ?? current);
-        if (provider && operations.onOpen) current = provider;
-        return operations;
+      setStorageProvider(provider) {
+        current = provider;
       },
+      getStorageProviderOperations: (provider = current) =>
+        provider.createOperations({ setDialog() {}, closeDialog() {}, authenticatedUser: signedOutUser }),
     } as Partial<MainFrameProps> as MainFrameProps,
     preferences,
     unsavedChanges: {
