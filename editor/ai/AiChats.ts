@@ -120,6 +120,8 @@ export interface AiChatsServices {
 export interface AiChats extends AiChatsServices {
   readonly store: Store<AiChatsState>;
   readonly attachments: AiAttachmentDrafts;
+  /** The ids of those that got their latest message while no project was open. */
+  readonly withoutProject: Set<string>;
   /** Rejects while nobody answers. Who that is can change, so don't keep it. */
   getService(): Promise<GenerationService>;
 }
@@ -131,6 +133,7 @@ export function makeAiChats(services: AiChatsServices, getService: AiChats['getS
     ...services,
     store,
     getService,
+    withoutProject: new Set(),
     attachments: new AiAttachmentDrafts(() =>
       store.getState().userId === null ? null : async (file) => (await getService()).uploadAiAttachment(file),
     ),

@@ -397,6 +397,14 @@ it('does not go on with another project', async () => {
   host.getProject = () => other;
   await expect.poll(getStatus, { timeout: 5000 }).toBe('suspended');
   expect(other.hasLayoutNamed('Late')).toBe(false);
+
+  // It was going to make a new game when the user opened one.
+  host.getProject = () => null;
+  selectAiRequest(chats, null);
+  await start();
+  host.getProject = () => other;
+  await expect.poll(getStatus, { timeout: 5000 }).toBe('suspended');
+  expect(other.hasLayoutNamed('Late')).toBe(false);
   stop();
 });
 

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import type { AiRequest } from '@editor/services/generation';
 import type { AiChats } from './AiChats';
 import { isOfAnotherProject } from './gameVersions';
 import { stopChatRequest } from './operations/suspendAiRequest';
@@ -21,3 +22,23 @@ export function returnToChat(chats: AiChats, aiRequestId: string | null, project
   if (selectedAiRequestId === null && request && !isOfAnotherProject(chats, request, project))
     selectAiRequest(chats, aiRequestId);
 }
+
+/** A sub-agent works for its chat. */
+const getChatId = ({ id, parentAiRequestId }: AiRequest): string => parentAiRequestId ?? id;
+
+/** To be called with each message to the AI. */
+export function noteOpenProject(
+  { withoutProject }: AiChats,
+  request: AiRequest,
+  project: Project | null,
+): void {
+  if (project) withoutProject.delete(getChatId(request));
+  else withoutProject.add(getChatId(request));
+}
+
+/** The AI makes a new game, and must not build it into one that the user has opened since. */
+export const isOpenedMeanwhile = (
+  { withoutProject }: AiChats,
+  request: AiRequest,
+  project: Project | null,
+): boolean => project !== null && withoutProject.has(getChatId(request));

@@ -8,6 +8,7 @@ import type { AiFunctionCall, AiRequest } from '@editor/services/generation';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import type { AiHost } from '../AiHost';
 import { getFirstVersion, isOfAnotherProject } from '../gameVersions';
+import { isOpenedMeanwhile } from '../leaveProject';
 import {
   type EditorFunctionCallResult,
   getActiveSubAgentIds,
@@ -139,7 +140,8 @@ async function processFunctionCalls(
     console.error('Unable to load the tools that the AI calls:', error),
   );
   if (!host) return stopRequest(chats, request, 'without tools');
-  if (isOfAnotherProject(chats, request, host.getProject()))
+  const project = host.getProject();
+  if (isOfAnotherProject(chats, request, project) || isOpenedMeanwhile(chats, request, project))
     return stopRequest(chats, request, 'for another project');
   const calls = startCalls(request.id, offered);
   if (calls.length === 0) return;

@@ -5,6 +5,7 @@ import { isRefused } from '@foundation/services/WebApiError';
 import type { AiChats, AiChatsState } from '../AiChats';
 import { getResultsOfStoppedCalls } from '../functionCalls/stoppedCalls';
 import { type AddedAiMessage, ChatInUse, type GenerationService } from '../GenerationService';
+import { noteOpenProject } from '../leaveProject';
 import {
   type EditorFunctionCallResult,
   getFunctionCallsToProcess,
@@ -158,6 +159,7 @@ export async function sendChatMessage(
   try {
     const [service, host] = await Promise.all([getService(), loadHost()]);
     const project = host.getProject();
+    noteOpenProject(chats, request, project);
     const errors = request.mode === 'orchestrator' ? host.getExtensionErrors() : [];
     const { outputs, markAsGiven } = addInGameEditorErrors(functionCallOutputs, project, errors);
     const message = {

@@ -3,6 +3,7 @@ import { isRefused } from '@foundation/services/WebApiError';
 import type { AiChats } from '../AiChats';
 import { newChatKey } from '../AiChats';
 import type { GenerationService, NewAiRequest } from '../GenerationService';
+import { noteOpenProject } from '../leaveProject';
 import { getUserRequestText } from '../model/aiRequest';
 import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
 import {
@@ -91,15 +92,18 @@ export async function startChatRequest(
   setSendingState(chats, newChatKey, { isSending: true, isUserMessage: true });
   try {
     const [service, host] = await Promise.all([getService(), loadHost()]);
+    const project = isNewGame ? null : host.getProject();
     const request = await createAiRequestOnce(chats, service, {
       userRequest,
       attachmentIds,
       ...host.getProjectFile(),
-      ...(isNewGame ? { project: null, fileMetadata: null } : { project: host.getProject() }),
+      ...(isNewGame && { fileMetadata: null }),
+      project,
       mode,
       presetId: choosePreset(presets, aiConfigurationPresetId)?.id ?? 'default',
       payWithCredits,
     });
+    noteOpenProject(chats, request, project);
     storeAiRequest(chats, request);
     setSendingState(chats, newChatKey);
     if (!isNewGame) clearInput(chats, { userRequest, attachmentIds });
