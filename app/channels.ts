@@ -543,6 +543,8 @@ export interface ChatPresence {
 
 export interface ProjectSnapshot {
   file?: string | null;
+  /** It has changes that its file lacks. */
+  hasUnsavedChanges?: boolean;
   project: unknown;
 }
 

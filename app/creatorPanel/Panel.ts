@@ -32,6 +32,7 @@ export interface PanelServices {
 export interface Snapshot {
   project: StoredProject | null;
   source: string | null;
+  hasUnsavedChanges: boolean;
 }
 
 /** What outlives a panel: the user has paid for the answers. */
@@ -68,6 +69,7 @@ export class Panel implements Conversation {
   readonly root: string;
   project: StoredProject | null = null;
   source: string | null = null;
+  private hasUnsavedChanges = false;
   history: ConversationTurn[] = [];
   results: SpriteAsset[] = [];
   plan: DesignPlan | null = null;
@@ -118,7 +120,7 @@ export class Panel implements Conversation {
     this.snapshot ??= this.requestSnapshot().finally(() => {
       this.snapshot = null;
     });
-    const { project, source } = await Promise.race([this.snapshot, aborted]);
+    const { project, source, hasUnsavedChanges } = await Promise.race([this.snapshot, aborted]);
     signal?.throwIfAborted();
     // The conversation goes on in the project that was just written.
     if (source === null || source !== this.file) {
@@ -134,8 +136,16 @@ export class Panel implements Conversation {
     }
     this.project = project;
     this.source = source;
+    this.hasUnsavedChanges = hasUnsavedChanges;
     // Without a project the page has no place for its game, and no button that ends it.
     if (!project) this.preview.stop();
+  }
+
+  /** Refreshes before something that was asked for in this conversation. */
+  private async refreshSame(signal: AbortSignal): Promise<void> {
+    const { ended } = this;
+    await this.refresh(signal);
+    if (ended !== this.ended) throw new Error('The active project changed. Request it again.');
   }
 
   remember(): RememberedConversation {
@@ -288,7 +298,7 @@ export class Panel implements Conversation {
       return reply;
     },
     redo: async (_data, signal) => {
-      await this.refresh(signal);
+      await this.refreshSame(signal);
       this.openVersion(this.versions.getNewer(this.source), 'newer version');
       const answer =
         'Opening the newer version. The former one stays among your games, with what you have changed there.';
@@ -367,15 +377,30 @@ export class Panel implements Conversation {
       throw new Error(wasEdit ? 'The active project changed. Request the edit again.' : 'Project changed.');
     // It may no longer fit the project, which the user has changed since.
     if (edit) this.services.games.propose(this, edit.changes);
+    let former = source;
     try {
+      if (edit && this.hasUnsavedChanges) former = await this.keepUnsavedState();
       this.file = await this.write();
     } catch (error) {
       this.main.log.error('The creator panel could not write a project:', error);
       return { error: 'Could not save your game. Check access to Documents and free space.' };
     }
-    if (wasEdit && source) this.versions.add(source, this.file);
+    if (wasEdit && former) this.versions.add(former, this.file);
     this.open(this.file, wasEdit ? 'copy' : 'new game');
     return { saved: edit?.notes.join(' · ') ?? plan?.title };
+  }
+
+  /** The edit begins from what the user sees, which the file lacks: "undo" leads to a copy of that. */
+  private async keepUnsavedState(): Promise<string> {
+    const { project, source } = this;
+    const copy = await this.services.games.saveRevision({
+      project,
+      source,
+      edit: { changes: [], notes: [] },
+    });
+    const former = this.versions.getFormer(source);
+    if (former) this.versions.add(former, copy);
+    return copy;
   }
 
   private open(file: string, kind: OpenedByPanel): void {
@@ -390,7 +415,7 @@ export class Panel implements Conversation {
    * has changed by hand since, either.
    */
   private async undo(signal: AbortSignal): Promise<{ answer: string; opened: boolean }> {
-    await this.refresh(signal);
+    await this.refreshSame(signal);
     if (this.edit || this.plan) {
       this.edit = null;
       this.plan = null;

@@ -39,7 +39,7 @@ const account: ProviderConnection = { provider: 'api', key: 'secret', models: ['
 
 let main: ReturnType<typeof createTestProcess>;
 let editor: RecordingWindow;
-let open: { project: StoredProject | null; file: string | null };
+let open: { project: StoredProject | null; file: string | null; hasUnsavedChanges?: boolean };
 let connected: ProviderConnection | null;
 const respond = vi.fn<Games['respond']>();
 const createProject = vi.fn<Games['createProject']>();
@@ -291,6 +291,35 @@ test('each change can be taken back, and drafts outlive the panel', async () => 
   expect(await ask(view, 'undo')).toEqual({ error: expect.stringContaining('among your games') });
   await change();
   expect(await ask(view, 'info')).toMatchObject({ hasDraft: true, canRedo: false });
+});
+
+test('"undo" leads to what an edit began from, also unsaved, and never away from another project', async () => {
+  const [original, unsaved, edited] = ['', '.browser', '.unsaved'].map((part) =>
+    import.meta.filename.replace('.test', `${part}.test`),
+  ) as [string, string, string];
+  open = { project: makeProject('Frog'), file: original, hasUnsavedChanges: true };
+  const view = await toggle();
+  respond.mockImplementationOnce(async (conversation) => {
+    conversation.edit = { changes: [{ op: 'move' }], notes: [] } as unknown as typeof conversation.edit;
+    return { answer: 'Done.' };
+  });
+  await ask(view, 'design', { idea: 'Jump higher' });
+  saveRevision.mockImplementation(async ({ edit }) => (edit!.changes.length === 0 ? unsaved : edited));
+  await ask(view, 'create');
+  open = { project: makeProject('Frog'), file: edited };
+  await ask(view, 'sync');
+
+  const undo = { idea: 'Take that back' };
+  respond.mockImplementation(async () => ({ answer: 'Done.', undo: true }));
+  respond.mockImplementationOnce(async () => {
+    // While the model thinks, the user opens another game, which the panel has edited, too.
+    open = { project: makeProject('Bee'), file: original };
+    return { answer: 'Done.', undo: true };
+  });
+  expect(await ask(view, 'design', undo)).toEqual({ error: expect.stringContaining('project changed') });
+  open = { project: makeProject('Frog'), file: edited };
+  expect(await ask(view, 'design', undo)).toMatchObject({ opened: true });
+  expect(sentTo('kelvaro-chat-open')).toEqual([edited, unsaved]);
 });
 
 test('the first preview after "play" is shown in the panel, until its game ends', async () => {

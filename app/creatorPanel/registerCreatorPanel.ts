@@ -42,7 +42,8 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
           waiting.delete(id);
           clearTimeout(timer);
           if (!snapshot) return reject(new Error('Apply or cancel the open dialog first.'));
-          resolve({ project: snapshot.project as StoredProject | null, source: snapshot.file ?? null });
+          const { project, file: source = null, hasUnsavedChanges = false } = snapshot;
+          resolve({ project: project as StoredProject | null, source, hasUnsavedChanges });
         },
       });
       sendEvent(page, 'kelvaro-chat-request', id);

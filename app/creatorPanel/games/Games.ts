@@ -260,8 +260,11 @@ export interface Games {
   /** Replaces the pending edit by all these changes. */
   propose(conversation: Conversation, changes: EditChange[]): EditResult;
   canEdit(conversation: Conversation): boolean;
-  /** These three write a project, leave nothing behind when they fail, and return the path of its file. */
-  saveRevision(conversation: Conversation): Promise<string>;
+  /**
+   * These three write a project, leave nothing behind when they fail, and return the path of its file. Without changes, a
+   * revision is a copy of the same game.
+   */
+  saveRevision(conversation: Pick<Conversation, 'project' | 'source' | 'edit'>): Promise<string>;
   saveWorld(workspace: string, plan: WorldPlan): Promise<string>;
   createProject(root: string, workspace: string, plan: ArcadePlan): Promise<string>;
 }

@@ -3,14 +3,14 @@ import { randomUUID } from 'node:crypto';
 import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, isAbsolute, join } from 'node:path';
 import { apply } from './edits';
-import type { Conversation, EditChange, EditResult, SpriteAsset } from './Games';
+import type { Conversation, EditChange, EditResult, Games, SpriteAsset } from './Games';
 import { findTarget, getFrames } from './scenes';
 import { artAuthor, credit, preview } from './sprites';
 
 const mostChanges = 40;
 
 /** Only projects in a single file, whose copy finds their resources beside it. */
-export const canEdit = ({ project, source }: Conversation): boolean =>
+export const canEdit = ({ project, source }: Pick<Conversation, 'project' | 'source'>): boolean =>
   project !== null &&
   source !== null &&
   isAbsolute(source) &&
@@ -50,13 +50,13 @@ export function propose(conversation: Conversation, changes: EditChange[]): Edit
   return { notes, sprites: art.map(preview) };
 }
 
-export async function saveRevision(conversation: Conversation): Promise<string> {
+export const saveRevision: Games['saveRevision'] = async (conversation) => {
   const { project, source, edit } = conversation;
   if (!project || !source || !edit || !canEdit(conversation)) throw new Error('Save a local project first.');
   const { output, art } = apply(project, edit.changes);
   const { properties } = output;
   const uuid = randomUUID();
-  properties['projectUuid'] = uuid;
+  if (edit.changes.length > 0) properties['projectUuid'] = uuid;
   const { description = '' } = properties;
   if (art.some(({ url }) => url) && !description.includes(credit))
     properties.description = `${description}\n${credit}`;
@@ -82,4 +82,4 @@ export async function saveRevision(conversation: Conversation): Promise<string> 
     for (const file of written) rmSync(file, { force: true });
     throw error;
   }
-}
+};

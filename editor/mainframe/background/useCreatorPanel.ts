@@ -1,4 +1,5 @@
 import type { ProjectSnapshot } from '@app/channels';
+import type { Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
 import { useAiChats } from '@editor/ai/AiChats';
@@ -18,23 +19,21 @@ import { describeTheme } from '@ui/themes/describeTheme';
 import { themePreferences } from '@ui/themes/preferences';
 import { useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
+import { hasChangesToLose } from '../project/closeProject';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 
 const channels = optionalRequire('channels');
 
-async function takeSnapshot({
-  store,
-  getServices,
-}: Frame): Promise<{ snapshot: ProjectSnapshot; fileMetadata: FileMetadata | null }> {
-  const { currentProject: project, currentFileMetadata } = store.getState();
-  if (!project) return { snapshot: { project: null, file: null }, fileMetadata: null };
+async function takeSnapshot(frame: Frame, project: Project | null): Promise<ProjectSnapshot> {
+  if (!project) return { project: null, file: null };
+  const { currentFileMetadata } = frame.store.getState();
+  const { internalName } = frame.getServices().variant.getStorageProvider();
+  const hasUnsavedChanges = hasChangesToLose(frame);
   const json = await whileUsingProject(project, serializeInSlices(project));
-  const isLocal = getServices().variant.getStorageProvider().internalName === localFileStorageProviderName;
-  const file = (isLocal && currentFileMetadata?.fileIdentifier) || null;
-  const snapshot = { project: JSON.parse(new TextDecoder().decode(json)), file };
-  return { snapshot, fileMetadata: currentFileMetadata };
+  const file = (internalName === localFileStorageProviderName && currentFileMetadata?.fileIdentifier) || null;
+  return { project: JSON.parse(new TextDecoder().decode(json)), file, hasUnsavedChanges };
 }
 
 /** Each change by the panel is a file of its own: of these, the list of recent games only keeps the latest. */
@@ -82,7 +81,8 @@ export function useCreatorPanel(frame: Frame): void {
     if (!channels) return;
     // Opening a project can ask about unsaved changes first.
     let opening: Promise<unknown> = Promise.resolve();
-    /** The file of the project that the panel has seen last, which is the one that it edits. */
+    /** The project that the panel has seen last, which is the one that it edits. */
+    let seenProject: Project | null = null;
     let seenFile: FileMetadata | null = null;
     let lastRequest = '';
     const stops = [
@@ -94,16 +94,13 @@ export function useCreatorPanel(frame: Frame): void {
       }),
       channels.on('kelvaro-chat-open', (fileIdentifier, kind) => {
         const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
-        const copyOf = {
-          'new game': null,
-          copy: seenFile,
-          'newer version': seenFile,
-          'former version': undefined,
-        }[kind];
-        const openFile = frame.store.getState().currentFileMetadata;
-        const hasOpenChanges = kind === 'copy' && openFile?.fileIdentifier === seenFile?.fileIdentifier;
+        // All versions of a game are trusted alike.
+        const copyOf = kind === 'new game' ? null : seenFile;
+        const options = { copyOf, hasOpenChanges: kind === 'copy', replacedProject: seenProject };
         const { selectedAiRequestId } = chats.store.getState();
-        opening = openFromFileMetadataWithStorageProvider(frame, file, { copyOf, hasOpenChanges })
+        opening = frame.store
+          .waitFor(({ isOpeningProject }) => !isOpeningProject)
+          .then(() => openFromFileMetadataWithStorageProvider(frame, file, options))
           .then((project) => {
             if (!project) return;
             if (kind === 'copy' && copyOf) forgetReplacedCopy(frame, copyOf);
@@ -118,9 +115,8 @@ export function useCreatorPanel(frame: Frame): void {
         // The panel asks again only after it has given up.
         if (id !== lastRequest) return;
         if (hasUnappliedChanges()) return channels.send('kelvaro-chat-snapshot', id, null);
-        const { snapshot, fileMetadata } = await takeSnapshot(frame);
-        seenFile = fileMetadata;
-        channels.send('kelvaro-chat-snapshot', id, snapshot);
+        ({ currentProject: seenProject, currentFileMetadata: seenFile } = frame.store.getState());
+        channels.send('kelvaro-chat-snapshot', id, await takeSnapshot(frame, seenProject));
       }),
     ];
     return () => {
