@@ -145,11 +145,19 @@ test('a game has nothing that only the editor needs', () => {
   declareExtensions(project);
 
   const { texts } = exportGame(project);
-  const found = [...texts.values()].flatMap((text) => text.match(/private [\w.]+/g) ?? []);
+  // Has the data of all extensions.
+  const { fileSystem, texts: textsOfPreview } = makeFiles(true);
+  const options = new PreviewExportOptions(project, '/preview');
+  options.setShouldClearExportFolder(false);
+  options.setShouldReloadLibraries(false);
+  options.setShouldGenerateScenesEventsCode(false);
+  new Exporter(fileSystem, runtime).exportProjectForPreview(options);
+  const data = textsOfPreview.get('/preview/data.js') ?? '';
+  const found = [...texts.values(), data].flatMap((text) => text.match(/private [\w.]+/g) ?? []);
   expect(found).toEqual([]);
   expect(marked.length).toBeGreaterThan(50);
-  // Files that name others are useless without this.
-  expect(texts.get('/export/data.js')).toContain('gull.png');
+  // Files that name others are useless without the first, and custom objects pass properties on by the second.
+  expect(['gull.png', '"choices":[{"value":"Big"}'].filter((text) => !data.includes(text))).toEqual([]);
 });
 
 test('texts in events stay as they are, whatever ends a line in them', () => {

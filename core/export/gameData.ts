@@ -64,7 +64,13 @@ export function makeGameData(
 const namesOf = (names: Iterable<string>) => Array.from(names, (name) => ({ name }));
 const objectsOf = ({ objects }: ObjectsContainer) => objects.map((object) => object.saveForGame());
 const propertiesOf = ({ properties }: PropertiesContainer) =>
-  properties.map(({ name, type, value }) => ({ name, type, value }));
+  properties.map(({ name, type, value, choices }) => ({
+    name,
+    type,
+    value,
+    // Those of one property tell which children have the values of others.
+    choices: choices.items.map((choice) => ({ value: choice.value })),
+  }));
 
 /** Includes the extensions' defaults where the project has no value. */
 function extensionPropertiesOf(project: Project, extensionNames: ReadonlySet<string>) {
