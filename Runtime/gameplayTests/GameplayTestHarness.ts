@@ -4,6 +4,13 @@ import { frameMs } from './FramePace';
 import { readObjectState } from './readState';
 import type { TestRun } from './TestRun';
 
+/** What always counts as true checks nothing: a promise without `await`, a variable in place of its value, a list. */
+function isTrue(value: unknown): boolean {
+  if (Object(value) !== value) return Boolean(value);
+  const kind = value instanceof Promise ? 'A promise' : Array.isArray(value) ? 'A list' : 'An object';
+  throw new Error(`${kind} always counts as true. Await it, or compare its value.`);
+}
+
 /**
  * What the script of a gameplay test plays the game with. Time only advances when the script steps it: 60 frames
  * are a second of the game. Random numbers are seeded.
@@ -28,10 +35,10 @@ export class GameplayTestHarness {
   /** Steps frames until the condition is true. Returns false when it isn't after so many seconds of the game. */
   async playUntil(condition: () => boolean, mostSeconds = 10): Promise<boolean> {
     for (let frame = 0; frame < (mostSeconds * 1000) / frameMs; frame++) {
-      if (condition()) return true;
+      if (isTrue(condition())) return true;
       await this.run.playFrame();
     }
-    return condition();
+    return isTrue(condition());
   }
 
   // --- What the player does. Positions are on the screen of the game, from its top left.
@@ -129,8 +136,8 @@ export class GameplayTestHarness {
   // --- Assertions and output
 
   /** The test passes when all that is asserted is true. */
-  assert(isTrue: boolean, message: string): void {
-    this.run.assert(isTrue, message);
+  assert(condition: boolean, message: string): void {
+    this.run.assert(isTrue(condition), message);
   }
   /** Writes into the log of the run. */
   log(text: string): void {

@@ -39,6 +39,8 @@ export class TestRun {
   /** Agents pay for every word of it, and rarely need that of a test that has passed. */
   isStateWanted = false;
   private endSeed = () => {};
+  /** For each call of the harness that goes on, the error of a script that doesn't wait for it. */
+  private readonly openCalls = new Set<Error>();
   private ended: TestEnded | null = null;
   private end: (reason: TestEnded) => void = () => {};
 
@@ -121,16 +123,27 @@ export class TestRun {
     });
     await this.playFrame();
     await compileScript(this.request.source)(this.makeHarness());
+    for (const error of this.openCalls) throw error;
   }
   /** A loop that forgets `await` lets no timer run, so each use of the harness checks the time itself. */
   private makeHarness(): GameplayTestHarness {
-    return new Proxy(new GameplayTestHarness(this), {
-      get: (harness, key) => {
+    const harness: GameplayTestHarness = new Proxy(new GameplayTestHarness(this), {
+      get: (target, key) => {
         if (!this.ended && performance.now() - this.lastWatch > 4 * progressEveryMs) this.watch();
         if (this.ended) throw this.ended;
-        return Reflect.get(harness, key);
+        const member = Reflect.get(target, key);
+        if (typeof member !== 'function') return member;
+        return (...parameters: unknown[]) => {
+          const answer = Reflect.apply(member, harness, parameters);
+          if (!(answer instanceof Promise)) return answer;
+          const name = `harness.${String(key)}`;
+          const error = new Error(`The test ended while ${name} was running. Write "await" before it.`);
+          this.openCalls.add(error);
+          return answer.finally(() => this.openCalls.delete(error));
+        };
       },
     });
+    return harness;
   }
   private async complete(): Promise<void> {
     const { result, game } = this;

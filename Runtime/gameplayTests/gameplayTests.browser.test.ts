@@ -82,6 +82,13 @@ test('a test plays the game like a player, faster than one, and checks what happ
   expect(result.eventLog.at(-1)?.event).toMatch(/^x 5\d\d$/);
 });
 
+test('numbers and texts count as true like in JavaScript', async () => {
+  const { assertions } = await run(
+    "for (const value of [1, 'a', 0, '', null]) harness.assert(value, 'It is')",
+  );
+  expect(assertions.map(({ passed }) => passed)).toEqual([true, true, false, false, false]);
+});
+
 test('a helper of an extension reads the game through the harness', async () => {
   const result = await run("harness.assert(harness.countExampleObjects() === 0, 'Coins are not counted')");
   expect(result).toMatchObject({ status: 'passed', errors: [] });
@@ -127,6 +134,30 @@ test.each([
     /^Line 2: .*no instance of "Dragon"/,
   ],
   ['what is no JavaScript', '1;\nif (;\n2;', 'error', /^Line 2: SyntaxError/],
+  [
+    'a check without `await`',
+    "\nharness.assert(harness.playUntil(() => false, 1), 'It waits')",
+    'error',
+    /^Line 2: A promise always counts as true/,
+  ],
+  [
+    'a check of a variable',
+    "harness.assert(harness.getVariable('Score'), 'Won')",
+    'error',
+    /^Line 1: .*always/,
+  ],
+  [
+    'a condition that is a list',
+    "await harness.playUntil(() => harness.getObjects('Dragon'))",
+    'error',
+    /^Line 1: .*always/,
+  ],
+  [
+    "what the script doesn't wait for",
+    "async function check() {\n  await harness.playFrames(9);\n  harness.assert(false, 'Late');\n}\ncheck();",
+    'error',
+    /^Line 2: .*harness\.playFrames was running/,
+  ],
   ['an error in the game', "await harness.goToScene('Menu')", 'error', /The menu is broken/],
 ])('%s has its own status, with a screenshot', async (_, source, status, error) => {
   const result = await run(source, { maxScreenshots: 3 });
