@@ -61,8 +61,9 @@ const [f1, f3, f5, f7] = [112, 114, 116, 118];
  */
 function isBrowserShortcut({ altKey, ctrlKey, metaKey, keyCode }: KeyboardEvent): boolean {
   const key = String.fromCharCode(keyCode);
+  // There, Option with an arrow and Ctrl with a letter move the cursor, or delete.
+  if (navigator.platform.startsWith('Mac') && (altKey || ctrlKey)) return false;
   if (altKey) return !ctrlKey && !metaKey && [left, right, home].includes(keyCode);
-  // On a Mac, Ctrl with a letter moves the cursor.
   if (metaKey) return 'DFGJLNOPRSTUW'.includes(key);
   return ctrlKey ? 'DEFGHJKLNOPQRSTUW'.includes(key) : [f1, f3, f5, f7].includes(keyCode);
 }
