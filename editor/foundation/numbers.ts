@@ -9,3 +9,12 @@ export const toFixedWithoutTrailingZeros = (value: number, decimals: number): st
   String(Number(value.toFixed(decimals)));
 
 export const clamp = (value: number, min: number, max: number): number => Math.min(Math.max(value, min), max);
+
+/**
+ * What users type for a number, as JavaScript reads it: a single comma is the decimal point, and full-width characters
+ * are those of an East Asian keyboard.
+ */
+export function toPlainNumber(text: string): string {
+  const narrow = text.replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0));
+  return /^[^.,]*,[^.,]*$/.test(narrow) ? narrow.replace(',', '.') : narrow;
+}

@@ -1,4 +1,5 @@
 /** What a field shows for several instances at once. */
+import { toPlainNumber } from '@foundation/numbers';
 import type { ValueField } from './PropertiesEditorField';
 
 interface Reading<Instance, Value = unknown> {
@@ -36,6 +37,6 @@ export function isFieldDisabled<Instance>({
 
 /** The leading number of a text, if it has a finite one. */
 export function parseFiniteNumber(text: string): number | null {
-  const number = Number.parseFloat(text);
+  const number = Number.parseFloat(toPlainNumber(text));
   return Number.isFinite(number) ? number : null;
 }

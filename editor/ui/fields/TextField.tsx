@@ -1,4 +1,5 @@
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+import { toPlainNumber } from '@foundation/numbers';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
 import InputAdornment from '@mui/material/InputAdornment';
 import MuiTextField from '@mui/material/TextField';
@@ -125,8 +126,20 @@ export function TextField({ ref, ...props }: TextFieldProps) {
     const element = input.current;
     // With a non-passive wheel listener attached, the browser lets the wheel change the number.
     const doNothing = () => {};
+    // It drops the commas that don't belong to the browser's own language: "0,5" would become 5.
+    const insertPlainNumber = (event: Event) => {
+      const { data } = event as InputEvent;
+      const text = data && toPlainNumber(data);
+      if (!text || text === data) return;
+      event.preventDefault();
+      element?.ownerDocument.execCommand('insertText', false, text);
+    };
     element?.addEventListener('wheel', doNothing, { passive: false });
-    return () => element?.removeEventListener('wheel', doNothing);
+    element?.addEventListener('beforeinput', insertPlainNumber);
+    return () => {
+      element?.removeEventListener('wheel', doNothing);
+      element?.removeEventListener('beforeinput', insertPlainNumber);
+    };
   }, [props.type]);
 
   const endAdornment = isPassword ? (

@@ -1,4 +1,5 @@
 /** The fields of instances and layers that the debugger shows, with the methods that change them. */
+import { toPlainNumber } from '@foundation/numbers';
 import { getAtPath, getEntriesAtPath, type Path } from './dump';
 import type { JsonEdit } from './JsonTree';
 
@@ -47,7 +48,9 @@ const readFields = (data: unknown, fields: Fields) =>
 function callSetter(fields: Fields, owner: Path, { key, value }: JsonEdit, onCall: OnCall): boolean {
   const field = fields[key];
   if (!field) return false;
-  const argument = field.toArgument ? field.toArgument(value) : Number.parseFloat(String(value));
+  const argument = field.toArgument
+    ? field.toArgument(value)
+    : Number.parseFloat(toPlainNumber(String(value)));
   // It would reach the game as null.
   if (typeof argument === 'number' && !Number.isFinite(argument)) return false;
   onCall([...owner, field.method], [argument]);

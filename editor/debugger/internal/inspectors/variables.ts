@@ -1,5 +1,7 @@
 /** Shows dumped variables as types and values, and turns edits of those into calls on the game's variables. */
+
 import { t } from '@foundation/i18n';
+import { toPlainNumber } from '@foundation/numbers';
 import { getAtPath, getEntriesAtPath, isObject, type Path } from './dump';
 import type { JsonEdit } from './JsonTree';
 
@@ -71,7 +73,7 @@ export function applyVariableEdit(
     if (value !== type) onCall([...path, 'castTo'], [value]);
   } else if (edit.key === 'value') {
     if (type === 'string') value = String(value);
-    else if (type === 'number') value = Number.parseFloat(String(value));
+    else if (type === 'number') value = Number.parseFloat(toPlainNumber(String(value)));
     else if (type === 'boolean') value = typeof value === 'string' ? !/^(false|0)$/i.test(value) : !!value;
     else return refuse('Cannot set the value of a collection.');
     if (type === 'number' && !Number.isFinite(value))

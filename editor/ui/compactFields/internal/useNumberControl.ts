@@ -1,4 +1,5 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { toPlainNumber } from '@foundation/numbers';
 import { type MouseEvent, useEffect, useMemo } from 'react';
 
 interface Drag {
@@ -18,7 +19,7 @@ export function getDraggedValue(startValue: number, distance: number): number {
 /** An empty field counts from 0; null for non-numeric text, which a drag must not replace. */
 export function readStartValue(value: string | number | null): number | null {
   if (value === null || value === '') return 0;
-  const number = Number.parseFloat(String(value));
+  const number = Number.parseFloat(toPlainNumber(String(value)));
   return Number.isNaN(number) ? null : number;
 }
 
