@@ -70,12 +70,16 @@ const rules = [
   { files: /^Runtime\/drawing\//, may: [/^Runtime\/drawing\//, /^core\/tables\//], types: [/^Runtime\//] },
   { files: /^Runtime\//, may: [/^Runtime\//, /^core\/tables\//] },
   { files: /^shell\//, may: [/^shell\//], node: true },
-  { files: /^app\/www\//, may: [/^app\/www\//, /^externalEditors\//], types: [/^app\//] },
+  {
+    files: /^app\/www\//,
+    may: [/^app\/www\//, /^externalEditors\//, /^Runtime\/pages\//],
+    types: [/^app\//],
+  },
   { files: /^app\//, may: [/^app\//, /^shell\/api$/], types: [/^shell\//], node: true },
-  { files: /^externalEditors\//, may: [/^externalEditors\//, /^editor\/geometry\//] },
+  { files: /^externalEditors\//, may: [/^externalEditors\//, /^editor\/geometry\//, /^Runtime\/pages\//] },
   {
     files: /^editor\//,
-    may: [/^editor\//, /^core\/tables\//, /^Runtime\/(drawing|wallets)\//],
+    may: [/^editor\//, /^core\/tables\//, /^Runtime\/(drawing|pages|wallets)\//],
     types: [/^core\//, /^app\/channels$/, /^Runtime\/Extensions\/[^/]+\/editor\//],
   },
   {

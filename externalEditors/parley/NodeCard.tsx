@@ -1,5 +1,6 @@
 import { GripHorizontal, Plus, Trash2, X } from 'lucide-react';
 import { type PointerEvent, useState } from 'react';
+import { isOfInputMethod } from '../../Runtime/pages/inputMethods';
 import { IconButton } from '../shared/IconButton';
 import {
   changeChoice,
@@ -33,7 +34,9 @@ export function NodeCard({ dialogue, node, onEdit, onDragStart, onConnectStart }
           aria-label="Title"
           spellCheck={false}
           onPointerDown={(event) => event.stopPropagation()}
-          onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+          onKeyDown={(event) =>
+            event.key === 'Enter' && !isOfInputMethod(event) && event.currentTarget.blur()
+          }
           onChange={({ target }) => {
             const formerTitle = typed?.formerTitle ?? title;
             setTyped({ title: target.value, formerTitle });

@@ -1,4 +1,5 @@
 import { type RuntimeScene, readColor, registerExtensionCallbacks, writeColor } from '@runtime/engine';
+import { isOfInputMethod } from '@runtime/pages/inputMethods';
 import { PixiObjectRenderer, registerObjectRenderer, type Surroundings } from '@runtime/pixi';
 import { Container, Matrix } from 'pixi.js';
 import { getPaddings } from './internal/content';
@@ -35,8 +36,8 @@ class TextInputElementRenderer
     // In the editor, a click selects the instance.
     element.inert = this.object.getGame().options.isInGameEdition ?? false;
     element.oninput = () => this.object.setText(element.value);
-    element.onkeydown = ({ key, isComposing }) => {
-      if (key === 'Enter' && tag === 'input' && !isComposing) this.object.submit();
+    element.onkeydown = (event) => {
+      if (event.key === 'Enter' && tag === 'input' && !isOfInputMethod(event)) this.object.submit();
     };
     this.element?.remove();
     this.canvas.parentElement?.append(element);

@@ -5,6 +5,7 @@ import { useStoreValue } from '@foundation/Store';
 import { keyframes, styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
+import { isValidateKey } from '@ui/keyboard/keys';
 import { ArrowUp, Paperclip, Square } from 'lucide-react';
 import { type DragEvent, type KeyboardEvent, type ReactNode, type Ref, useRef, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
@@ -104,8 +105,8 @@ export function ChatInput(props: ChatInputProps) {
   const addFiles = (files: Iterable<File>) => attachments.addFiles(chatKey, files);
 
   const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
-    const { key, currentTarget: field, nativeEvent } = event;
-    if (key === 'Enter' && !event.shiftKey && !nativeEvent.isComposing) {
+    const { key, currentTarget: field } = event;
+    if (isValidateKey(event)) {
       event.preventDefault();
       if (!canStop) send();
       return;

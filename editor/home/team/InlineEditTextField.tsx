@@ -1,4 +1,5 @@
 import { msg } from '@foundation/i18n';
+import { isOfInputMethod } from '@runtime/pages/inputMethods';
 import { IconButton } from '@ui/buttons/IconButton';
 import { TextField, type TextFieldProps } from '@ui/fields/TextField';
 import { CheckIcon, CloseIcon } from '@ui/icons/icons';
@@ -44,7 +45,7 @@ export function InlineEditTextField(props: InlineEditTextFieldProps) {
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
-    isOwnKey.current = !event.nativeEvent.isComposing;
+    isOwnKey.current = !isOfInputMethod(event);
     // A dialog around the field must not close.
     if (isCancelKey(event)) event.stopPropagation();
   };
@@ -77,12 +78,7 @@ export function InlineEditTextField(props: InlineEditTextFieldProps) {
           <IconButton size="small" tooltip={msg('Cancel')} disabled={isBusy} onClick={onCancel}>
             <CloseIcon fontSize="small" />
           </IconButton>
-          <IconButton
-            size="small"
-            tooltip={msg('Validate')}
-            disabled={isBusy}
-            onClick={() => void validate()}
-          >
+          <IconButton size="small" tooltip={msg('Validate')} disabled={isBusy} onClick={() => validate()}>
             <CheckIcon fontSize="small" />
           </IconButton>
         </>

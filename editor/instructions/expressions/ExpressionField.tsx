@@ -2,6 +2,7 @@ import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { usePreference } from '@foundation/preferences/usePreference';
+import { isOfInputMethod } from '@runtime/pages/inputMethods';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { NestedDialogs } from '@ui/dialogs/NestedDialogs';
 import { type FieldElement, focusField, TextField, type TextFieldHandle } from '@ui/fields/TextField';
@@ -158,7 +159,7 @@ export function ExpressionField(props: ExpressionFieldProps) {
   };
 
   const onKeyDown = (event: KeyboardEvent<FieldElement>) => {
-    if (event.nativeEvent.isComposing) return;
+    if (isOfInputMethod(event)) return;
     const effects = { setState: setCompletions, insert: insertCompletion };
     if (handleAutocompletionsKeyDown(completions, event, effects)) {
       event.preventDefault();

@@ -1,4 +1,5 @@
 import { msg, t } from '@foundation/i18n';
+import { toPlainNumber } from '@foundation/numbers';
 import { IconButton } from '@ui/buttons/IconButton';
 import {
   type CompactChangeReason,
@@ -6,6 +7,7 @@ import {
   type CompactTextFieldHandle,
   type CompactTextFieldProps,
 } from '@ui/compactFields/CompactTextField';
+import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { evaluateArithmetic } from '../internal/evaluateArithmetic';
@@ -32,14 +34,16 @@ interface CompactSemiControlledNumberFieldProps
   getValueFromDisplayedValue?(text: string): string;
 }
 
-function readPlainNumber(text: string): number | null {
+function readPlainNumber(typed: string): number | null {
+  const text = toPlainNumber(typed);
   const number = /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(text) ? Number(text) : Number.NaN;
   return Number.isFinite(number) ? number : null;
 }
 
 function evaluate(text: string): number | null {
   try {
-    const result = readPlainNumber(text) ?? evaluateArithmetic(text);
+    const result =
+      readPlainNumber(text) ?? evaluateArithmetic(/[a-z]/i.test(text) ? text : text.replaceAll(',', '.'));
     return Number.isFinite(result) ? result : null;
   } catch (error) {
     console.warn(`Error computing ${text}:`, error);
@@ -83,7 +87,7 @@ export function CompactSemiControlledNumberField({
     const number = readPlainNumber(text);
     if (number === null || delta === 0) return;
     event.preventDefault();
-    const decimals = Math.min(text.split('.')[1]?.length ?? 0, 20);
+    const decimals = Math.min(toPlainNumber(text).split('.')[1]?.length ?? 0, 20);
     type(String(Number((number + delta).toFixed(decimals))));
   }
 
@@ -104,12 +108,12 @@ export function CompactSemiControlledNumberField({
           setEditedText(null);
         }}
         onKeyDown={(event) => {
-          if (event.key === 'Enter' && !event.shiftKey) commit();
+          if (isValidateKey(event)) commit();
           if (event.key === 'ArrowUp') step(event, 1);
           if (event.key === 'ArrowDown') step(event, -1);
         }}
         onKeyUp={(event) => {
-          if (event.key !== 'Escape') return;
+          if (!isCancelKey(event)) return;
           isPending.current = false;
           input.current?.blur();
         }}

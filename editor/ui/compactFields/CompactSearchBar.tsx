@@ -2,6 +2,7 @@ import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import { SearchIcon } from '../icons/icons';
+import { isValidateKey } from '../keyboard/keys';
 import { compactBox, compactIcon, compactInput, compactStates, joinClasses } from './internal/styles';
 import { useGeneratedId } from './internal/useGeneratedId';
 
@@ -57,7 +58,7 @@ export function CompactSearchBar(props: CompactSearchBarProps) {
           value={props.value}
           onChange={(event) => props.onChange(event.target.value)}
           onKeyDown={(event) => {
-            if (event.key === 'Enter') props.onRequestSearch?.();
+            if (isValidateKey(event)) props.onRequestSearch?.();
           }}
         />
       </div>

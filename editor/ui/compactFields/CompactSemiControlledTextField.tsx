@@ -1,5 +1,6 @@
 import { styled } from '@mui/material/styles';
 import { type ReactNode, useState } from 'react';
+import { isValidateKey } from '../keyboard/keys';
 import { CompactTextField, type CompactTextFieldProps } from './CompactTextField';
 import { compactError } from './internal/styles';
 
@@ -36,7 +37,7 @@ export function CompactSemiControlledTextField(props: CompactSemiControlledTextF
         }}
         onKeyDown={(event) => {
           const text = event.currentTarget.value;
-          if (commitOnBlur && event.key === 'Enter' && !event.nativeEvent.isComposing && text !== value) {
+          if (commitOnBlur && isValidateKey(event) && text !== value) {
             onChange(text);
             // Shows what was stored, which may differ from what was typed.
             setTypedText(null);

@@ -1,5 +1,6 @@
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
+import { isOfInputMethod } from '@runtime/pages/inputMethods';
 import { type KeyboardEvent, type SyntheticEvent, useEffect, useRef, useState } from 'react';
 import { isCancelKey, isValidateKey } from '../keyboard/keys';
 
@@ -79,7 +80,7 @@ export function InlineRenameInput({
         onContextMenu={stopPropagation}
         onBlur={(event) => end(event.currentTarget.value)}
         onKeyDown={(event) => {
-          isOwnKey.current = !event.nativeEvent.isComposing;
+          isOwnKey.current = !isOfInputMethod(event);
           onKeyDown?.(event);
         }}
         onKeyUp={(event) => {

@@ -1,3 +1,4 @@
+import { isOfInputMethod } from '@runtime/pages/inputMethods';
 import {
   type KeyboardEvent,
   type ReactNode,
@@ -130,6 +131,7 @@ export function SelectorTreeView<Choice>(props: SelectorTreeViewProps<Choice>) {
   };
 
   const handleKey = (event: KeyboardEvent, canFold: boolean) => {
+    if (isOfInputMethod(event)) return;
     const row = rows[cursor];
     const from = row ? cursor : rows.findIndex(isSelected);
     // Headings are skipped, unless they hide their rows.

@@ -1,3 +1,4 @@
+import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { type InputHTMLAttributes, useState } from 'react';
 
 interface InlineFieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange'> {
@@ -25,8 +26,8 @@ export function InlineField({ value, onCommit, commitsEveryKey, ...inputProps }:
       }}
       onBlur={commit}
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && !event.shiftKey && !event.nativeEvent.isComposing) commit();
-        if (event.key !== 'Escape' || typedText === null) return;
+        if (isValidateKey(event)) commit();
+        if (!isCancelKey(event) || typedText === null) return;
         // The dialog around stays open.
         event.stopPropagation();
         setTypedText(null);

@@ -1,5 +1,6 @@
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
+import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { useState } from 'react';
 import { FoldToggle } from '../FoldToggle';
 import { monospaceFonts } from '../styles';
@@ -112,9 +113,9 @@ function Leaf({
             setRefused(false);
           }}
           onBlur={commit}
-          onKeyDown={({ key }) => {
-            if (key === 'Enter') commit();
-            else if (key === 'Escape') setDraft(null);
+          onKeyDown={(event) => {
+            if (isValidateKey(event)) commit();
+            else if (isCancelKey(event)) setDraft(null);
           }}
         />
       )}
