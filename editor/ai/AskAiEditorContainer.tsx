@@ -104,7 +104,7 @@ export function AskAiEditorContainer({
             icon={<AddIcon fontSize="small" />}
             label={t('New chat')}
             disabled={selectedAiRequestId === null}
-            onClick={() => void open(null)}
+            onClick={() => open(null)}
           />
         )}
       </EditorToolbar>

@@ -73,7 +73,7 @@ const makeFolderPipeline = (
       exporter={exporter}
       path={folder}
       renderGameButton={() => (
-        <RaisedButton primary label={i18n._(openLabel)} onClick={() => void openFolder(folder)} />
+        <RaisedButton primary label={i18n._(openLabel)} onClick={() => openFolder(folder)} />
       )}
     />
   ),
@@ -138,7 +138,7 @@ const localFacebookInstantGamesExportPipeline: ExportPipeline<ArchiveExportState
         <RaisedButton
           primary
           label={t('Open folder')}
-          onClick={() => void openFolder(optionalRequire('path')!.dirname(archive))}
+          onClick={() => openFolder(optionalRequire('path')!.dirname(archive))}
         />
       )}
     />

@@ -42,7 +42,7 @@ export const LocalPathField = ({
       <FlatButton
         style={{ ...style, alignSelf: 'center', marginTop: 0 }}
         label={buttonLabel}
-        onClick={() => void onChoose()}
+        onClick={() => onChoose()}
       />
     )}
   />

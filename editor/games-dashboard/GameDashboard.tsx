@@ -149,7 +149,7 @@ function GameOverview(props: GameDashboardProps) {
         <div style={{ marginBottom: 16 }}>
           <NoticeMessage
             kind="warning"
-            renderRightButton={() => <FlatButton label={t('Retry')} onClick={() => void load()} />}
+            renderRightButton={() => <FlatButton label={t('Retry')} onClick={() => load()} />}
           >
             {t('Not everything about this game could be loaded. Verify your internet connection.')}
           </NoticeMessage>

@@ -60,7 +60,7 @@ export function GameRegistrationPrompt({ project, onGameRegistered }: GameRegist
           primary
           label={t('Register the project')}
           disabled={isRegistering}
-          onClick={() => void register()}
+          onClick={() => register()}
         />
       </ColumnStack>
     );

@@ -126,7 +126,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
             primary={!isAdded}
             label={getLabel(isAdded ? t('Add again') : t('Add to the scene'))}
             disabled={isInstalling}
-            onClick={() => void addAsset(shownAsset)}
+            onClick={() => addAsset(shownAsset)}
           />
         ),
         tab === 'asset-store' && openedAsset && isEffectAsset(openedAsset) && (
@@ -148,7 +148,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
             primary
             label={getLabel(t('Skip and create from scratch'))}
             disabled={isInstalling}
-            onClick={() => void createObject(typeWithAssets)}
+            onClick={() => createObject(typeWithAssets)}
           />
         ),
       ]}

@@ -35,7 +35,7 @@ function CommunitySyncButton({ tooltip, sync, getAlert }: CommunitySyncButtonPro
     setTimeout(() => isMounted.current && setState(null), pauseMs);
   };
   return (
-    <IconButton size="small" tooltip={tooltip} disabled={state !== null} onClick={() => void run()}>
+    <IconButton size="small" tooltip={tooltip} disabled={state !== null} onClick={() => run()}>
       {state === 'success' ? <CheckIcon fontSize="small" /> : <ReloadIcon fontSize="small" />}
     </IconButton>
   );

@@ -78,7 +78,7 @@ function ProfileDialogContent({ onClose }: ProfileDialogProps) {
             label={t('Logout')}
             // Without a connection the profile doesn't load, and yet the user must be able to leave.
             disabled={isBusy && !!profile}
-            onClick={() => void logOut()}
+            onClick={() => logOut()}
           />
         ),
       ]}

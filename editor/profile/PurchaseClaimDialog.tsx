@@ -120,7 +120,7 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
             primary
             label={isBusy ? t('Activating...') : t('Activate')}
             disabled={isBusy}
-            onClick={() => void activate()}
+            onClick={() => activate()}
           />
         ),
       ]}

@@ -1,5 +1,6 @@
 /** The wallet button in a corner of the game: it needs no other events. */
 import { type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
+import { ignoreStrayClicks } from '@runtime/pages/strayClicks';
 import { makeElement } from '../internal/overlays';
 import { signedInPlayer, signInPlayer, takeDailyReward } from './blockchaineconomy';
 import { openLeaderboard } from './blockchainplay';
@@ -139,6 +140,7 @@ function show(scene: RuntimeScene, corner: string): void {
     alignItems: isLeft ? 'flex-start' : 'flex-end',
   });
   if (!shown) {
+    ignoreStrayClicks(element);
     // The game must not take a click on it for its own.
     for (const type of ['mousedown', 'touchstart', 'keydown'])
       element.addEventListener(type, (event) => event.stopPropagation());

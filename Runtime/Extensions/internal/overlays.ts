@@ -1,3 +1,5 @@
+import { ignoreStrayClicks } from '@runtime/pages/strayClicks';
+
 /** Makes an element of the page with these properties. */
 export const makeElement = <Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
@@ -34,6 +36,7 @@ export function makeOverlay(
   if (!document.getElementById('vnrt-overlay-style'))
     document.head.append(makeElement('style', { id: 'vnrt-overlay-style', textContent: style }));
   const element = makeElement('div', { className: 'vnrt-overlay' });
+  ignoreStrayClicks(element);
   const content = makeElement('section');
   content.setAttribute('role', 'dialog');
   content.setAttribute('aria-label', title);

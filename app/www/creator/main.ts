@@ -1,5 +1,7 @@
 /** The page of the creator panel: the user describes a game, and it plays beside the editor. */
+import { isOfInputMethod } from '../../../Runtime/pages/inputMethods';
 import './style.css';
+import { ignoreStrayClicks } from '../../../Runtime/pages/strayClicks';
 import type { CreatorBridge } from '../../creatorPanel/PanelPage';
 import { Conversation } from './Conversation';
 import { connectCommandMenu } from './commandMenu';
@@ -10,6 +12,7 @@ import { connectSetup } from './setup';
 import { showTheme } from './showTheme';
 
 const { creator } = globalThis as unknown as { creator: CreatorBridge };
+ignoreStrayClicks(window);
 const page = new Page(creator);
 const setup = connectSetup(page);
 const map = new SceneMapView({
@@ -42,12 +45,12 @@ get('composer').addEventListener('submit', (event) => {
   conversation.submit();
 });
 get('idea').addEventListener('keydown', (event) => {
-  if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return;
+  if (event.key !== 'Enter' || event.shiftKey || isOfInputMethod(event)) return;
   event.preventDefault();
   get<HTMLFormElement>('composer').requestSubmit();
 });
-document.addEventListener('keydown', ({ key }) => {
-  if (key !== 'Escape') return;
+document.addEventListener('keydown', (event) => {
+  if (event.key !== 'Escape' || isOfInputMethod(event)) return;
   if (page.section === 'setup') return setup.leave();
   commands.hide();
   if (page.section === 'library') library.toggle();

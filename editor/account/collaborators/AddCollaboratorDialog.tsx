@@ -94,11 +94,11 @@ export function AddCollaboratorDialog({
       maxWidth="xs"
       cannotBeDismissed={isBusy}
       onRequestClose={onClose}
-      onApply={() => void add()}
+      onApply={() => add()}
       actions={[
         <FlatButton key="back" label={t('Back')} disabled={isBusy} onClick={onClose} />,
         <InlineLoader key="add" isLoading={isBusy}>
-          <DialogPrimaryButton primary label={t('Add')} disabled={isBusy} onClick={() => void add()} />
+          <DialogPrimaryButton primary label={t('Add')} disabled={isBusy} onClick={() => add()} />
         </InlineLoader>,
       ]}
     >

@@ -74,7 +74,7 @@ export function SocialFollowField({
             icon={<CoinIcon fontSize="small" />}
             label={isOwned ? t('Credits given') : t('Claim')}
             disabled={isOwned || disabled || !!error}
-            onClick={() => void claim()}
+            onClick={() => claim()}
           />
         )}
       />

@@ -154,7 +154,7 @@ export function EditProfileDialog({ profile, actionInProgress, error, ...props }
           key="delete"
           label={t('Delete my account')}
           disabled={actionInProgress}
-          onClick={() => void deleteAccount()}
+          onClick={() => deleteAccount()}
         />,
       ]}
       fixedContent={

@@ -90,7 +90,7 @@ export function EmailVerificationDialog(props: EmailVerificationDialogProps) {
                 {t('Email sent to {email}, waiting for validation...', { email })}
               </EmptyMessage>
             ) : (
-              <RaisedButton primary label={t('Send it again')} onClick={() => void send()} />
+              <RaisedButton primary label={t('Send it again')} onClick={() => send()} />
             )}
           </>
         )}

@@ -49,7 +49,7 @@ export function ResetPasswordDialog({ onClose, onForgotPassword }: ResetPassword
       maxWidth="xs"
       cannotBeDismissed={isSending}
       onRequestClose={onClose}
-      onApply={() => void send()}
+      onApply={() => send()}
       actions={[
         <FlatButton key="close" label={t('Close')} disabled={isSending} onClick={onClose} />,
         state !== 'sent' && (
@@ -58,7 +58,7 @@ export function ResetPasswordDialog({ onClose, onForgotPassword }: ResetPassword
               primary
               label={t('Reset password')}
               disabled={isSending || isInvalid}
-              onClick={() => void send()}
+              onClick={() => send()}
             />
           </InlineLoader>
         ),

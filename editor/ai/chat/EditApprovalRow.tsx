@@ -18,7 +18,7 @@ export function EditApprovalRow({ project, aiRequestId }: EditApprovalRowProps) 
   const approval = useAiChatsState((state) => getPendingEditApproval(state, aiRequestId));
   if (!approval) return null;
   return (
-    <Card>
+    <Card key={approval.callIds.join()}>
       <div role="alert">
         <Text noMargin size="body-small" color="secondary">
           {t('The AI wants to edit your project')}

@@ -36,7 +36,7 @@ export function NobodyAnswers({ access }: { access: keyof typeof texts }) {
       <Text noMargin color="secondary">
         {i18n._(texts[access])}
       </Text>
-      {canConnect && <RaisedButton primary label={t('Connect your AI')} onClick={() => void connectAi()} />}
+      {canConnect && <RaisedButton primary label={t('Connect your AI')} onClick={() => connectAi()} />}
       {isSupported && <FlatButton label={t('Connect an AI agent')} onClick={openSetupDialog} />}
     </div>
   );

@@ -214,7 +214,7 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
     <FlatButton
       label={isLoading ? t('Loading...') : t('Load more')}
       disabled={isLoading}
-      onClick={() => void loadMore()}
+      onClick={() => loadMore()}
     />
   );
 
@@ -270,7 +270,7 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
         icon={<AddIcon fontSize="small" />}
         label={t('New chat')}
         disabled={selectedAiRequestId === null}
-        onClick={() => void onStartOrOpenChat(null)}
+        onClick={() => onStartOrOpenChat(null)}
       />
       <div style={{ display: 'flex', alignItems: 'center' }}>
         <Text noMargin size="body-small" color="secondary" style={{ flex: 1 }}>
@@ -280,7 +280,7 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
           size="small"
           tooltip={msg('Refresh the chats')}
           disabled={isLoading}
-          onClick={() => void fetchAiRequestSummaries(chats)}
+          onClick={() => fetchAiRequestSummaries(chats)}
         >
           <ReloadIcon style={{ fontSize: 16 }} />
         </IconButton>

@@ -84,7 +84,7 @@ export function AiRequestErrorRow({
             icon={<ReloadIcon fontSize="small" />}
             label={isRetrying ? t('Retrying...') : t('Retry')}
             disabled={isRetrying}
-            onClick={() => void retry()}
+            onClick={() => retry()}
           />
         )}
         <ChatActionButton

@@ -41,7 +41,7 @@ export function AskAiStandAloneForm({ dismissableIdentifier, onCloseDialog }: As
         <Text noMargin size="block-title" style={{ flex: 1 }}>
           {t('What would you like to create?')}
         </Text>
-        <IconButton size="small" tooltip={msg('Hide')} disabled={isSending} onClick={() => void hide()}>
+        <IconButton size="small" tooltip={msg('Hide')} disabled={isSending} onClick={() => hide()}>
           <CloseIcon fontSize="small" />
         </IconButton>
       </div>

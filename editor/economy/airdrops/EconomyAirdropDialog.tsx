@@ -241,7 +241,7 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
               count: preview.answer.recipients,
             })}
             disabled={busy !== null}
-            onClick={() => void send(preview)}
+            onClick={() => send(preview)}
           />
         ) : (
           <DialogPrimaryButton
@@ -249,7 +249,7 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
             id="economy-airdrop-preview"
             label={t('See who gets it')}
             disabled={busy !== null || !request}
-            onClick={() => request && void look(request)}
+            onClick={() => request && look(request)}
           />
         )}
       </InlineLoader>

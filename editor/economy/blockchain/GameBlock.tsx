@@ -137,7 +137,7 @@ export function GameBlock(props: GameBlockProps) {
           id="blockchain-register"
           label={t('Put this game on the platform')}
           disabled={busy !== null || !session}
-          onClick={() => void register()}
+          onClick={() => register()}
         />
       </InlineLoader>
     </>
@@ -190,7 +190,7 @@ export function GameBlock(props: GameBlockProps) {
                   : t('Enable mainnet transactions')
               }
               disabled={busy !== null}
-              onClick={() => void switchMainnet()}
+              onClick={() => switchMainnet()}
             />
           </InlineLoader>
         )}

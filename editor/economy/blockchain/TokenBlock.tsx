@@ -119,7 +119,7 @@ export function TokenBlock(props: TokenBlockProps) {
                   id="blockchain-unlink"
                   label={t('Unlink')}
                   disabled={isBusy}
-                  onClick={() => void unlink()}
+                  onClick={() => unlink()}
                 />
               </InlineLoader>
             )}
@@ -193,7 +193,7 @@ export function TokenBlock(props: TokenBlockProps) {
             id="blockchain-check-token"
             label={t('Check')}
             disabled={isBusy || !isCreator || !address.trim()}
-            onClick={() => void check()}
+            onClick={() => check()}
           />
         )}
       />
@@ -227,7 +227,7 @@ export function TokenBlock(props: TokenBlockProps) {
               id="blockchain-create-token"
               label={t('Create a token on {launchpadName}', { launchpadName })}
               disabled={isBusy}
-              onClick={() => void create()}
+              onClick={() => create()}
             />
           )}
         </ButtonRow>

@@ -58,7 +58,7 @@ export function WalletBlock({ api, session, isShared, actions, chainId }: Wallet
           id="blockchain-sign-out"
           label={t('Sign out')}
           disabled={busy !== null}
-          onClick={() => void leave()}
+          onClick={() => leave()}
         />
       </ButtonRow>
       {isShared && !session.nickname && (

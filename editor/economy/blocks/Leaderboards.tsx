@@ -55,7 +55,7 @@ export function Leaderboards({ game }: { game: CreatorEconomy }) {
                   id={`economy-places-${board.board}`}
                   label={t('See the places')}
                   disabled={isBusy || loading !== null || !board.active}
-                  onClick={() => void readPlaces(board.board)}
+                  onClick={() => readPlaces(board.board)}
                 />
               </InlineLoader>
               <FlatButton

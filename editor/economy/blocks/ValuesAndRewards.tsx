@@ -115,7 +115,7 @@ function Rewards({ game, actions }: ValuesAndRewardsProps) {
                   id={`economy-toggle-reward-${reward.event}`}
                   label={reward.active ? t('Switch off') : t('Switch on')}
                   disabled={isBusy}
-                  onClick={() => void toggle(reward)}
+                  onClick={() => toggle(reward)}
                 />
               </InlineLoader>
               <FlatButton

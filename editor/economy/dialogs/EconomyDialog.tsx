@@ -48,7 +48,7 @@ export function EconomyDialog<Body>(props: EconomyDialogProps<Body>) {
       title={title}
       cannotBeDismissed={isSaving}
       onRequestClose={onClose}
-      onApply={() => void save()}
+      onApply={() => save()}
       actions={[
         <FlatButton
           key="cancel"
@@ -63,7 +63,7 @@ export function EconomyDialog<Body>(props: EconomyDialogProps<Body>) {
             id={`economy-${name}-save`}
             label={t('Save')}
             disabled={body === null || isSaving}
-            onClick={() => void save()}
+            onClick={() => save()}
           />
         </InlineLoader>,
       ]}

@@ -145,7 +145,7 @@ export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoo
               id="economy-pool-amount-send"
               label={send}
               disabled={isBusy || amount === null || isTooMuch}
-              onClick={() => void change()}
+              onClick={() => change()}
             />
           </InlineLoader>
         ),

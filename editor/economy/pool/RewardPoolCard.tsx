@@ -130,7 +130,7 @@ export function RewardPoolCard({ game }: { game: CreatorEconomy }) {
             id="economy-pool-pause"
             label={paused ? t('Let withdrawals go on') : t('Pause withdrawals')}
             disabled={isBusy}
-            onClick={() => void pause(!paused)}
+            onClick={() => pause(!paused)}
           />
         </InlineLoader>
       )}
@@ -156,7 +156,7 @@ export function RewardPoolCard({ game }: { game: CreatorEconomy }) {
           primary={withdrawable.length > 0}
           label={t('Create the reward pool')}
           disabled={isBusy}
-          onClick={() => void create()}
+          onClick={() => create()}
         />
       </InlineLoader>
     </>

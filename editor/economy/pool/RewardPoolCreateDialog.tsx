@@ -155,7 +155,7 @@ export function RewardPoolCreateDialog({ game, options, onClose }: RewardPoolCre
               id="economy-pool-create-send"
               label={t('Create with my wallet')}
               disabled={isBusy || problem !== '' || !available}
-              onClick={() => void create()}
+              onClick={() => create()}
             />
           </InlineLoader>
         ),

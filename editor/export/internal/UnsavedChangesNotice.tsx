@@ -17,7 +17,7 @@ export function UnsavedChangesNotice({ onSaveProject }: { onSaveProject(): Promi
     <NoticeMessage
       kind="warning"
       renderRightButton={() => (
-        <FlatButton primary label={t('Save now')} disabled={isSaving} onClick={() => void save()} />
+        <FlatButton primary label={t('Save now')} disabled={isSaving} onClick={() => save()} />
       )}
     >
       {t(

@@ -81,7 +81,7 @@ export function BuildQuotaCard({ type, canStart, onStartBuildWithCredits }: Buil
               id="pay-build-with-credits-button"
               label={t('Purchase with {usageCreditPrice} credits', { usageCreditPrice: price })}
               disabled={!canStart}
-              onClick={() => void pay()}
+              onClick={() => pay()}
             />
           </RowStack>
         </ColumnStack>

@@ -100,7 +100,7 @@ export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }:
               id={`launch-export-${onlinePipelineNames['web-build']}-button`}
               label={launchLabel}
               disabled={isLoading || hasNoBuildsLeft || props.registration.isLoading}
-              onClick={() => void launch()}
+              onClick={() => launch()}
             />
           </Row>
           {hasNoBuildsLeft && !isLoading && (

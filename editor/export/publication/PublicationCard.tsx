@@ -137,12 +137,12 @@ export function PublicationCard({
             id="publish-kelvaro"
             label={status || (website ? t('Publish update') : t('Publish game'))}
             disabled={status !== ''}
-            onClick={() => void publish()}
+            onClick={() => publish()}
           />
           {website && (
             <>
               <FlatButton label={t('Play')} onClick={() => EditorWindow.openExternalURL(website)} />
-              <FlatButton label={isCopied ? t('Copied') : t('Copy link')} onClick={() => void copy()} />
+              <FlatButton label={isCopied ? t('Copied') : t('Copy link')} onClick={() => copy()} />
             </>
           )}
         </ResponsiveRowStack>

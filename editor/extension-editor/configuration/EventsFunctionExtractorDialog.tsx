@@ -87,7 +87,7 @@ function ExtractionForm({
       title={t('Extract the events in a function')}
       maxWidth="sm"
       cannotBeDismissed
-      onApply={() => void create()}
+      onApply={() => create()}
       actions={[
         <FlatButton key="cancel" label={t('Cancel')} disabled={isCreating} onClick={props.onClose} />,
         <DialogPrimaryButton
@@ -95,7 +95,7 @@ function ExtractionForm({
           primary
           label={t('Create')}
           disabled={!canCreate}
-          onClick={() => void create()}
+          onClick={() => create()}
         />,
       ]}
       secondaryActions={[<HelpButton key="help" helpPagePath="/events/functions/extract-events" />]}

@@ -60,7 +60,7 @@ export function ExtensionExportDialog({ scope, onClose }: { scope: ExtensionScop
           primary
           icon={<ExportIcon />}
           label={t('Export to a file')}
-          onClick={() => void exportToFile()}
+          onClick={() => exportToFile()}
         />,
       ]}
     >

@@ -93,7 +93,7 @@ test.each([
   const message =
     'Unable to load Kelvaro. Please check your internet connectivity, close the tab and reopen it.';
   await page.getByText(message).waitFor();
-  await expect.poll(() => boxes).toEqual([message]);
+  await expect.poll(() => boxes).toEqual([expect.stringContaining(message)]);
 
   await page.unroute(loader);
   await page.getByRole('button', { name: 'Try again' }).click();

@@ -1,3 +1,4 @@
+import { ignoreStrayClicks } from '@runtime/pages/strayClicks';
 import { createRoot } from 'react-dom/client';
 import { isDesktop } from '../optionalRequire';
 import { installPrivacyFilter } from '../services/privacyFilter';
@@ -16,6 +17,7 @@ export interface EditorPage<Authentication> {
 
 export function startEditorPage<Authentication>(page: EditorPage<Authentication>): void {
   installPrivacyFilter();
+  ignoreStrayClicks(window);
   // Some packages ask for it to resolve their paths.
   if (!('process' in globalThis)) Object.assign(globalThis, { process: { cwd: () => '/' } });
   const backgroundColor = page.getBackgroundColor();

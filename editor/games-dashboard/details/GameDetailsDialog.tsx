@@ -143,7 +143,7 @@ export function GameDetailsDialog(props: GameDetailsDialogProps) {
             leftIcon={<DeleteIcon fontSize="small" />}
             label={t('Unregister game')}
             disabled={isLoading}
-            onClick={() => void props.onUnregisterGame()}
+            onClick={() => props.onUnregisterGame()}
           />
         </div>
       </ColumnStack>

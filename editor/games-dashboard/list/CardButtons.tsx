@@ -54,7 +54,7 @@ export function CardButtons(props: GameDashboardCardProps) {
   ];
   return (
     <CardButtonRow>
-      <FlatButton primary label={t('Manage')} disabled={disabled || isCutOff} onClick={() => void manage()} />
+      <FlatButton primary label={t('Manage')} disabled={disabled || isCutOff} onClick={() => manage()} />
       {projectFiles.length < 2 ? (
         <RaisedButton primary {...mainButton} />
       ) : (

@@ -25,7 +25,7 @@ export function DeletedProjectButtons({ item, operations, disabled }: GameDashbo
         primary
         label={t('Restore project')}
         disabled={disabled || isRestoring || !isDeletedCloudProjectRestorable(project, windowInSeconds)}
-        onClick={() => void restore()}
+        onClick={() => restore()}
       />
     </CardButtonRow>
   );

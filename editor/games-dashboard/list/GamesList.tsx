@@ -139,7 +139,7 @@ export function GamesList(props: GamesListProps) {
                 id="create-game-with-ai"
                 label={t('Connect your AI')}
                 disabled={disabled}
-                onClick={() => void connectAi()}
+                onClick={() => connectAi()}
               />
             )}
             <TextButton label={t('Open a project')} disabled={disabled} onClick={onChooseProject} />
@@ -221,7 +221,7 @@ function RefreshButton({
       color="default"
       tooltip={msg('Refresh games')}
       disabled={isRefreshing || isEmpty}
-      onClick={() => void refresh()}
+      onClick={() => refresh()}
     >
       <ReloadIcon fontSize="small" />
     </IconButton>

@@ -257,7 +257,7 @@ function Entries({ requests, isBusy }: { requests: LeaderboardRequests; isBusy: 
           label={t('Refresh')}
           leftIcon={<ReloadIcon fontSize="small" />}
           disabled={isBusy}
-          onClick={() => void model.reloadEntries()}
+          onClick={() => model.reloadEntries()}
         />
       </Row>
       {haveEntriesFailed ? (

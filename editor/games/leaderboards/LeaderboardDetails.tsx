@@ -11,6 +11,7 @@ import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { TextField } from '@ui/fields/TextField';
 import { CloseIcon, CopyIcon, ReloadIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
+import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { RowStack } from '@ui/layout/RowStack';
 import { CircularProgress } from '@ui/status/CircularProgress';
@@ -138,7 +139,7 @@ function NameDetail({
           id="save-name-button"
           label={isPending ? <CircularProgress size={20} /> : t('Save')}
           disabled={isPending || !name}
-          onClick={() => void save()}
+          onClick={() => save()}
         />
       }
     >
@@ -154,8 +155,8 @@ function NameDetail({
         errorText={name ? errorText : t('The name cannot be empty.')}
         onChange={(_event, text) => onChangeNewName(text)}
         onKeyDown={(event) => {
-          if (event.key === 'Enter') void save();
-          if (event.key !== 'Escape') return;
+          if (isValidateKey(event)) void save();
+          if (!isCancelKey(event)) return;
           // The dialog around the panel stays open.
           event.stopPropagation();
           onChangeNewName(null);
@@ -236,7 +237,7 @@ export function LeaderboardDetails({ leaderboard, requests, ...renaming }: Leade
           icon={<IdIcon />}
           tooltip={id}
           action={
-            <IconButton size="small" tooltip={msg('Copy')} onClick={() => void copyTextToSystemClipboard(id)}>
+            <IconButton size="small" tooltip={msg('Copy')} onClick={() => copyTextToSystemClipboard(id)}>
               <CopyIcon fontSize="small" />
             </IconButton>
           }
@@ -252,7 +253,7 @@ export function LeaderboardDetails({ leaderboard, requests, ...renaming }: Leade
               size="small"
               tooltip={msg('Reset leaderboard')}
               disabled={isBusy || !!resetLaunchedAt}
-              onClick={() => void reset()}
+              onClick={() => reset()}
             >
               <ReloadIcon fontSize="small" />
             </IconButton>
@@ -329,11 +330,11 @@ export function LeaderboardDetails({ leaderboard, requests, ...renaming }: Leade
         </Detail>
       </div>
       <RowStack noMargin justifyContent="space-between">
-        <FlatButton label={t('Delete')} disabled={isBusy} onClick={() => void askToDelete()} />
+        <FlatButton label={t('Delete')} disabled={isBusy} onClick={() => askToDelete()} />
         <FlatButton
           label={primary ? t('Default') : t('Set as default')}
           disabled={isBusy || !!primary}
-          onClick={() => void update('leaderboardPrimaryUpdate', { primary: true })}
+          onClick={() => update('leaderboardPrimaryUpdate', { primary: true })}
         />
       </RowStack>
       {deletionError && <Text color="error">{deletionError}</Text>}

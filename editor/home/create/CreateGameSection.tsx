@@ -132,7 +132,7 @@ export function CreateGameSection() {
                 <TextButton
                   id="create-game-with-ai"
                   label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
-                  onClick={() => void connectAi()}
+                  onClick={() => connectAi()}
                 />
               )}
               <TextButton label={t('Open a project file')} onClick={onChooseProject} />

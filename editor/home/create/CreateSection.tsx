@@ -122,7 +122,7 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
         {isCutOff && (
           <NoticeMessage
             kind="warning"
-            renderRightButton={() => <FlatButton label={t('Retry')} onClick={() => void retry()} />}
+            renderRightButton={() => <FlatButton label={t('Retry')} onClick={() => retry()} />}
           >
             {t("Can't load the games. Verify your internet connection or retry later.")}
           </NoticeMessage>

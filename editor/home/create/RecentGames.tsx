@@ -96,7 +96,7 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
               <TextButton
                 label={t('Delete')}
                 style={{ color: 'var(--theme-text-secondary-color)' }}
-                onClick={() => void (isInBrowser(game) ? deleteBrowserProject : removeFromList)(game)}
+                onClick={() => (isInBrowser(game) ? deleteBrowserProject : removeFromList)(game)}
               />
             )}
             <FlatButton primary label={t('Open')} onClick={() => onOpenProject(game)} />

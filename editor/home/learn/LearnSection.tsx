@@ -202,7 +202,7 @@ function InAppTutorialsPage() {
       title={t('In-app Tutorials')}
       titleAdornment={
         canLoadLessons && (
-          <FlatButton label={t('Load local lesson')} onClick={() => void loadInAppTutorialFromLocalFile()} />
+          <FlatButton label={t('Load local lesson')} onClick={() => loadInAppTutorialFromLocalFile()} />
         )
       }
       backAction={() => select({ category: null })}

@@ -70,7 +70,7 @@ export function TeamGroupTitle({ group, allowDelete }: { group: TeamGroup; allow
           size="small"
           tooltip={msg('Delete the room')}
           disabled={isDeleting}
-          onClick={() => void remove()}
+          onClick={() => remove()}
         >
           {isDeleting ? <CircularProgress size={10} /> : <DeleteIcon fontSize="small" />}
         </IconButton>

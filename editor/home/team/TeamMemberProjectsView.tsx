@@ -55,7 +55,7 @@ export function TeamMemberProjectsView({
           leftIcon={<ReloadIcon fontSize="small" />}
           label={isMobile ? t('Refresh') : t('Refresh dashboard')}
           disabled={isLoading}
-          onClick={() => void load()}
+          onClick={() => load()}
         />
       }
       backAction={onClickBack}

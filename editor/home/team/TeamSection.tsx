@@ -179,7 +179,7 @@ function Classrooms({ members: { lobby, rooms }, onShowProjects }: ClassroomsPro
             leftIcon={<ReloadIcon fontSize="small" />}
             label={isMobile ? t('Refresh') : t('Refresh dashboard')}
             disabled={isRefreshing}
-            onClick={() => void refresh()}
+            onClick={() => refresh()}
           />
           <span style={{ flex: 1 }} />
           {seatsBox}

@@ -137,7 +137,7 @@ function NotificationList(props: NotificationListProps) {
         <TextButton
           label={t('Mark all as read')}
           disabled={!props.canMarkAll || isMarkingAll}
-          onClick={() => void markAll()}
+          onClick={() => markAll()}
         />
       </div>
       <div style={{ overflowY: 'auto' }}>

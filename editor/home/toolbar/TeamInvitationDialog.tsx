@@ -60,7 +60,7 @@ export function TeamInvitationDialog({ invitation, onClose }: TeamInvitationDial
       onRequestClose={onClose}
       // A click beside the dialog must not accept.
       cannotBeDismissed
-      onApply={() => void accept()}
+      onApply={() => accept()}
       actions={[
         <FlatButton key="ignore" label={t('Ignore')} disabled={isAccepting} onClick={onClose} />,
         <RaisedButton
@@ -69,7 +69,7 @@ export function TeamInvitationDialog({ invitation, onClose }: TeamInvitationDial
           label={t('Accept')}
           icon={isAccepting ? <CircularProgress size={20} /> : undefined}
           disabled={isAccepting}
-          onClick={() => void accept()}
+          onClick={() => accept()}
         />,
       ]}
     >

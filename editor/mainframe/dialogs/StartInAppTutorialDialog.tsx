@@ -62,7 +62,7 @@ export function StartInAppTutorialDialog({ tutorialId, onClose }: StartInAppTuto
                 key="restart"
                 label={t('Restart tutorial')}
                 disabled={isStarting}
-                onClick={() => void start('startOver')}
+                onClick={() => start('startOver')}
               />,
             ]
           : undefined

@@ -11,7 +11,7 @@ import { Suspense } from 'react';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { getTrustKey, getUnsavedFile } from '../project/getTrustKey';
 import { chooseProjectOf } from '../project/openProject';
-import { saveProject } from '../project/saveProject';
+import { saveProject, waitForSave } from '../project/saveProject';
 import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import {
@@ -87,7 +87,10 @@ export function ShareDialog({ project, initialTab, onClose }: ShareDialogProps) 
     onClose,
     getProjectKey: () =>
       getTrustKey(frame.store.getState().currentFileMetadata ?? getUnsavedFile(project.getProjectUuid())),
-    onSaveProject: () => saveProject(frame),
+    async onSaveProject() {
+      await waitForSave(frame);
+      return saveProject(frame);
+    },
     cloudProjectId: getCloudProjectIdFromFileMetadata(
       variant.getStorageProvider().internalName,
       fileMetadata,

@@ -9,6 +9,7 @@ import {
   registerTitleBarOverlayTarget,
   unregisterTitleBarOverlayTarget,
 } from '@foundation/window/windowBackground';
+import { ignoreStrayClicks } from '@runtime/pages/strayClicks';
 import { getSavedThemeBackgroundColor } from '@ui/themes/getSavedThemeBackgroundColor';
 import { isDialogOpen } from '@ui/window/pageElements';
 import { copyDocumentStyles } from './copyDocumentStyles';
@@ -66,6 +67,7 @@ export function openPopOutWindow({
   signal.addEventListener('abort', () => unregisterTitleBarOverlayTarget(page));
   silenceResizeObserverWarnings(popOut);
   EditorWindow.setUpContextMenu(popOut);
+  ignoreStrayClicks(popOut);
   trackPopOutActivity(popOut, signal);
 
   const closeWhenSafe = async (reason: string) => {

@@ -263,7 +263,7 @@ function ResetAllShortcutsButton() {
     <FlatButton
       label={t('Reset all shortcuts')}
       disabled={!hasCustomShortcuts(userShortcutMap)}
-      onClick={() => void reset()}
+      onClick={() => reset()}
     />
   );
 }

@@ -96,7 +96,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
           label={t('Connect your AI')}
           // In narrow windows, the text takes two lines.
           style={{ lineHeight: 1.2 }}
-          onClick={() => void connectAi()}
+          onClick={() => connectAi()}
         />
       )}
       <FlatButtonWithSplitMenu

@@ -15,7 +15,10 @@ export function ScriptButtons() {
       size="small"
       color="default"
       tooltip={msg('{name}', { name: button.name })}
-      onClick={() => triggerNpmScripts(frame, [button])}
+      // Nothing in the editor shows that a script has started: a double click must not start two.
+      onClick={({ detail }) => {
+        if (detail < 2) triggerNpmScripts(frame, [button]);
+      }}
     >
       <span style={faceStyle}>{button.icon}</span>
     </IconButton>

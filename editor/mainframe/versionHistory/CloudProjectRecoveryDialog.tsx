@@ -63,16 +63,14 @@ export function CloudProjectRecoveryDialog({ fileMetadata, onClose }: CloudProje
       title={found ? t('A functioning save has been found!') : t('This file is corrupt')}
       maxWidth="sm"
       onRequestClose={onClose}
-      onApply={() => void openFound()}
+      onApply={() => openFound()}
       actions={[
         found ? (
           <FlatButton key="cancel" label={t('Cancel')} onClick={onClose} />
         ) : (
           search !== 'running' && <FlatButton key="close" label={t('Close')} onClick={onClose} />
         ),
-        found && (
-          <DialogPrimaryButton key="accept" primary label={t('Accept')} onClick={() => void openFound()} />
-        ),
+        found && <DialogPrimaryButton key="accept" primary label={t('Accept')} onClick={() => openFound()} />,
       ]}
     >
       <ColumnStack noMargin>

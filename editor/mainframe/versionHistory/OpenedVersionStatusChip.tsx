@@ -47,7 +47,7 @@ export function OpenedVersionStatusChip() {
         color="inherit"
         tooltip={msg('Come back to latest version')}
         disabled={opened.status === 'saving'}
-        onClick={() => void openLatestVersion(frame)}
+        onClick={() => openLatestVersion(frame)}
       >
         <CloseIcon fontSize="small" />
       </IconButton>

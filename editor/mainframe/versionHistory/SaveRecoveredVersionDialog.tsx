@@ -20,20 +20,20 @@ export function SaveRecoveredVersionDialog({ onClose }: { onClose: () => void })
       maxWidth="sm"
       cannotBeDismissed={isSaving}
       onRequestClose={onClose}
-      onApply={() => void saveAsMainVersion()}
+      onApply={() => saveAsMainVersion()}
       actions={[
         <FlatButton
           key="copy"
           label={t('Save as...')}
           disabled={isSaving}
-          onClick={() => void saveProjectAs(frame)}
+          onClick={() => saveProjectAs(frame)}
         />,
         <DialogPrimaryButton
           key="main"
           primary
           label={t('Save as main version')}
           disabled={isSaving}
-          onClick={() => void saveAsMainVersion()}
+          onClick={() => saveAsMainVersion()}
         />,
       ]}
     />

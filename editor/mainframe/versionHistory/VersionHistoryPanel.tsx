@@ -69,7 +69,7 @@ function VersionsList({ history }: { history: VersionHistory }) {
           fullWidth
           disabled={isLoadingOlder}
           label={isLoadingOlder ? t('Loading...') : t('Show older')}
-          onClick={() => void showOlder()}
+          onClick={() => showOlder()}
         />
       ) : (
         <Text align="center" color="secondary">

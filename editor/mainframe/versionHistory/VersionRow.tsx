@@ -9,6 +9,7 @@ import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { TextField, type TextFieldHandle } from '@ui/fields/TextField';
 import { CheckIcon, CloseIcon, HistoryIcon, MoreIcon } from '@ui/icons/icons';
+import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { ElementWithContextMenu, type ElementWithContextMenuHandle } from '@ui/menus/ElementWithContextMenu';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { CircularProgress } from '@ui/status/CircularProgress';
@@ -53,8 +54,8 @@ function LabelField({ initialLabel, onValidate, onCancel }: LabelFieldProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     // The drawer has keys of its own.
     event.stopPropagation();
-    if (event.key === 'Enter' && !event.shiftKey) onValidate(label);
-    if (event.key === 'Escape') onCancel();
+    if (isValidateKey(event)) onValidate(label);
+    if (isCancelKey(event)) onCancel();
   };
   return (
     <div style={{ display: 'flex', alignItems: 'center' }}>

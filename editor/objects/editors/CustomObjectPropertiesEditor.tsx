@@ -117,7 +117,7 @@ function VariantSection({
           leftIcon={<DeleteIcon />}
           label={t('Delete')}
           disabled={!actions.variantName}
-          onClick={() => void actions.remove()}
+          onClick={() => actions.remove()}
         />
         <ResponsiveFlatButton leftIcon={<CopyIcon />} label={t('Duplicate')} onClick={actions.duplicate} />
         <FlatButton leftIcon={<EditIcon />} label={t('Edit')} onClick={actions.edit} />

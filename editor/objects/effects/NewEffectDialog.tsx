@@ -127,7 +127,7 @@ function EffectChooser(props: NewEffectDialogProps) {
                   : t('Add to the layer')
             }
             disabled={isInstalling}
-            onClick={() => void addAsset()}
+            onClick={() => addAsset()}
           />
         ),
       ]}

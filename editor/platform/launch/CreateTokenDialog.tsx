@@ -153,13 +153,13 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
                 <ResponsiveRowStack noMargin>
                   <FlatButton
                     label={isCopied ? t('Copied') : t('Copy website')}
-                    onClick={() => void copyWebsite()}
+                    onClick={() => copyWebsite()}
                   />
                   <FlatButton
                     id="kova-create"
                     label={t('Open {launchpadName} in browser', { launchpadName })}
                     disabled={busy || !canLaunch}
-                    onClick={() => void openLaunchpad()}
+                    onClick={() => openLaunchpad()}
                   />
                 </ResponsiveRowStack>
               </ColumnStack>

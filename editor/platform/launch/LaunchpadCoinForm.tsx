@@ -153,7 +153,7 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
             id="kova-image"
             label={t('Choose an image')}
             disabled={busy}
-            onClick={() => void chooseImage()}
+            onClick={() => chooseImage()}
           />
           <Text noMargin color="secondary" style={{ overflowWrap: 'anywhere' }}>
             {image?.name ?? t('No image yet')}
@@ -177,7 +177,7 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
           id="kova-native"
           label={t('Review in wallet')}
           disabled={busy || disabled || !!pendingMint || !image || !name || !symbol}
-          onClick={() => void review()}
+          onClick={() => review()}
         />
       </div>
       {pendingMint && (

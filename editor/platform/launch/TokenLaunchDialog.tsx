@@ -139,7 +139,7 @@ export function TokenLaunchDialog({ api, session }: TokenLaunchDialogProps) {
               id="token-launch-link"
               label={t('Verify and link')}
               disabled={busy}
-              onClick={() => void verify()}
+              onClick={() => verify()}
             />
           </div>
         )}

@@ -118,7 +118,7 @@ export function DesktopLoginHandoffDialog(props: DesktopLoginHandoffDialogProps)
           primary
           id="desktop-handoff-approve"
           label={t('Approve sign-in on my device')}
-          onClick={() => void complete(session)}
+          onClick={() => complete(session)}
         />
       </>
     );

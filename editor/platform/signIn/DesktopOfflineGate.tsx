@@ -66,7 +66,7 @@ export function DesktopOfflineGate({ apiUrl }: { apiUrl: string }) {
         icon={isChecking ? <CircularProgress size={20} /> : undefined}
         label={t('Retry connection')}
         disabled={isChecking}
-        onClick={() => void check()}
+        onClick={() => check()}
       />
     </Gate>
   );

@@ -65,7 +65,7 @@ export function NicknameDialog({ required, api, session, onClose, onSignOut }: N
       title={required ? t('Choose your nickname') : t('Change nickname')}
       cannotBeDismissed={required || isBusy}
       onRequestClose={onClose}
-      onApply={() => void save()}
+      onApply={() => save()}
       actions={[
         required ? (
           <FlatButton
@@ -90,7 +90,7 @@ export function NicknameDialog({ required, api, session, onClose, onSignOut }: N
             id="nickname-save"
             label={t('Save nickname')}
             disabled={isBusy || !isValid}
-            onClick={() => void save()}
+            onClick={() => save()}
           />
         </InlineLoader>,
       ]}

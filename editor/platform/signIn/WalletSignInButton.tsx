@@ -61,7 +61,7 @@ export function WalletSignInButton(props: WalletSignInButtonProps) {
   return (
     <>
       {account}
-      <FlatButton id="header-wallet-sign-out" label={t('Sign out')} onClick={() => void signOut()} />
+      <FlatButton id="header-wallet-sign-out" label={t('Sign out')} onClick={() => signOut()} />
     </>
   );
 }

@@ -40,7 +40,7 @@ export function PackSoundsDownloadButton({ assetPack }: { assetPack: PrivateAsse
       icon={<DownloadIcon fontSize="small" />}
       label={isLoading ? t('Loading...') : label}
       disabled={isLoading}
-      onClick={() => void download()}
+      onClick={() => download()}
     />
   );
 }

@@ -98,7 +98,7 @@ export function ExtensionStoreList({ project, isInstalling, onInstall, ...props 
                     id="install-extension-button"
                     label={isInstalling ? t('Installing...') : getInstallLabel(project, chosen)}
                     disabled={isInstalling || !isCompatible(chosen)}
-                    onClick={() => void onInstall(chosen.name)}
+                    onClick={() => onInstall(chosen.name)}
                   />
                 </div>
               </ExtensionDetails>

@@ -93,7 +93,7 @@ export function ExtensionsSearchDialog({
               leftIcon={<ImportIcon />}
               label={isMobile ? t('Import') : t('Import extension')}
               disabled={isBusy}
-              onClick={() => void importFiles()}
+              onClick={() => importFiles()}
             />
           ),
           onCreateNewExtension && (

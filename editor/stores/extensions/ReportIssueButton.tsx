@@ -31,5 +31,5 @@ export function ReportIssueButton({ installed, storeVersion }: ReportIssueButton
       }));
     if (isWanted) EditorWindow.openExternalURL(forum);
   }
-  return <FlatButton label={t('Report an issue')} onClick={() => void report()} />;
+  return <FlatButton label={t('Report an issue')} onClick={() => report()} />;
 }

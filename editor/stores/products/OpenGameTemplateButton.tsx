@@ -11,7 +11,7 @@ export function OpenGameTemplateButton({ id }: { id: string }) {
       id="open-game_template"
       label={isLoading ? t('Loading...') : t('Open template')}
       disabled={isLoading}
-      onClick={() => void open(id)}
+      onClick={() => open(id)}
     />
   );
 }

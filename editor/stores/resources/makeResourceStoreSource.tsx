@@ -74,7 +74,7 @@ function AddButton({ project, label, selectedUrl, onAdd }: AddButtonProps) {
       primary
       label={isAdding ? t('Adding...') : label}
       disabled={!selectedUrl || isAdding}
-      onClick={() => selectedUrl && void add(selectedUrl)}
+      onClick={() => selectedUrl && add(selectedUrl)}
     />
   );
 }

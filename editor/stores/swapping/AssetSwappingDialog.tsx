@@ -47,7 +47,7 @@ export function AssetSwappingDialog({ place, object, onClose }: AssetSwappingDia
       flexBody
       cannotBeDismissed={isInstalling}
       onRequestClose={onClose}
-      onApply={() => void swap()}
+      onApply={() => swap()}
       actions={[
         asset && (
           <DialogPrimaryButton
@@ -56,7 +56,7 @@ export function AssetSwappingDialog({ place, object, onClose }: AssetSwappingDia
             primary
             label={isInstalling ? t('Adding...') : t('Swap')}
             disabled={isInstalling}
-            onClick={() => void swap()}
+            onClick={() => swap()}
           />
         ),
       ]}

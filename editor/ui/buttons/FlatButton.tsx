@@ -2,6 +2,7 @@ import Button, { type ButtonProps } from '@mui/material/Button';
 import { styled } from '@mui/material/styles';
 import type { CSSProperties, ReactNode, Ref } from 'react';
 import { ButtonContent } from './ButtonContent';
+import { useClickHandler } from './useClickHandler';
 
 export type ButtonColor = 'primary' | 'success' | 'danger' | 'premium' | 'ai';
 
@@ -78,6 +79,7 @@ export function FlatButton({
         focusRipple
         fullWidth={fullWidth}
         {...buttonProps}
+        onClick={useClickHandler(buttonProps.onClick)}
       >
         <ButtonContent leftIcon={leftIcon} label={label} rightIcon={rightIcon} />
       </Button>

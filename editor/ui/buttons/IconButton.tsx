@@ -5,6 +5,7 @@ import Tooltip from '@mui/material/Tooltip';
 import type { Ref } from 'react';
 import { tooltipEnterDelay } from '../constants';
 import { formatAcceleratorForDisplay } from '../menus/formatAcceleratorForDisplay';
+import { useClickHandler } from './useClickHandler';
 
 export interface IconButtonProps extends Omit<MuiIconButtonProps, 'ref'> {
   /** Drawn as switched on. */
@@ -51,6 +52,7 @@ export function IconButton({
         .filter(Boolean)
         .join(' ')}
       {...buttonProps}
+      onClick={useClickHandler(buttonProps.onClick)}
     />
   );
   // A disabled button gets no pointer events, so that a tooltip could stay forever.

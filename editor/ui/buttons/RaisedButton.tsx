@@ -3,6 +3,7 @@ import { styled } from '@mui/material/styles';
 import type { ReactNode, Ref } from 'react';
 import { ButtonContent } from './ButtonContent';
 import type { ButtonColor } from './FlatButton';
+import { useClickHandler } from './useClickHandler';
 
 export interface RaisedButtonProps
   extends Omit<ButtonProps, 'color' | 'variant' | 'children' | 'startIcon' | 'endIcon' | 'ref'> {
@@ -75,6 +76,7 @@ export function RaisedButton({
       focusRipple
       className={colorClass}
       {...buttonProps}
+      onClick={useClickHandler(buttonProps.onClick)}
       style={label ? style : { minWidth: 0, ...style }}
     >
       <ButtonContent leftIcon={icon} label={label} rightIcon={rightIcon} />

@@ -1,6 +1,7 @@
 import Button, { type ButtonProps } from '@mui/material/Button';
 import type { ReactNode, Ref } from 'react';
 import { SmallSpacer } from '../layout/Spacer';
+import { useClickHandler } from './useClickHandler';
 
 export interface TextButtonProps
   extends Omit<ButtonProps, 'color' | 'variant' | 'size' | 'children' | 'startIcon' | 'endIcon' | 'ref'> {
@@ -35,6 +36,7 @@ export const TextButton = ({
     focusRipple
     translate={allowBrowserAutoTranslate ? undefined : 'no'}
     {...buttonProps}
+    onClick={useClickHandler(buttonProps.onClick)}
   >
     {icon}
     {icon && <SmallSpacer />}

@@ -6,6 +6,7 @@ import { ExpandedIcon } from '../icons/icons';
 import { ElementWithContextMenu } from '../menus/ElementWithContextMenu';
 import type { MenuBuilder } from '../menus/MenuItemTemplate';
 import { ButtonContent } from './ButtonContent';
+import { useClickHandler } from './useClickHandler';
 
 interface SplitMenuButtonProps {
   id?: string;
@@ -37,7 +38,7 @@ const SplitButtons = ({ groupProps, arrowProps, ...props }: SplitButtonsProps) =
     style={props.style}
     {...groupProps}
   >
-    <Button id={props.id} onClick={props.onClick} style={{ flex: 1 }}>
+    <Button id={props.id} onClick={useClickHandler(props.onClick)} style={{ flex: 1 }}>
       <ButtonContent leftIcon={props.icon} label={props.label} />
     </Button>
     <ElementWithContextMenu

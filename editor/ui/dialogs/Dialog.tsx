@@ -7,6 +7,7 @@ import { type KeyboardEvent, type ReactNode, useContext, useId } from 'react';
 import { flushSync } from 'react-dom';
 import { IconButton } from '../buttons/IconButton';
 import { RaisedButton } from '../buttons/RaisedButton';
+import { useOneAtATime } from '../buttons/useClickHandler';
 import { CloseIcon } from '../icons/icons';
 import { isSubmitKey } from '../keyboard/keys';
 import { getAvoidSoftKeyboardStyle, useSoftKeyboardOffset } from '../keyboard/softKeyboard';
@@ -105,6 +106,7 @@ function DialogInRealWindow(props: DialogProps) {
   const titleId = useId();
   useCountAsOpenedDialog(open);
   const latestOnApply = useLatestRef(onApply);
+  const applyOnce = useOneAtATime();
 
   const isFullScreen = props.fullscreen ? props.fullscreen === 'always-even-on-desktop' : isMobile;
   // A scroll container clips its content, including a focused button's outline: 4 px of the margin are moved inside.
@@ -126,7 +128,7 @@ function DialogInRealWindow(props: DialogProps) {
     // Fields commit their value when they lose the focus, and the caller must have it before it applies anything.
     const { activeElement } = event.currentTarget.ownerDocument;
     if (activeElement && 'blur' in activeElement) flushSync(() => (activeElement as HTMLElement).blur());
-    latestOnApply.current?.();
+    applyOnce('apply', () => latestOnApply.current?.());
   };
 
   const slotProps: MuiDialogProps['slotProps'] = {

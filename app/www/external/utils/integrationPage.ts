@@ -1,6 +1,7 @@
 import '../../../../externalEditors/shared/look.css';
 import './integrationPage.css';
 import { loadEditor } from '../../../../externalEditors/shared/editorReady';
+import { ignoreStrayClicks } from '../../../../Runtime/pages/strayClicks';
 import type { ExternalEditorInput, ExternalEditorOutput } from '../../../channels';
 import { createExternalEditorHeader, type HeaderState } from './ExternalEditorHeader';
 import {
@@ -24,6 +25,7 @@ interface Integration<Editor> {
 
 /** The lifecycle of the page around an external editor, from loading to returning its result to the project. */
 export async function runIntegrationPage<Editor>({ key, open, save }: Integration<Editor>): Promise<void> {
+  ignoreStrayClicks(window);
   const title = document.title;
   const frame = document.querySelector<HTMLIFrameElement>(`#${key}-frame`)!;
   const editor = await loadEditor<Editor>(key, frame, `./${key}-editor/index.html`);

@@ -87,7 +87,7 @@ export function AppleAuthKeyCreationPanel() {
             primary
             label={t('Send the Auth Key')}
             disabled={!file || !isIdentified || isSending}
-            onClick={() => void send()}
+            onClick={() => send()}
           />
         </InlineLoader>
       </RowStack>

@@ -158,7 +158,7 @@ export function AppleCertificateCreationPanel({
             primary={!request}
             label={t('Create a signing request')}
             disabled={requesting.isRunning}
-            onClick={() => void createRequest()}
+            onClick={() => createRequest()}
           />
         </InlineLoader>
         <RaisedButton

@@ -46,7 +46,7 @@ export function SigningCredentialCreationDialog({
       title={t('Create iOS certificate')}
       maxWidth="md"
       onRequestClose={() => void close()}
-      actions={[<DialogPrimaryButton key="close" primary label={t('Close')} onClick={() => void close()} />]}
+      actions={[<DialogPrimaryButton key="close" primary label={t('Close')} onClick={() => close()} />]}
       fixedContent={
         <Tabs
           value={tab}

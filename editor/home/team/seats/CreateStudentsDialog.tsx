@@ -51,7 +51,7 @@ export function CreateStudentAccountsPanel({ availableSeats, isCreating, onCreat
             icon={<AddIcon fontSize="small" />}
             label={isMobile ? t('Create') : t('Create accounts')}
             disabled={!canCreate}
-            onClick={() => void onCreate(quantity)}
+            onClick={() => onCreate(quantity)}
           />
         </span>
       )}

@@ -55,7 +55,7 @@ export function EditStudentDialog({ member, onApply, onClose }: EditStudentDialo
       maxWidth="sm"
       cannotBeDismissed={isSaving}
       onRequestClose={onClose}
-      onApply={() => void apply()}
+      onApply={() => apply()}
       actions={[
         <FlatButton key="close" id="close-button" label={t('Close')} disabled={isSaving} onClick={onClose} />,
         <InlineLoader key="apply" isLoading={isSaving}>
@@ -64,7 +64,7 @@ export function EditStudentDialog({ member, onApply, onClose }: EditStudentDialo
             id="apply-button"
             label={t('Apply')}
             disabled={!canApply}
-            onClick={() => void apply()}
+            onClick={() => apply()}
           />
         </InlineLoader>,
       ]}

@@ -51,11 +51,11 @@ export function InviteByEmailDialog(props: InviteByEmailDialogProps) {
       maxWidth="sm"
       cannotBeDismissed={isSending}
       onRequestClose={onClose}
-      onApply={() => void send()}
+      onApply={() => send()}
       actions={[
         <FlatButton key="back" label={t('Back')} disabled={isSending} onClick={onClose} />,
         <InlineLoader key="invite" isLoading={isSending}>
-          <DialogPrimaryButton primary label={t('Invite')} disabled={isSending} onClick={() => void send()} />
+          <DialogPrimaryButton primary label={t('Invite')} disabled={isSending} onClick={() => send()} />
         </InlineLoader>,
       ]}
     >

@@ -231,7 +231,7 @@ function RefreshButton() {
     setIsRefreshing(false);
   };
   return (
-    <IconButton size="small" tooltip={msg('Refresh')} disabled={isRefreshing} onClick={() => void refresh()}>
+    <IconButton size="small" tooltip={msg('Refresh')} disabled={isRefreshing} onClick={() => refresh()}>
       <ReloadIcon fontSize="small" />
     </IconButton>
   );
@@ -301,7 +301,7 @@ function Invitations() {
               <IconButton
                 size="small"
                 tooltip={msg('Remove the invitation of {email}', { email })}
-                onClick={() => void remove(email)}
+                onClick={() => remove(email)}
               >
                 <DeleteIcon fontSize="small" />
               </IconButton>

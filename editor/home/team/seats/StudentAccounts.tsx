@@ -169,14 +169,14 @@ function SelectionBar({ members, selected, onSelect }: SelectionBarProps) {
           icon={<ArchiveIcon fontSize="small" />}
           isRunning={running === 'archive'}
           disabled={count === 0 || selected.some(({ deactivatedAt }) => deactivatedAt)}
-          onClick={() => void activate(false)}
+          onClick={() => activate(false)}
         />
         <BarButton
           tooltip={msg('Restore accounts')}
           icon={<RestoreIcon fontSize="small" />}
           isRunning={running === 'restore'}
           disabled={count === 0 || selected.some(({ deactivatedAt }) => !deactivatedAt)}
-          onClick={() => void activate(true)}
+          onClick={() => activate(true)}
         />
         <BarButton
           tooltip={

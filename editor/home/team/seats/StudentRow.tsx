@@ -189,7 +189,7 @@ function RemoveButton({ email }: { email: string }) {
     await refreshMembers();
   };
   return (
-    <IconButton size="small" tooltip={msg('Remove from team')} onClick={() => void remove()}>
+    <IconButton size="small" tooltip={msg('Remove from team')} onClick={() => remove()}>
       <DeleteIcon fontSize="small" />
     </IconButton>
   );

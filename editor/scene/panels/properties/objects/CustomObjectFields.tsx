@@ -68,7 +68,7 @@ function VariantField({ configuration, eventsBasedObject, onObjectUpdated }: Cus
           icon={DeleteIcon}
           label={msg('Remove variant')}
           disabled={!actions.variantName}
-          onClick={() => void actions.remove()}
+          onClick={() => actions.remove()}
         />
         <TitleBarButton icon={CopyIcon} label={msg('Duplicate variant')} onClick={actions.duplicate} />
         <TitleBarButton icon={OpenInNewIcon} label={msg('Edit variant')} onClick={actions.edit} />
