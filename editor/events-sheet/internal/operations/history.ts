@@ -12,6 +12,7 @@ import {
 } from '../model/eventContexts';
 import type { Sheet } from '../model/Sheet';
 import { emptyEventsSelection, eventsSelectionOf, selectInstruction } from '../model/selection';
+import { deselectHidden } from './select';
 
 /** Paths and not rows, which folding would shift; nor events, which undo may have to create anew. */
 interface HistoryPositions {
@@ -98,4 +99,6 @@ function travel(sheet: Sheet, direction: 'undo' | 'redo'): void {
     sheet.select(eventsSelectionOf(events));
   }
   sheet.reveal({ event, instruction });
+  // The others may be in events that stay folded.
+  deselectHidden(sheet);
 }

@@ -4,6 +4,7 @@ import { getInstructionMetadata } from '@editor/project/events/getInstructionMet
 import type { InstructionContext, InstructionsListContext } from '../model/eventContexts';
 import type { Sheet } from '../model/Sheet';
 import type { EditedInstruction } from '../model/SheetState';
+import { emptyEventsSelection, selectInstruction } from '../model/selection';
 import { editEvent, editEvents } from './history';
 
 export const getSelectedConditions = (sheet: Sheet): InstructionContext[] =>
@@ -75,14 +76,23 @@ function keepTriggerOnceLast(list: InstructionsList): void {
   for (let index = list.size() - 2; index >= 0; index--) if (isOnce(list.get(index))) list.removeAt(index);
 }
 
-/** Stores what the instruction editor made. An edited instruction keeps its identity, and so the selection and focus. */
+/**
+ * Stores what the instruction editor made. An edited instruction keeps its identity, and so the selection and focus. A
+ * new one is selected: the next key must not change what was selected before, and may be out of sight.
+ */
 export function submitInstruction(sheet: Sheet, list: EditedInstruction, edited: Instruction): void {
-  const { event, instrsList, instruction } = list;
+  const { event, instrsList, isCondition, instruction } = list;
   const index = instruction ? instrsList.instructions.indexOf(instruction) : instrsList.size();
   sheet.closeDialog();
   const change = () => {
     if (instruction) instruction.load(edited.save());
-    else instrsList.push_back(edited);
+    else {
+      instrsList.push_back(edited);
+      const added = instrsList.instructions.at(-1)!;
+      sheet.select(
+        selectInstruction(emptyEventsSelection, { event, instrsList, isCondition, instruction: added }),
+      );
+    }
     keepTriggerOnceLast(instrsList);
   };
   editEvent(sheet, event, change, { place: { list, index } });

@@ -19,6 +19,7 @@ import {
   moveEventsIntoNewGroup,
   replaceEventsByFunctionCall,
   replaceSelectedEventType,
+  toggleDisabled,
 } from './events';
 import { editEvent, redo, undo } from './history';
 import { moveSelectionToInstructionsList, submitInstruction } from './instructions';
@@ -194,6 +195,19 @@ it('keeps a single "trigger once", as the last condition', () => {
   const once = 'BuiltinCommonInstructions::Once';
   for (const type of [once, once, 'Other']) submitInstruction(sheet, list, makeInstruction(type));
   expect(list.instrsList.instructions.map(({ type }) => type)).toEqual(['Gone::Is', 'Other', once]);
+});
+
+it('selects what was added, and nothing that is out of sight', () => {
+  select('a');
+  submitInstruction(sheet, listOf('d', false), makeInstruction('Other'));
+  deleteSelection(sheet);
+  expect([outline(), named('d').actions?.size()]).toEqual(['a(b c) d e', 1]);
+
+  select('a', 'b');
+  toggleDisabled(sheet);
+  setFolded(sheet, named('a'), true);
+  undo(sheet);
+  expect(sheet.selection.selectedEvents.map(nameOf)).toEqual(['a']);
 });
 
 it.each([['text'], [[1, 2]], [[{}]], [[record('x'), { type: eventTypes.standard, actions: 7 }]]])(

@@ -8,7 +8,7 @@ export const selectAllEvents = (sheet: Sheet): void => sheet.select(eventsSelect
 export const deselectAll = (sheet: Sheet): void => sheet.select(emptyEventsSelection);
 
 /** What a folded event hides isn't selected any more: keys would change it unseen. */
-function deselectHidden(sheet: Sheet): void {
+export function deselectHidden(sheet: Sheet): void {
   const shown = new Set(flattenEventsTree(sheet.events).map(({ event }) => event));
   const isShown = (event: BaseEvent) => shown.has(event);
   sheet.select(filterSelection(sheet.selection, isShown, ({ event }) => isShown(event)));

@@ -16,7 +16,7 @@ import { eventsSelectionOf, selectInstruction } from '../model/selection';
 import { useSheet } from '../model/useSheet';
 import { moveEvent } from '../operations/events';
 import { canMoveSelectionTo, moveSelectionToInstructionsList } from '../operations/instructions';
-import { setFolded } from '../operations/select';
+import { deselectHidden, setFolded } from '../operations/select';
 import { listsByElement, type PressedItem } from './dragSources';
 import { findEventDrop } from './eventDrops';
 import type { RowsLayout } from './RowsLayout';
@@ -89,6 +89,7 @@ function findDropOfEvent(
     moveEvent(sheet, event, drop.point);
     // The next key is meant for what the hand has just moved.
     sheet.select(eventsSelectionOf([event]));
+    deselectHidden(sheet);
   };
   return { top: layout.getOffset(drop.rowIndex), left, width: content.width - left, canDrop: true, perform };
 }
