@@ -21,6 +21,13 @@ export function reportDamagedClipboard(error: unknown): void {
   showWarningBox(t('The content of the clipboard is damaged. Copy it again.'), { delayToNextTick: true });
 }
 
+/** For a paste that left out what doesn't fit there: names, or kinds of things. */
+export function reportLeftOut(names: readonly string[]): void {
+  if (names.length === 0) return;
+  const message = t("This doesn't fit here, and was not pasted: {names}", { names: names.join(', ') });
+  showWarningBox(message, { delayToNextTick: true });
+}
+
 /** The box ends with the reason: callers only say what failed. */
 export function showErrorBox({
   message,

@@ -13,7 +13,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeVariables, readVariables } from './testing/plainVariables';
 import type { VariablesListProps } from './VariablesList';
 
-vi.mock('@foundation/messageBoxes', () => ({ reportDamagedClipboard: vi.fn() }));
+vi.mock('@foundation/messageBoxes');
 globalThis.vn = createCoreLibrary();
 const { VariablesList } = await import('./VariablesList');
 const { SceneVariablesDialog } = await import('./dialogs/SceneVariablesDialog');

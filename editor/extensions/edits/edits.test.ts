@@ -7,7 +7,7 @@ import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
-import { describe, expect, it, onTestFinished } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type ExtensionScope, type FunctionScope, getFunctionsContainer } from './ExtensionScope';
 import { renameEntity } from './entityEdits';
 import { pasteFunction, renameFunction } from './functionEdits';
@@ -31,6 +31,8 @@ import {
   renameProperty,
   setPropertyType,
 } from './properties';
+
+vi.mock('@foundation/messageBoxes');
 
 globalThis.vn = createCoreLibrary();
 

@@ -237,22 +237,20 @@ export function pasteParameters(
     unserializeFromJSObject(parameter, { ...content, name });
     vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), name);
   };
-  return pasteNamedItems(
-    parametersClipboard.readLoadable().filter((item) => !isFixed(item)),
-    {
-      has,
-      insert: (items) =>
-        refactor(scope, undefined, () => {
-          for (const [index, item] of items.entries()) {
-            const name = getUniqueParameterName(accessor, item.name);
-            load(insertParameter(scope, name, Math.max(position, fixedCount) + index), item);
-          }
-        }),
-      confirmReplacement: (items) => confirmReplacement(items.map(({ name }) => name)),
-      replace: (items) =>
-        refactor(scope, undefined, () => {
-          for (const item of items.filter(has)) load(parameters.getParameter(item.name), item);
-        }),
-    },
-  );
+  return pasteNamedItems(parametersClipboard.readLoadable(), {
+    fits: (item) => !isFixed(item),
+    has,
+    insert: (items) =>
+      refactor(scope, undefined, () => {
+        for (const [index, item] of items.entries()) {
+          const name = getUniqueParameterName(accessor, item.name);
+          load(insertParameter(scope, name, Math.max(position, fixedCount) + index), item);
+        }
+      }),
+    confirmReplacement: (items) => confirmReplacement(items.map(({ name }) => name)),
+    replace: (items) =>
+      refactor(scope, undefined, () => {
+        for (const item of items.filter(has)) load(parameters.getParameter(item.name), item);
+      }),
+  });
 }

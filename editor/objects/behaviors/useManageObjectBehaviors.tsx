@@ -100,16 +100,14 @@ export function useManageObjectBehaviors({
   }
 
   async function pasteBehaviors(): Promise<void> {
-    const fits = ({ name, type }: CopiedItem, object: vnObject) =>
+    const fitsObject = ({ name, type }: CopiedItem, object: vnObject) =>
       vn.ObjectTools.isBehaviorCompatibleWithObject(project.getCurrentPlatform(), object.getType(), type) &&
       (!object.hasBehaviorNamed(name) || object.getBehavior(name).getTypeName() === type);
     const load = (object: vnObject, { name, content }: CopiedItem) =>
       unserializeFromJSObject(object.getBehavior(name), content);
-    const copied = clipboard
-      .readLoadable()
-      .filter((item) => first && item.type && objects.every((object) => fits(item, object)));
 
-    const shownName = await pasteNamedItems(copied, {
+    const shownName = await pasteNamedItems(clipboard.readLoadable(), {
+      fits: (item) => !!first && !!item.type && objects.every((object) => fitsObject(item, object)),
       has: ({ name }) => objects.every((object) => object.hasBehaviorNamed(name)),
       insert: (items) =>
         editEach(objects, true, (object) => {

@@ -93,12 +93,12 @@ export function useManageEffects({
   }
 
   async function pasteAt(position: number): Promise<void> {
-    const copied = clipboard.readLoadable().filter(({ type }) => {
-      const metadata = findMetadata(type);
-      return !type || (metadata && !(target === 'object' && metadata.isMarkedAsNotWorkingForObjects));
-    });
     const has = ({ name }: CopiedItem) => container.isAlive && container.hasEffectNamed(name);
-    const shownName = await pasteNamedItems(copied, {
+    const shownName = await pasteNamedItems(clipboard.readLoadable(), {
+      fits({ type }) {
+        const metadata = findMetadata(type);
+        return !type || (!!metadata && !(target === 'object' && metadata.isMarkedAsNotWorkingForObjects));
+      },
       has,
       insert: (items) =>
         editList(() => {

@@ -1,6 +1,6 @@
 import { Clipboard } from '@foundation/Clipboard';
 import { t } from '@foundation/i18n';
-import { reportDamagedClipboard } from '@foundation/messageBoxes';
+import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { type FolderNode, type ItemOf, insertFolder, type NodePlace } from '../folders';
 
@@ -102,8 +102,8 @@ export class FolderClipboard<Node extends FolderNode, Copy extends CopiedItem> {
   }
 
   /**
-   * Inserts what the clipboard holds. `insertItem` reports an item that can't be loaded: users are told once that the
-   * content is damaged.
+   * Inserts what the clipboard holds. `insertItem` reports an item that can't be loaded, and returns null for one that
+   * doesn't fit: users are told once.
    */
   paste(
     place: NodePlace<Node>,
@@ -112,10 +112,15 @@ export class FolderClipboard<Node extends FolderNode, Copy extends CopiedItem> {
     const errors: unknown[] = [];
     const nodes = this.read();
     if (nodes.length === 0 && this.canPaste()) errors.push('There is nothing to paste.');
-    const inserted = this.insert(nodes, place, (copy, itemPlace) =>
-      insertItem(copy, itemPlace, (error) => errors.push(error)),
-    );
+    const leftOut: string[] = [];
+    const inserted = this.insert(nodes, place, (copy, itemPlace) => {
+      const formerErrors = errors.length;
+      const node = insertItem(copy, itemPlace, (error) => errors.push(error));
+      if (!node && errors.length === formerErrors) leftOut.push(copy.name);
+      return node;
+    });
     if (errors.length > 0) reportDamagedClipboard(errors[0]);
+    reportLeftOut(leftOut);
     return inserted;
   }
 }

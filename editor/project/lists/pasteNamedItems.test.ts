@@ -1,8 +1,8 @@
 import { createCoreLibrary } from '@core/initialize';
 import { Clipboard } from '@foundation/Clipboard';
-import { reportDamagedClipboard } from '@foundation/messageBoxes';
+import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { NamedItemsClipboard } from './pasteNamedItems';
+import { NamedItemsClipboard, pasteNamedItems } from './pasteNamedItems';
 
 vi.mock('@foundation/messageBoxes');
 
@@ -34,4 +34,14 @@ test('a paste says nothing when something else was copied', () => {
   Clipboard.set('Behaviors', [sound]);
   expect(clipboard.readLoadable()).toEqual([]);
   expect(reportDamagedClipboard).not.toHaveBeenCalled();
+});
+
+test('a paste says what does not fit', async () => {
+  const items = ['Fog', 'Glow'].map((name) => ({ name, type: '', content: {} }));
+  const insert = vi.fn();
+  const destination = { fits: ({ name }: { name: string }) => name === 'Glow', has: () => false, insert };
+  const unused = { confirmReplacement: vi.fn(), replace: vi.fn() };
+  expect(await pasteNamedItems(items, { ...destination, ...unused })).toBe('Glow');
+  expect(insert).toHaveBeenCalledWith([items[1]]);
+  expect(reportLeftOut).toHaveBeenCalledWith(['Fog']);
 });

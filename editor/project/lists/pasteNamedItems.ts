@@ -1,7 +1,7 @@
 /** Copy and paste for flat lists whose items are known by their names: behaviors, effects, properties. */
 import type { SerializerElement } from '@core/library';
 import { Clipboard } from '@foundation/Clipboard';
-import { reportDamagedClipboard } from '@foundation/messageBoxes';
+import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { unserializeFromJSObject } from '../serialization/serialization';
@@ -75,6 +75,8 @@ export const toBulletList = (names: readonly string[]): string =>
   `${names.map((name) => `\n\n - ${escapeMarkdown(name)}`).join('')}\n\n`;
 
 interface PasteDestination {
+  /** Users are told what doesn't, and it is left out. */
+  fits?(item: CopiedItem): boolean;
   has(item: CopiedItem): boolean;
   insert(items: CopiedItem[]): void;
   confirmReplacement(items: CopiedItem[]): Promise<boolean>;
@@ -84,9 +86,11 @@ interface PasteDestination {
 
 /** Inserts the new items at once, then asks about those that exist. Returns the name of the item to scroll to. */
 export async function pasteNamedItems(
-  items: readonly CopiedItem[],
+  copied: readonly CopiedItem[],
   destination: PasteDestination,
 ): Promise<string | null> {
+  const items = copied.filter((item) => destination.fits?.(item) ?? true);
+  reportLeftOut(copied.filter((item) => !items.includes(item)).map(({ name }) => name));
   const existing = items.filter((item) => destination.has(item));
   const added = items.filter((item) => !existing.includes(item));
   if (added.length > 0) destination.insert(added);

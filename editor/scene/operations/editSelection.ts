@@ -2,7 +2,7 @@
 import type { InitialInstance } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { Clipboard } from '@foundation/Clipboard';
-import { reportDamagedClipboard } from '@foundation/messageBoxes';
+import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { roundToDecimals } from '@foundation/numbers';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { shiftMoveStep } from '@ui/keyboard/EditorKeyboardHandler';
@@ -87,6 +87,7 @@ export function paste(editor: SceneEditor, options: PasteOptions = {}): void {
   const pointInGame = cursor3D ? { x: Math.round(cursor3D[0]), y: Math.round(cursor3D[1]) } : reference;
   const point = isInGame ? pointInGame : getPastePointOnCanvas(editor, options);
 
+  const missingObjects = new Set<string>();
   let copies: InitialInstance[];
   try {
     copies = addSerializedInstancesToContainer({
@@ -95,13 +96,18 @@ export function paste(editor: SceneEditor, options: PasteOptions = {}): void {
       copyReferential: { x: reference.x - point.x, y: reference.y - point.y },
       serializedInstances: content.instances,
       addInstancesInTheForeground: content.pasteInTheForeground,
-      doesObjectExistInContext: (name) => !!findObject(target, name),
+      doesObjectExistInContext(name) {
+        const isKnown = !!findObject(target, name);
+        if (!isKnown) missingObjects.add(name);
+        return isKnown;
+      },
       doesLayerExistInContext: (name) => target.layersContainer.hasLayerNamed(name),
     });
   } catch (error) {
     reportDamagedClipboard(error);
     return;
   }
+  reportLeftOut([...missingObjects]);
   if (!isInGame)
     snapSelection(takeSnapshot(copies, editor.measurer), getSnappingGrid(state.instancesEditorSettings));
   else if (cursor3D && content.z !== null)

@@ -9,7 +9,7 @@ import {
 } from '@editor/project/variables';
 import { parseFiniteNumber } from '@editor/properties/schema/fieldValues';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { reportDamagedClipboard } from '@foundation/messageBoxes';
+import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import {
   getChildNodeId,
@@ -150,7 +150,7 @@ export const serializeSelection = (variables: EditedVariables, selection: Select
 
 /**
  * Named variables go to structures and the top level, elements to arrays. Returns the ids of what was pasted; users are
- * told once if others are damaged.
+ * told once if others are damaged, or don't fit.
  */
 export function pasteVariables(
   variables: EditedVariables,
@@ -166,7 +166,7 @@ export function pasteVariables(
     const serialized = SafeExtractor.extractObjectProperty(record, 'serializedVariable');
     const hasName = SafeExtractor.extractBooleanProperty(record, 'hasName');
     if (!name || !serialized) throw new Error('A variable has no name or no content.');
-    if (hasName !== !isArray(parent?.variable)) return;
+    if (hasName !== !isArray(parent?.variable)) return void leftOut.push(name);
 
     if (parent && hasName)
       pastedIds.push(
@@ -182,9 +182,10 @@ export function pasteVariables(
         insertNewVariable(container, vn.Project.getSafeName(name), serialized, index, inheritedContainer)
           .name,
       );
-    }
+    } else leftOut.push(name);
   };
   const errors: unknown[] = [];
+  const leftOut: string[] = [];
   for (const record of SafeExtractor.extractArray(content) ?? [])
     try {
       pasteOne(record);
@@ -192,5 +193,6 @@ export function pasteVariables(
       errors.push(error);
     }
   if (errors.length > 0) reportDamagedClipboard(errors[0]);
+  reportLeftOut(leftOut);
   return pastedIds;
 }

@@ -1,7 +1,8 @@
 import type { EventsList, InstructionsList } from '@core/library';
 import type { Json } from '@core/serialization/json';
 import { Clipboard } from '@foundation/Clipboard';
-import { reportDamagedClipboard } from '@foundation/messageBoxes';
+import { i18n, msg } from '@foundation/i18n';
+import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { InstructionsListContext } from '../model/eventContexts';
 import type { Sheet } from '../model/Sheet';
@@ -12,7 +13,9 @@ import { getSelectedInstructions } from './instructions';
 
 const clipboardKind = 'EventsAndInstructions';
 
-type Part = 'events' | 'conditions' | 'actions';
+const partLabels = { events: msg('Events'), conditions: msg('Conditions'), actions: msg('Actions') };
+type Part = keyof typeof partLabels;
+const parts = Object.keys(partLabels) as Part[];
 
 export function copySelection(sheet: Sheet): void {
   if (!selectionHasAnything(sheet.selection)) return;
@@ -52,14 +55,16 @@ function withClipboard<List extends EventsList | InstructionsList>(
   paste: () => void,
 ) {
   try {
-    const records = SafeExtractor.extractArrayProperty(Clipboard.get(clipboardKind), `${part}List`);
+    if (!has(part)) return reportLeftOut(parts.filter(has).map((other) => i18n._(partLabels[other])));
     try {
-      if (has(part) && records) list.load(records as Json);
+      const records = SafeExtractor.extractArrayProperty(Clipboard.get(clipboardKind), `${part}List`);
+      list.load((records ?? []) as Json);
+      const items: { type: string }[] = 'events' in list ? list.events : list.instructions;
+      if (items.length === 0 || items.some(({ type }) => type === '')) throw new Error('A type is missing.');
     } catch (error) {
-      reportDamagedClipboard(error);
+      return reportDamagedClipboard(error);
     }
-    const items: { type: string }[] = 'events' in list ? list.events : list.instructions;
-    if (items.length > 0 && items.every(({ type }) => type !== '')) paste();
+    paste();
   } finally {
     list.delete();
   }

@@ -4,6 +4,7 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { makeInstruction, makeTestScope } from '@editor/instructions/testing/makeTestScope';
 import { edit } from '@editor/project/edits/edit';
 import { Clipboard } from '@foundation/Clipboard';
+import { reportLeftOut } from '@foundation/messageBoxes';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { followProject } from '../model/followProject';
 import { Sheet } from '../model/Sheet';
@@ -106,6 +107,15 @@ it('pastes into an empty sheet, where nothing can be selected', () => {
   cutSelection(sheet);
   pasteEventsOrInstructions(sheet);
   expect(outline()).toBe('a(b c) d e');
+});
+
+it('says that actions were copied, when they cannot be pasted', () => {
+  const actions = listOf('d', false);
+  sheet.select(selectInstruction(sheet.selection, { ...actions, instruction: actions.instrsList.get(0) }));
+  copySelection(sheet);
+  select('e');
+  pasteEventsOrInstructions(sheet);
+  expect(reportLeftOut).toHaveBeenCalledWith(['Actions']);
 });
 
 it('undoes the pasting of an event that has local variables', () => {
