@@ -128,3 +128,14 @@ test('progress of a request is sent ahead of its answer, to clients that take ev
   ]);
   expect(await plain!.json()).toEqual({ id: 2, result: 'done' });
 });
+
+test('an agent whose call is running learns that the server was stopped', async () => {
+  const { server, window, post, initialize } = await startServer();
+  const timer = answerRequests(server, window);
+  const session = { 'Mcp-Session-Id': await initialize() };
+  clearInterval(timer);
+  const call = post({ id: 7, method: 'tools/call' }, session);
+  await expect.poll(() => JSON.stringify(window.sent)).toContain('tools/call');
+  await server.stop();
+  expect((await (await call).json()).error.message).toMatch(/MCP server was stopped/);
+});

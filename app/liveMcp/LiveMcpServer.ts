@@ -11,6 +11,8 @@ import { isRequest, type JsonRpcMessage, makeError } from './jsonRpc';
 const portAttempts = 10;
 const maxBodyBytes = 10 * 1024 * 1024;
 const mcpPath = '/mcp';
+/** How long agents have to read why the server stops. */
+const goodbyeMs = 1000;
 const { productName } = ProductConfig;
 
 interface PendingResponse {
@@ -101,9 +103,11 @@ export class LiveMcpServer {
     this.port = null;
     if (!server) return;
     const closed = once(server, 'close');
+    // Ends idle connections, and the others with their responses.
     server.close();
-    server.closeAllConnections();
+    const timer = setTimeout(() => server.closeAllConnections(), goodbyeMs);
     await closed;
+    clearTimeout(timer);
   }
 
   /** A response from a page, or news of one. It is dropped unless a request of that page's sessions is pending. */

@@ -3,6 +3,8 @@ import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
 import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
+import { t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { getAllResources } from './getAllResources';
 import { findModelCompanionFiles } from './modelCompanionFiles';
@@ -63,7 +65,13 @@ export async function copyAllToProjectFolder(project: Project, paths: string[]):
   if (!fs || !path) return paths;
 
   const folder = getProjectFolder(project);
-  const entries = await fs.readFolder(folder).catch(() => null);
+  const reportFailure = (rawError: unknown, names: string) =>
+    showErrorBox({
+      message: t('Not copied to your project folder, but used where it is: {names}', { names }),
+      rawError,
+      errorId: 'copy-to-project-folder',
+    });
+  const entries = await fs.readFolder(folder).catch((error) => reportFailure(error, paths.join(', ')));
   if (!entries) return paths;
   // Names are reserved at once: two files of one name must not aim at the same target.
   const takenPaths = new Set(entries.map(({ name }) => path.join(folder, name).toLowerCase()));
@@ -88,7 +96,7 @@ export async function copyAllToProjectFolder(project: Project, paths: string[]):
         }
         copies.set(source, destination);
       } catch (error) {
-        console.error(`Unable to copy "${source}" to the project folder:`, error);
+        reportFailure(error, name);
       }
     }),
   );

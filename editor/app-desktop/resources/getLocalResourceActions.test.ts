@@ -6,7 +6,7 @@ import { expect, it, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
 import { getLocalResourceActions } from './getLocalResourceActions';
 
-const system = vi.hoisted(() => ({ openPath: vi.fn(), showItemInFolder: vi.fn() }));
+const system = vi.hoisted(() => ({ openPath: vi.fn(async () => ''), showItemInFolder: vi.fn() }));
 vi.mock('@foundation/optionalRequire', async () => {
   const { localModules } = await import('../testing/localModules');
   const modules: Record<string, unknown> = { ...localModules, system: { promises: system } };

@@ -5,6 +5,7 @@ import { addResourcesToProject, removeResources } from '@editor/resources/resour
 import { allResourceKinds, type ResourceKindMetadata } from '@editor/resources/resourceKinds';
 import type { StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
 import { i18n, t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { isWindows } from '@foundation/window/platform';
 import { splitFolderNames } from '../projectFiles/splitProject';
@@ -22,7 +23,16 @@ export const getLocalResourceActions: StorageProviderResourceOperations = ({
     {
       label: t('Open file'),
       click: async () => {
-        if (await isSafeToOpen(getFile())) return void (await system.openPath(getFile()));
+        if (await isSafeToOpen(getFile())) {
+          const problem = await system.openPath(getFile()).catch(String);
+          if (problem)
+            showErrorBox({
+              message: t('Unable to open this file.'),
+              rawError: problem,
+              errorId: 'open-resource',
+            });
+          return;
+        }
         await system.showItemInFolder(getFile());
         informUser({ message: t('Opening this file could start a program, so it is shown in its folder.') });
       },
@@ -40,7 +50,14 @@ export const getLocalResourceActions: StorageProviderResourceOperations = ({
       submenu: allResourceKinds.map((kind) => ({
         label: i18n._(kind.displayName),
         click: async () => {
-          const count = await addUnusedFiles(project, kind);
+          const count = await addUnusedFiles(project, kind).catch((rawError) =>
+            showErrorBox({
+              message: t('The project folder could not be searched.'),
+              rawError,
+              errorId: 'scan-project-folder',
+            }),
+          );
+          if (count === undefined) return;
           informUser({
             message: t(
               '{count, plural, =0 {No other files of this kind were found.} one {# file was added.} other {# files were added.}}',
@@ -81,13 +98,7 @@ async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Pro
   const folder = dirname(project.getProjectFile());
   const resources = project.getResourcesManager();
   const extensions = kind.fileExtensions.map((extension) => `.${extension}`);
-  let files: string[];
-  try {
-    files = await optionalRequire('fs')!.promises.findFiles(folder, extensions);
-  } catch (error) {
-    console.error(`Error finding files inside ${folder}:`, error);
-    return 0;
-  }
+  const files = await optionalRequire('fs')!.promises.findFiles(folder, extensions);
 
   const found = new vn.VectorString();
   for (const file of files) found.push_back(relative(folder, file));

@@ -53,8 +53,11 @@ export async function selectLocalFiles(
   const shouldCopy =
     paths.some((path) => !isPathInProjectFolder(project, path)) && shouldCopyOutsideFiles(context);
   const usedPaths = shouldCopy ? await copyAllToProjectFolder(project, paths) : paths;
-  // Not the files that these refer to: the user hasn't seen their paths.
-  if (!shouldCopy) await rememberPickedFiles(project, chosenPaths);
   const copies = new Map(paths.map((path, index) => [path, usedPaths[index]!]));
+  // Not the files that these refer to: the user hasn't seen their paths.
+  await rememberPickedFiles(
+    project,
+    chosenPaths.filter((path) => copies.get(path) === path),
+  );
   return files.map((file) => makeLocalResource(project, file, { copies }));
 }

@@ -36,12 +36,12 @@ async function readLocalFile(project: Project, name: string): Promise<Blob> {
 }
 
 /** What can't be read has an empty data URL. */
-async function readResource(project: Project, name: string, isFrame: boolean): Promise<InputResource> {
+async function readResource(project: Project, name: string, isImage: boolean): Promise<InputResource> {
   const file = project.getResourcesManager().getResource(name).getFile();
   if (!file) return { name, dataUrl: '' };
   try {
     const blob = await (isURL(file) ? download(file) : readLocalFile(project, name));
-    if (isFrame) (await createImageBitmap(blob)).close();
+    if (isImage) (await createImageBitmap(blob)).close();
     const dataUrl = await readBlobAsDataUrl(blob);
     return isURL(file) ? { name, dataUrl } : { name, dataUrl, localFilePath: file };
   } catch (error) {
@@ -77,7 +77,16 @@ export async function launchExternalEditor(
   const { singleFrame, fps, isLooping, existingMetadata = '' } = extraOptions;
   usageAnalytics.reportUsage('open-external-editor', { editorName });
   const storedData = readExternalEditorMetadata(metadataKey, existingMetadata);
-  const resources = await Promise.all(resourceNames.map((name) => readResource(project, name, !singleFrame)));
+  const resources = await Promise.all(
+    resourceNames.map((name) => readResource(project, name, kind === 'image')),
+  );
+  if (singleFrame && !storedData) {
+    const unreadable = resources.find(
+      ({ name, dataUrl }) => !dataUrl && project.getResourcesManager().getResource(name).getFile(),
+    );
+    // The editor would show an empty document, and save it in place of the file.
+    if (unreadable) throw new Error(t('The file of "{name}" can\'t be read.', { name: unreadable.name }));
+  }
   const missingFrames = singleFrame ? [] : findMissingFrames(resources, storedData);
   if (missingFrames.length > 0) {
     showWarningBox(

@@ -2,7 +2,7 @@ import type { Resource } from '@core/library';
 import { pickFiles } from '@foundation/browser/pickFiles';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
-import { showWarningBox } from '@foundation/messageBoxes';
+import { showErrorBox, showWarningBox } from '@foundation/messageBoxes';
 import { extname } from 'pathe';
 import type { ResourceSource } from '../ResourceSource';
 import type { ResourceKindMetadata } from '../resourceKinds';
@@ -40,12 +40,30 @@ export const makeUploadSource = ({
     });
     const files = leaveOutUnusableFiles(pickedFiles, { kind, fileExtensions });
     // Copied: a picked file can't be read any more once it changes on disk.
-    const contents = await Promise.all(files.map((file) => file.arrayBuffer()));
-    return files.map(({ name, type }, index): Resource => {
+    const unreadableNames: string[] = [];
+    let rawError: unknown;
+    const contents = await Promise.all(
+      files.map((file) =>
+        file.arrayBuffer().catch((error) => {
+          unreadableNames.push(file.name);
+          rawError = error;
+          return null;
+        }),
+      ),
+    );
+    if (unreadableNames.length > 0)
+      showErrorBox({
+        message: t("These files can't be read: {0}", { 0: unreadableNames.join(', ') }),
+        rawError,
+        errorId: 'unreadable-files',
+      });
+    return files.flatMap(({ name, type }, index): Resource[] => {
+      const content = contents[index];
+      if (!content) return [];
       const resource = createNewResource();
       resource.setName(generateUniqueName(name, (other) => project.getResourcesManager().hasResource(other)));
-      resource.setFile(URL.createObjectURL(new Blob([contents[index]!], { type })));
+      resource.setFile(URL.createObjectURL(new Blob([content], { type })));
       updateResourceJsonMetadata(resource, { extension: extname(name) });
-      return resource;
+      return [resource];
     });
   });

@@ -1,4 +1,6 @@
 import type { Resource } from '@core/library';
+import { t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
 import type { ResourceSource, ResourceSourceComponentProps } from '../ResourceSource';
 
 /** Always answers, with no resources when the source fails: somebody is waiting. */
@@ -10,7 +12,11 @@ export async function runHeadlessSource(
   try {
     selectedResources = (await source.selectResourcesHeadless?.(props)) ?? [];
   } catch (error) {
-    console.error('Unexpected error from a resource source:', error);
+    showErrorBox({
+      message: t('The files could not be added.'),
+      rawError: error,
+      errorId: 'resource-source-error',
+    });
   }
   props.onChooseResources({ selectedResources, selectedSourceName: source.name });
 }
