@@ -1,5 +1,6 @@
 import type { BehaviorData, InstanceData } from '@core/tables/savedFormat';
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
+import type { RuntimeObject } from '../../objects/RuntimeObject';
 import { near } from '../../testing/near';
 import { box, playScene } from '../../testing/playScene';
 import { createSave } from '../SaveState/internal/createSave';
@@ -241,6 +242,46 @@ test('a running game takes over the gravity that was changed in the editor', asy
   scene.data = { ...scene.data, behaviorsSharedData: [physics({ gravityX: 1, gravityY: -2 })] };
   play(0);
   expect([body.getGravityX(), body.getGravityY()]).toEqual([3, -2]);
+});
+
+describe('a static body reaches one that sleeps', () => {
+  const place = { x: 60, y: 440 };
+  test.each<[string, Partial<InstanceData>, (saw: RuntimeObject) => void]>([
+    ['when it is moved there', { x: 1000, y: 440 }, (saw) => saw.setX(place.x)],
+    ['when it grows', { x: -160, y: 440 }, (saw) => saw.setWidth(180)],
+    ['when it is activated', place, (saw) => saw.getBehavior('Physics2')!.activate(true)],
+    ['when it is created', { x: 1000 }, (saw) => saw.getScene().createObject('Saw', { ...place, layer: '' })],
+  ])('%s', async (_, at, act) => {
+    const objects = [
+      box('Crate', 100, 100, physics()),
+      box('Saw', 60, 60, physics({ bodyType: 'Static' })),
+      box('Ground', 2000, 100, physics({ bodyType: 'Static' })),
+    ];
+    const instances = [
+      { name: 'Crate', x: 0, y: 400 },
+      { name: 'Saw', ...at },
+      { name: 'Ground', x: -1000, y: 500 },
+    ];
+    const { scene, run } = await playScene(objects, instances);
+    const [crate, saw] = ['Crate', 'Saw'].map((name) => scene.getObjects(name)[0]!);
+    if (at === place) saw!.getBehavior('Physics2')!.activate(false);
+    run(120);
+    expect([crate!.x, (crate!.getBehavior('Physics2') as Body).isSleeping()]).toEqual([near(0, 1), true]);
+    act(saw!);
+    run(60);
+    expect(Math.abs(crate!.x)).toBeGreaterThan(15);
+  });
+
+  test('through a joint', async () => {
+    const { body, get, play } = await start({}, { crate: { x: 0, y: 0 } });
+    const hook = get('Ground').owner;
+    body.addDistanceJoint(50, 50, hook, 50, 250, 200, 0, 0, false, null);
+    play(10);
+    expect(body.isSleeping()).toBe(true);
+    hook.setY(700);
+    play(2);
+    expect(body.owner.y).toEqual(near(200, 5));
+  });
 });
 
 test('a contact starts once, lasts through sleep, a new shape and a load, and stops when its partner is deleted', async () => {

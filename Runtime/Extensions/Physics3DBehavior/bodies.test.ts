@@ -315,9 +315,12 @@ describe('joints', () => {
     physics.setDensity(2);
     play(8);
     expect([crate.x, crate.getZ()]).toEqual([near(x, 6), near(z, 6)]);
+    get('Hook').setZ(945);
+    play(2);
+    expect(crate.getZ()).toBeLessThan(z - 30);
     get('Hook').deleteFromScene();
     play(2);
-    expect(crate.getZ()).toBeLessThan(z - 300);
+    expect(crate.getZ()).toBeLessThan(z - 400);
   });
 });
 

@@ -53,6 +53,7 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
   }
   override onActivate(): void {
     this.getBody()?.SetEnabled(true);
+    this.wakeReached();
   }
   override onDeActivate(): void {
     this.getBody()?.SetEnabled(false);
@@ -104,8 +105,11 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
   followObject(): void {
     const { owner, seen } = this;
     const isResized = this.isOutdated || owner.getWidth() !== seen.width || owner.getHeight() !== seen.height;
-    if (isResized || owner.x !== seen.x || owner.y !== seen.y || owner.angle !== seen.angle) this.placeBody();
+    const isMoved = owner.x !== seen.x || owner.y !== seen.y || owner.angle !== seen.angle;
+    if (!isResized && !isMoved) return;
+    this.placeBody();
     if (isResized) this.shapeBody(this.world.simulation!, this.body!);
+    this.wakeReached();
   }
   private placeBody(): void {
     const { owner, world } = this;
@@ -135,6 +139,14 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
   /** Sleeping bodies don't notice that what they rest on is gone. */
   private wakeTouched(): void {
     for (const other of this.touches.find('touching')) other.body?.SetAwake(true);
+  }
+
+  /** Nor what a static body does: the others are pushed by what is there now, and joints pull. */
+  private wakeReached(): void {
+    const { world, fixture } = this;
+    if (!world.simulation || !fixture || this.properties.bodyType !== 'Static' || !this.activated()) return;
+    world.simulation.wakeAround(fixture);
+    world.joints.retuneAllOf(this);
   }
 
   private shapeBody(simulation: Simulation, body: Box2D.b2Body): void {

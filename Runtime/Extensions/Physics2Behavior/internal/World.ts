@@ -21,6 +21,7 @@ export class Simulation {
   readonly ground: Box2D.b2Body;
   private readonly vector: Box2D.b2Vec2[];
   private readonly listener: Box2D.JSContactListener;
+  private readonly waker: Box2D.JSQueryCallback;
 
   constructor(
     readonly api: Box2DModule,
@@ -42,6 +43,12 @@ export class Simulation {
       PostSolve() {},
     });
     this.world.SetContactListener(this.listener);
+    this.waker = Object.assign(new api.JSQueryCallback(), {
+      ReportFixture(pointer: Box2D.b2Fixture | number) {
+        api.wrapPointer(pointer as number, api.b2Fixture).GetBody().SetAwake(true);
+        return true;
+      },
+    });
   }
 
   /** Frees an object of the library after its use. */
@@ -58,8 +65,11 @@ export class Simulation {
     vector.Set(x, y);
     return vector;
   }
+  wakeAround(fixture: Box2D.b2Fixture): void {
+    this.world.QueryAABB(this.waker, fixture.GetAABB(0));
+  }
   destroy(): void {
-    for (const made of [this.world, this.listener, ...this.vector]) this.api.destroy(made);
+    for (const made of [this.world, this.listener, this.waker, ...this.vector]) this.api.destroy(made);
   }
 }
 

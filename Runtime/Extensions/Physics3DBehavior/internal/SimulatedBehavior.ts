@@ -278,6 +278,7 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
       );
       if (moved.IsStatic()) world.wakeAround(moved);
     }
+    if (body?.IsStatic()) world.wakeJoined(this);
     if (body?.IsDynamic()) this.stopWhereHeld();
     if (body) this.driver?.onPlaced?.();
   }

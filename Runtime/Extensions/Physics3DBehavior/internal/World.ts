@@ -161,6 +161,11 @@ export class World {
       for (const { physics } of joint.ends) physics?.wake();
     }
   }
+  /** A joint to a static body doesn't notice that this one is moved. */
+  wakeJoined(member: SimulatedBehavior): void {
+    for (const joint of this.joints)
+      if (holds(joint, member)) for (const { physics } of joint.ends) physics?.wake();
+  }
   private makeConstraints(running: Simulation): void {
     for (const joint of this.joints) {
       if (this.constraints.has(joint)) continue;
