@@ -1,7 +1,8 @@
+import type { BehaviorData } from '@core/tables/savedFormat';
 import { afterEach, expect, test, vi } from 'vitest';
 import { evtTools } from '../../engine';
 import { near } from '../../testing/near';
-import { type Cube, cube } from '../../testing/playCubes';
+import { body, type Cube, cube, ground } from '../../testing/playCubes';
 import { enemy, enemyPart, person, playShooter, shootable, weapon } from '../../testing/playShooter';
 import { combat } from '../Weapons/A_weaponstools';
 import { getObjectLooks } from '../Weapons/internal/looks';
@@ -304,4 +305,18 @@ test.each(playedRows)('$name has an effect', async (row) => {
   const [other = changed, context = 'group' in row && row.group.startsWith('Ranged') ? armed : {}] =
     otherValues[name] ?? [];
   expect((await recordLife({ [name]: other }, context)) !== (await getUsualRecord(context))).toBe(true);
+});
+
+test.each<[string, object, Cube[]]>([
+  ['stands', guard, []],
+  ['walks', {}, []],
+  ['pushes what is in its way', {}, [cube('Crate', [100, 100, 100], [1050, -50, 0], body())]],
+])('with 3D physics, it %s as without', async (_, content, others) => {
+  const follow = async (...behaviors: BehaviorData[]) => {
+    const someone = person('Enemy', 900, 0, shootable(), enemy(content), ...behaviors);
+    const { get, play } = await playShooter([], [{ ...someone, instance: { angle: 0 } }, ground, ...others]);
+    play(3);
+    return [get('Enemy').x, get('Enemy').y, get('Enemy').getZ()];
+  };
+  expect(await follow(body())).toEqual(await follow());
 });

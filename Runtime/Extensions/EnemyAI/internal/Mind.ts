@@ -72,6 +72,10 @@ export class Mind extends ConfiguredBehavior(enemyProperties)<RuntimeObject3D> i
     this.onDeActivate();
     for (const part of this.getParts()) part.deleteFromScene();
   }
+  /** Nothing else moves it: with physics, it only pushes others. */
+  override holds(): boolean {
+    return is3D(this.owner);
+  }
   private takeOver(isActive: boolean): void {
     const shootable = this.getShootable();
     if (shootable) shootable.creature = isActive ? this : null;

@@ -44,6 +44,9 @@ export class Placement {
     this.rotationX = object._rotationX;
     this.rotationY = object._rotationY;
   }
+  forgetPose(): void {
+    this.x = Number.NaN;
+  }
   rememberSize(): void {
     this.width = this.object.getWidth();
     this.height = this.object.getHeight();

@@ -300,6 +300,12 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     // One that has just fallen asleep has still moved in this frame.
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
 
+    const { owner } = this;
+    if (owner.isHeld('X') && owner.isHeld('Y') && owner.isHeld('Z')) {
+      // Its body goes back there before the next step.
+      this.placement.forgetPose();
+      return;
+    }
     const { scale } = this.world;
     if (this.isCarried) {
       this.isCarried = false;
