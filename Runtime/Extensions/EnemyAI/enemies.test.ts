@@ -320,3 +320,21 @@ test.each<[string, object, Cube[]]>([
   };
   expect(await follow(body())).toEqual(await follow());
 });
+
+test('on a large floor under a sky, it comes through a narrow door, and later ones come, too', async () => {
+  const { follow, getScene, play, get } = await playEnemy(
+    { ...guard, huntAtOnce: true },
+    {
+      others: [
+        cube('Land', [40000, 40000, 50], [-20000, -20000, -51]),
+        cube('Left', [60, 5000, 300], [400, -5075, 0]),
+        cube('Right', [60, 5000, 300], [400, 75, 0]),
+        cube('Sky', [39000, 39000, 20000], [-19500, -19500, -100]),
+      ],
+    },
+  );
+  expect(follow(6)).toBe('Idle,Chase,Attack');
+  const late = getScene().createObject('Enemy', { x: 60000, y: 0, layer: '' })!;
+  play(3);
+  expect([late.x < 59500, get('Sky').getWidth()]).toEqual([true, 39000]);
+});

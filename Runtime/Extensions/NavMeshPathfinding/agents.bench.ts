@@ -2,7 +2,7 @@ import { bench } from 'vitest';
 import { cube, describeCubes } from '../../testing/playCubes';
 import { playScene } from '../../testing/playScene';
 import { NavGeometry } from './A_recast-navigation-generators';
-import { buildMesh } from './internal/buildMesh';
+import { TiledMesh } from './internal/TiledMesh';
 import type { NavMeshCharacterRuntimeBehavior } from './NavMeshCharacterRuntimeBehavior';
 import './NavMeshCharacterRuntimeBehavior';
 import { NavMeshObstaclesManager } from './NavMeshObstacleRuntimeBehavior';
@@ -44,7 +44,7 @@ bench(
     const { settings } = NavMeshObstaclesManager.of(scene).getArea('Character');
     const geometry = new NavGeometry({ ...settings, walkableRadius: 20 });
     for (const object of scene.getAllInstances()) if (object.name !== 'Agent') geometry.addObject(object);
-    const crowd = new recastLibrary.api!.Crowd(buildMesh(geometry)!.navMesh, {
+    const crowd = new recastLibrary.api!.Crowd(new TiledMesh(geometry).navMesh, {
       maxAgents: 200,
       maxAgentRadius: 20,
     });

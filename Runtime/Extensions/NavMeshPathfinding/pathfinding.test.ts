@@ -111,6 +111,26 @@ test('it goes on after the level has changed, and after a load', async () => {
   expect(getFeet()).toEqual([near(900, 1), near(0, 1), 0]);
 });
 
+test('in a large level, it finds a long way around, and what disappears has little built again', async () => {
+  const { getWalker, getFeet, get, play } = await playWalker(
+    [
+      cube('Land', [30000, 30000, 50], [-15000, -15000, -50], obstacle()),
+      cube('Wall', [100, 29000, 400], [1000, -14000, 0], obstacle()),
+      cube('Coin', [50, 50, 50], [2300, 300, 0], obstacle()),
+    ],
+    { content: { maxSpeed: 9000, acceleration: 20000 } },
+  );
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  getWalker().moveTo(2000, 0, 0);
+  const build = vi.spyOn(recastLibrary.api!, 'generateTileNavMeshData');
+  play(20);
+  expect(getFeet()).toEqual([near(2000, 1), near(0, 1), 0]);
+  build.mockClear();
+  get('Coin').deleteFromScene();
+  play(2);
+  expect(build.mock.calls.length).toEqual(near(3, 2));
+});
+
 test('a running game takes over the settings and obstacles that were changed in the editor', async () => {
   const gate = cube('Gate', [50, 1000, 400], [200, -500, 0], obstacle());
   const { game, get, getWalker, getFeet, play } = await playWalker([step(60), gate]);

@@ -5,6 +5,7 @@ import {
   init,
   NavMesh,
   NavMeshParams,
+  NavMeshQuery,
   Raw,
   RecastChunkyTriMesh,
   recastConfigDefaults,
@@ -12,11 +13,7 @@ import {
   TrianglesArray,
   VerticesArray,
 } from '@recast-navigation/core';
-import {
-  buildTiledNavMeshRcConfig,
-  generateSoloNavMesh,
-  generateTileNavMeshData,
-} from '@recast-navigation/generators';
+import { buildTiledNavMeshRcConfig, generateTileNavMeshData } from '@recast-navigation/generators';
 import { loadLibrary } from '@runtime/engine';
 
 /** The WebAssembly module is inside this script, so that games also run from `file://`. */
@@ -28,11 +25,11 @@ export const recastLibrary = loadLibrary('Recast Navigation', async () => {
     Detour,
     NavMesh,
     NavMeshParams,
+    NavMeshQuery,
     RecastChunkyTriMesh,
     TrianglesArray,
     VerticesArray,
     buildTiledNavMeshRcConfig,
-    generateSoloNavMesh,
     generateTileNavMeshData,
     getNavMeshPositionsAndIndices,
     recastConfigDefaults,

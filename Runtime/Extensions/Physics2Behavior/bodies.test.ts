@@ -249,7 +249,7 @@ describe('a static body reaches one that sleeps', () => {
   test.each<[string, Partial<InstanceData>, (saw: RuntimeObject) => void]>([
     ['when it is moved there', { x: 1000, y: 440 }, (saw) => saw.setX(place.x)],
     ['when it grows', { x: -160, y: 440 }, (saw) => saw.setWidth(180)],
-    ['when it is activated', place, (saw) => saw.getBehavior('Physics2')!.activate(true)],
+    ['when it is activated', place, (saw) => saw.activateBehavior('Physics2', true)],
     ['when it is created', { x: 1000 }, (saw) => saw.getScene().createObject('Saw', { ...place, layer: '' })],
   ])('%s', async (_, at, act) => {
     const objects = [
@@ -264,7 +264,7 @@ describe('a static body reaches one that sleeps', () => {
     ];
     const { scene, run } = await playScene(objects, instances);
     const [crate, saw] = ['Crate', 'Saw'].map((name) => scene.getObjects(name)[0]!);
-    if (at === place) saw!.getBehavior('Physics2')!.activate(false);
+    if (at === place) saw!.activateBehavior('Physics2', false);
     run(120);
     expect([crate!.x, (crate!.getBehavior('Physics2') as Body).isSleeping()]).toEqual([near(0, 1), true]);
     act(saw!);

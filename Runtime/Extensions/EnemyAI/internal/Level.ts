@@ -1,6 +1,8 @@
 import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { isModel } from '../../internal/objectKinds';
 import { getDynamicBody, getPlayer } from '../../internal/space';
+import { getTerrain } from '../../internal/Terrain';
 import {
   getPlacementHash,
   NavGeometry,
@@ -20,6 +22,15 @@ const walkingTypes = [
   'EnemyAI::EnemyPart',
 ];
 
+/** A room, or the sky, can be one box: whoever is inside of it isn't in a wall. */
+const isAround = (box: RuntimeObject3D, enemy: RuntimeObject3D): boolean =>
+  box.getLeft() <= enemy.getLeft() &&
+  box.getRight() >= enemy.getRight() &&
+  box.getTop() <= enemy.getTop() &&
+  box.getBottom() >= enemy.getBottom() &&
+  box.getDrawableZ() <= enemy.getDrawableZ() &&
+  box.getDrawableZ() + box.getDepth() >= enemy.getDrawableZ() + enemy.getDepth();
+
 /** Keeps the navigation mesh of the enemies like the 3D objects of their scene. */
 export class Level {
   readonly world = new NavWorld();
@@ -28,6 +39,7 @@ export class Level {
   private built = new Map<RuntimeObject, number>();
   private seen = new Map<RuntimeObject, number>();
   private builtRadius = 0;
+  private readonly known = new WeakSet<Mind>();
   private age = 0;
 
   constructor(private readonly scene: RuntimeScene) {}
@@ -48,7 +60,10 @@ export class Level {
     const hasChanged =
       [...this.seen].some(hasSettledElsewhere) ||
       [...this.built.keys()].some((object) => !this.seen.has(object));
-    if (this.isOutdated || hasChanged) this.build(solids, enemies, radius);
+    const newcomers = enemies.filter((enemy) => !this.known.has(enemy));
+    for (const enemy of newcomers) this.known.add(enemy);
+    const needsGround = newcomers.some((enemy) => !this.hasFloor(enemy));
+    if (this.isOutdated || hasChanged || needsGround) this.build(solids, enemies, radius);
   }
 
   private findSolids(enemies: readonly Mind[]): RuntimeObject3D[] {
@@ -64,12 +79,18 @@ export class Level {
           layers.has(object.layer) &&
           Math.max(object.getWidth(), object.getHeight(), object.getDepth()) >= smallestObstacle &&
           !sought.has(object) &&
+          (isModel(object) || getTerrain(object) || !enemies.some(({ owner }) => isAround(object, owner))) &&
           !getPlayer(object) &&
           !getDynamicBody(object) &&
           !object.behaviors.some(({ type }) => walkingTypes.includes(type)),
       );
   }
 
+  private hasFloor({ owner, post }: Mind): boolean {
+    const start = { ...post, z: post.z + 50 };
+    const isSolid = (object: RuntimeObject) => this.seen.has(object);
+    return combat.castRay(this.scene, owner.layer, start, { x: 0, y: 0, z: -1 }, 1000, isSolid) !== null;
+  }
   private build(solids: RuntimeObject3D[], enemies: readonly Mind[], radius: number): void {
     const geometry = new NavGeometry({
       cellSize: 12,
@@ -82,18 +103,7 @@ export class Level {
     for (const object of solids) geometry.addObject(object);
 
     // Like a first-person player, an enemy with nothing below it stands on an invisible ground.
-    const isSolid = (object: RuntimeObject) => this.seen.has(object);
-    const unsupported = enemies.filter(
-      ({ owner, post }) =>
-        !combat.castRay(
-          this.scene,
-          owner.layer,
-          { ...post, z: post.z + 50 },
-          { x: 0, y: 0, z: -1 },
-          1000,
-          isSolid,
-        ),
-    );
+    const unsupported = enemies.filter((enemy) => !this.hasFloor(enemy));
     if (unsupported.length > 0) {
       const getAll = (axis: 'x' | 'y' | 'z') => unsupported.map(({ post }) => post[axis]);
       const [xs, ys, margin] = [getAll('x'), getAll('y'), 4000];

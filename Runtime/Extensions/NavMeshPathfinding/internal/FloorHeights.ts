@@ -1,4 +1,7 @@
-import type { NavPoint } from './NavWalker';
+import { clamp } from '@runtime/engine';
+import type { Area } from '../../internal/Terrain';
+
+const cellsPerSide = 16;
 
 /** The exact height of floors. A navigation mesh only knows it to a cell or two, so feet would hover. */
 export class FloorHeights {
@@ -7,15 +10,13 @@ export class FloorHeights {
 
   constructor(
     private readonly triangles: readonly number[],
-    private readonly min: NavPoint,
-    max: NavPoint,
-    private readonly cellsPerSide = 64,
+    private readonly area: Area,
   ) {
-    this.cellSize = Math.max(1, max.x - min.x, max.y - min.y) / (cellsPerSide - 1);
+    this.cellSize = Math.max(area.right - area.left, area.bottom - area.top) / cellsPerSide;
     for (let first = 0; first < triangles.length; first += 9) {
       if (Math.abs(this.getUpwardArea(first)) < 1e-3) continue;
-      const columns = [0, 3, 6].map((offset) => this.toCell(triangles[first + offset]! - min.x));
-      const rows = [1, 4, 7].map((offset) => this.toCell(triangles[first + offset]! - min.y));
+      const columns = [0, 3, 6].map((offset) => this.toCell(triangles[first + offset]! - area.left));
+      const rows = [1, 4, 7].map((offset) => this.toCell(triangles[first + offset]! - area.top));
       for (let row = Math.min(...rows); row <= Math.max(...rows); row++)
         for (let column = Math.min(...columns); column <= Math.max(...columns); column++) {
           const key = row * cellsPerSide + column;
@@ -26,9 +27,10 @@ export class FloorHeights {
 
   /** The highest floor within a tolerance of `z`, or else `z`. */
   find(x: number, y: number, z: number, tolerance: number): number {
-    const { triangles: at, min, cellsPerSide } = this;
+    const { triangles: at, area: within } = this;
     let highest = Number.NEGATIVE_INFINITY;
-    for (const a of this.cells.get(this.toCell(y - min.y) * cellsPerSide + this.toCell(x - min.x)) ?? []) {
+    const cell = this.toCell(y - within.top) * cellsPerSide + this.toCell(x - within.left);
+    for (const a of this.cells.get(cell) ?? []) {
       const area = this.getUpwardArea(a);
       const fromX = x - at[a]!;
       const fromY = y - at[a + 1]!;
@@ -42,7 +44,7 @@ export class FloorHeights {
   }
 
   private toCell(distance: number): number {
-    return Math.floor(distance / this.cellSize);
+    return clamp(Math.floor(distance / this.cellSize), 0, cellsPerSide - 1);
   }
   private getUpwardArea(a: number): number {
     const at = this.triangles;

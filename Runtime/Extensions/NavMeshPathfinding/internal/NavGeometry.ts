@@ -56,6 +56,8 @@ const mostSlices = 50;
 export class NavGeometry {
   /** Nine numbers for each triangle. */
   readonly triangles: number[] = [];
+  /** Where each object is, or the ground, by what makes it different from others: two levels differ where these do. */
+  readonly pieces = new Map<string, Area>();
   /** They are asked for their triangles area by area. */
   readonly terrains: { terrain: Terrain; isObstacleOnly: boolean }[] = [];
 
@@ -75,21 +77,37 @@ export class NavGeometry {
       ],
       false,
     );
+    // One that has grown is the same ground in the middle.
+    this.notePiece(this.triangles.length - 18, `ground ${z}`);
   }
 
   addObject(
     object: RuntimeObject,
     { usesMesh = true, meshName = '', isObstacleOnly = false, isFlatFloor = false } = {},
   ): void {
-    if (!is3D(object)) {
-      this.addFlatObject(object, isFlatFloor);
-      return;
-    }
+    const first = this.triangles.length;
     const terrain = getTerrain(object);
-    if (terrain) this.terrains.push({ terrain, isObstacleOnly });
+    if (!is3D(object)) this.addFlatObject(object, isFlatFloor);
+    else if (terrain) this.terrains.push({ terrain, isObstacleOnly });
     else if (usesMesh && isModel(object))
       this.addTriangles(object.getTriangles(meshName), isObstacleOnly, getTransform(object));
     else this.addBox(object, isObstacleOnly);
+    this.notePiece(first);
+  }
+  private notePiece(first: number, name?: string): void {
+    const { triangles } = this;
+    if (first === triangles.length) return;
+    const area = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity };
+    let hash = 1;
+    for (let index = first; index < triangles.length; index++)
+      hash = Math.imul(hash ^ Math.round(triangles[index]! * 4), 0x01000193) ^ (hash >>> 15);
+    for (let index = first; index < triangles.length; index += 3) {
+      area.left = Math.min(area.left, triangles[index]!);
+      area.top = Math.min(area.top, triangles[index + 1]!);
+      area.right = Math.max(area.right, triangles[index]!);
+      area.bottom = Math.max(area.bottom, triangles[index + 1]!);
+    }
+    this.pieces.set(name ?? [hash, ...Object.values(area)].join(), area);
   }
 
   /** The triangles that may reach into an area of the mesh's space, with those of the terrains. */

@@ -1,10 +1,9 @@
 import type { Crowd, RawModule } from '@recast-navigation/core';
 import { getFlatDistance } from '../../internal/getFlatDistance';
 import { recastLibrary } from '../recast-navigation';
-import { type BuiltMesh, buildMesh } from './buildMesh';
 import type { NavGeometry } from './NavGeometry';
 import type { NavPoint, NavWalker } from './NavWalker';
-import { TerrainMesh } from './TerrainMesh';
+import { TiledMesh } from './TiledMesh';
 
 /** A walker in the library's crowd, with what the crowd was last told: calls into it are slow. */
 interface Agent {
@@ -25,23 +24,27 @@ const steeringFlags = 1 | 2 | 8 | 16;
 const longestStep = 1 / 29;
 /** In frames: paths wait for a changing mesh to settle, but no longer than this. */
 const longestChange = 30;
+/** While somebody finds no way. */
+const mostTilesInFrame = 5;
+
+const nothing: readonly number[] = [];
 
 /** A navigation mesh with its crowd. The library's side is a cache: walkers go on when it is built again. */
 export class NavWorld {
   readonly walkers = new Set<NavWalker>();
-  private mesh: BuiltMesh | null = null;
+  private mesh: TiledMesh | null = null;
   private crowd: Crowd | null = null;
   private capacity = 0;
   /** Null for those that stand off the mesh. */
   private readonly agents = new Map<NavWalker, Agent | null>();
-  private outline: number[] | null = null;
   /** Frames in a row in which the mesh has grown or changed since paths were last planned. */
   private changingFor = 0;
 
+  /** Where only parts of the level have changed, its mesh follows in the next frames. */
   build(geometry: NavGeometry): void {
+    if (this.mesh?.update(geometry)) return;
     this.dispose();
-    const isEndless = geometry.terrains.length > 0 && recastLibrary.api;
-    this.mesh = isEndless ? new TerrainMesh(geometry) : buildMesh(geometry);
+    this.mesh = recastLibrary.api && new TiledMesh(geometry);
     this.planAgain();
   }
   private planAgain(): void {
@@ -52,7 +55,6 @@ export class NavWorld {
     this.disposeCrowd();
     this.mesh?.dispose();
     this.mesh = null;
-    this.outline = null;
   }
   remove(walker: NavWalker): void {
     const agent = this.agents.get(walker);
@@ -61,21 +63,16 @@ export class NavWorld {
     this.walkers.delete(walker);
   }
 
-  /** The walkable area, nine numbers for each triangle. It is another array after each build. */
+  /** The walkable area, nine numbers for each triangle. It is another array after each change. */
   getTriangles(): readonly number[] {
-    if (this.outline) return this.outline;
-    const [at, indices] = this.mesh
-      ? recastLibrary.api!.getNavMeshPositionsAndIndices(this.mesh.navMesh)
-      : [[], []];
-    this.outline = indices.flatMap((index) => [at[3 * index]!, at[3 * index + 2]!, at[3 * index + 1]!]);
-    return this.outline;
+    return this.mesh?.getTriangles() ?? nothing;
   }
 
   // --- Paths
 
   /** The closest walkable point, at most `reach` to the side. */
   private findClosest(point: NavPoint, reach: number): NavPoint | null {
-    const query = this.getCrowd()?.navMeshQuery;
+    const query = this.mesh?.query;
     if (!query || !Number.isFinite(point.x + point.y + point.z)) return null;
     const { walkableRadius, walkableDepth, cellSize } = this.mesh!.settings;
     const side = reach + walkableRadius + 3 * cellSize;
@@ -91,13 +88,13 @@ export class NavWorld {
 
   moveTo(walker: NavWalker, goal: NavPoint): void {
     // One that accepts a partial path sets off, and finds the rest as the mesh grows.
-    this.mesh?.cover?.(walker.position, goal, !walker.acceptsPartialPaths);
+    this.mesh?.cover(walker.position, goal, !walker.acceptsPartialPaths);
     const start = this.findClosest(walker.position, walker.radius);
     const end =
       this.findClosest(goal, 0) ?? (walker.acceptsPartialPaths ? this.findClosest(goal, 1000) : null);
     const found =
       start && end
-        ? this.crowd!.navMeshQuery.computePath(swapAxes(start), swapAxes(end), { maxPathPolys: 2048 }).path
+        ? this.mesh!.query.computePath(swapAxes(start), swapAxes(end), { maxPathPolys: 2048 }).path
         : [];
     const last = found.at(-1);
     walker.isPathFound =
@@ -106,7 +103,8 @@ export class NavWorld {
       Math.abs(last.y - end!.z) < this.mesh!.settings.walkableDepth;
     const sets = !!last && (walker.isPathFound || walker.acceptsPartialPaths);
     walker.path = sets ? found.map(({ x, y, z }) => this.putOnFloor(x, z, y)) : [];
-    walker.goal = sets ? { x: goal.x, y: goal.y, z: goal.z } : null;
+    // It may still find a way once all of the level is known.
+    walker.goal = sets || this.mesh?.isGrowing() ? { x: goal.x, y: goal.y, z: goal.z } : null;
     walker.nextNode = Math.max(0, Math.min(1, walker.path.length - 1));
     walker.hasArrived = false;
     walker.blockedFor = 0;
@@ -114,7 +112,7 @@ export class NavWorld {
 
   /** Moves a walker at once, but not through walls or over edges. */
   push(walker: NavWalker, x: number, y: number): void {
-    const query = this.getCrowd()?.navMeshQuery;
+    const query = this.mesh?.query;
     if (!query || !this.agents.get(walker)) return;
     const reach = this.mesh!.settings.walkableDepth;
     const from = query.findNearestPoly(swapAxes(walker.position), {
@@ -155,16 +153,18 @@ export class NavWorld {
     this.crowd = null;
   }
 
-  private followTerrain(): void {
-    if (this.mesh?.follow?.([...this.walkers].map(({ position }) => position))) {
-      this.outline = null;
-      if (++this.changingFor < longestChange) return;
-    }
+  private followLevel(): void {
+    const walkers = [...this.walkers];
+    const isSearching = walkers.some(({ goal, isPathFound }) => goal && !isPathFound);
+    const positions = walkers.map(({ position }) => position);
+    let built = 0;
+    while (built < (isSearching ? mostTilesInFrame : 1) && this.mesh?.follow(positions, isSearching)) built++;
+    if (built > 0 && ++this.changingFor < longestChange) return;
     if (this.changingFor > 0) this.planAgain();
   }
 
   step(seconds: number): void {
-    this.followTerrain();
+    this.followLevel();
     const crowd = this.getCrowd();
     if (!crowd || seconds <= 0) return;
     const steps = Math.min(10, Math.ceil(seconds / longestStep));
@@ -221,7 +221,7 @@ export class NavWorld {
       const { walkableDepth, cellSize } = this.mesh!.settings;
       const target =
         end &&
-        crowd.navMeshQuery.findNearestPoly(swapAxes(end), {
+        this.mesh!.query.findNearestPoly(swapAxes(end), {
           halfExtents: { x: cellSize, y: walkableDepth, z: cellSize },
         });
       if (target)

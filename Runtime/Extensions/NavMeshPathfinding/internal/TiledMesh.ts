@@ -1,0 +1,329 @@
+import type { NavMesh, NavMeshQuery } from '@recast-navigation/core';
+import { clamp } from '@runtime/engine';
+import { getFlatDistance } from '../../internal/getFlatDistance';
+import type { Area } from '../../internal/Terrain';
+import { recastLibrary } from '../recast-navigation';
+import { FloorHeights } from './FloorHeights';
+import type { NavGeometry, NavSettings } from './NavGeometry';
+import type { NavPoint } from './NavWalker';
+
+interface Tile {
+  x: number;
+  y: number;
+  isOutdated: boolean;
+  /** It was never built. */
+  isNew: boolean;
+  floors: FloorHeights | null;
+}
+
+/** In cells. Small enough to be built within a frame; terrains have far more triangles than other levels. */
+const levelTileLength = 64;
+const terrainTileLength = 24;
+/** In cells: how far around a walker tiles are kept built, and how far toward its goal. */
+const margin = 72;
+const longestWay = 576;
+/** A level of no more tiles is built at once, so that all of its ways are known from the start. */
+const mostTilesAtOnce = 200;
+/** With the polygons of a tile, they share the 22 bits of a polygon reference. */
+const mostTiles = 2 ** 12;
+const mostPolygons = 2 ** 10;
+/** How many polygons the search for a way can visit. */
+const mostNodes = 2 ** 14;
+/** Recast stores heights in 13 bits. */
+const mostLevels = 8000;
+
+const keyOf = (x: number, y: number) => `${x} ${y}`;
+
+const touches = (one: Area, other: Area): boolean =>
+  one.left < other.right && one.right > other.left && one.top < other.bottom && one.bottom > other.top;
+const covers = (one: Area, other: Area): boolean =>
+  one.left <= other.left && one.right >= other.right && one.top <= other.top && one.bottom >= other.bottom;
+
+function toRecastTriangles(triangles: readonly number[]) {
+  let [lowest, highest] = [Infinity, -Infinity];
+  // Recast has Y going up. Swapping two axes mirrors the triangles, so their corners are swapped too.
+  const positions = new Float32Array(triangles.length);
+  const indices = new Int32Array(triangles.length / 3);
+  for (let corner = 0; corner < indices.length; corner++) {
+    const z = triangles[3 * corner + 2]!;
+    positions[3 * corner] = triangles[3 * corner]!;
+    positions[3 * corner + 1] = z;
+    positions[3 * corner + 2] = triangles[3 * corner + 1]!;
+    indices[corner] = corner + [0, 1, -1][corner % 3]!;
+    lowest = Math.min(lowest, z);
+    highest = Math.max(highest, z);
+  }
+  return { positions, indices, lowest, highest };
+}
+
+/** The size that cells really have, and the lowest steps that can be climbed then. */
+function fitSettings({ settings, terrains, triangles }: NavGeometry): NavSettings {
+  const cellSize = Math.max(1, settings.cellSize);
+  let [lowest, highest] = [0, 0];
+  for (let index = 2; index < triangles.length; index += 3) {
+    lowest = Math.min(lowest, triangles[index]!);
+    highest = Math.max(highest, triangles[index]!);
+  }
+  const cellDepth = Math.max(1, settings.cellDepth, (highest - lowest) / mostLevels);
+  if (terrains.length === 0) return { ...settings, cellSize, cellDepth };
+  const step = Math.max(...terrains.map(({ terrain }) => terrain.getStep()));
+  const depth = Math.max(cellDepth, step / 8);
+  return {
+    ...settings,
+    cellSize: Math.max(cellSize, step / 4),
+    cellDepth: depth,
+    // Characters who couldn't climb a block would be caught by the first slope.
+    stairHeightMax: Math.max(settings.stairHeightMax, step + 2 * depth),
+  };
+}
+
+/**
+ * A navigation mesh that is built tile by tile: all at once where the level is small, and else around the walkers and
+ * on their ways first. It follows changes a tile at a time.
+ */
+export class TiledMesh {
+  readonly navMesh: NavMesh;
+  readonly query: NavMeshQuery;
+  readonly settings: NavSettings;
+  /** The oldest first. Those that have yet to be built are outdated, too. */
+  private readonly tiles = new Map<string, Tile>();
+  /** Whether `tiles` has all of the level. */
+  private isBounded = false;
+  private readonly config;
+  private readonly tileLength: number;
+  private readonly tileSize: number;
+  /** How far around a tile the geometry shapes it. */
+  private readonly border: number;
+  private readonly unsubscribes: (() => void)[];
+  private outline: number[] | null = null;
+
+  constructor(private geometry: NavGeometry) {
+    const recast = recastLibrary.api!;
+    const { terrains } = geometry;
+    this.settings = fitSettings(geometry);
+    const { cellSize, cellDepth, ...settings } = this.settings;
+    this.tileLength = terrains.length > 0 ? terrainTileLength : levelTileLength;
+    this.tileSize = this.tileLength * cellSize;
+    this.config = recast.buildTiledNavMeshRcConfig({
+      recastConfig: {
+        ...recast.recastConfigDefaults,
+        cs: cellSize,
+        ch: cellDepth,
+        walkableSlopeAngle: clamp(settings.slopeMaxAngle, 0.1, 89),
+        walkableHeight: Math.max(3, Math.ceil(settings.walkableDepth / cellDepth)),
+        walkableClimb: Math.max(0, Math.floor(settings.stairHeightMax / cellDepth)),
+        walkableRadius: Math.ceil(settings.walkableRadius / cellSize),
+        maxEdgeLen: 60,
+        maxSimplificationError: 1,
+        minRegionArea: 2,
+        tileSize: this.tileLength,
+      },
+      navMeshBounds: [
+        [0, 0, 0],
+        [this.tileSize, 1, this.tileSize],
+      ],
+    }).config;
+    this.border = this.config.borderSize * cellSize;
+
+    this.navMesh = new recast.NavMesh();
+    const parameters = recast.NavMeshParams.create({
+      orig: { x: 0, y: 0, z: 0 },
+      tileWidth: this.tileSize,
+      tileHeight: this.tileSize,
+      maxTiles: mostTiles,
+      maxPolys: mostPolygons,
+    });
+    this.navMesh.initTiled(parameters);
+    recast.Raw.destroy(parameters.raw);
+    this.query = new recast.NavMeshQuery(this.navMesh, { maxNodes: mostNodes });
+    this.unsubscribes = terrains.map(({ terrain }) => terrain.onChanged((area) => this.invalidate(area)));
+    this.listTiles();
+    this.buildFew();
+  }
+  dispose(): void {
+    for (const unsubscribe of this.unsubscribes) unsubscribe();
+    const { Raw } = recastLibrary.api!;
+    this.query.destroy();
+    for (const made of [this.config, this.query.defaultFilter.raw, this.query.raw]) Raw.destroy(made);
+    this.navMesh.destroy();
+  }
+
+  /** Takes over a changed level. Returns false, and changes nothing, when that needs another mesh. */
+  update(geometry: NavGeometry): boolean {
+    const old = this.geometry;
+    const describe = ({ scaleY, terrains }: NavGeometry, settings: NavSettings) => [
+      scaleY,
+      ...Object.values(settings),
+      ...terrains.flatMap(({ terrain, isObstacleOnly }) => [terrain, isObstacleOnly]),
+    ];
+    const before = describe(old, this.settings);
+    const after = describe(geometry, fitSettings(geometry));
+    if (before.length !== after.length || before.some((value, index) => value !== after[index])) return false;
+
+    this.geometry = geometry;
+    const names = new Set([...old.pieces.keys(), ...geometry.pieces.keys()]);
+    const changed = [...names]
+      .map((name) => [old.pieces.get(name), geometry.pieces.get(name)] as const)
+      .filter(([one, other]) => !one || !other || !(covers(one, other) && covers(other, one)));
+    for (const tile of this.tiles.values()) {
+      const area = this.getArea(tile.x, tile.y, this.border);
+      tile.isOutdated ||= changed.some(
+        (pieces) =>
+          pieces.some((piece) => piece && touches(piece, area)) &&
+          !pieces.every((piece) => piece && covers(piece, area)),
+      );
+    }
+    this.listTiles();
+    return true;
+  }
+  private listTiles(): void {
+    const areas = [...this.geometry.pieces.values()];
+    const [left, top] = [
+      this.toTile(Math.min(...areas.map((area) => area.left))),
+      this.toTile(Math.min(...areas.map((area) => area.top))),
+    ];
+    const [right, bottom] = [
+      this.toTile(Math.max(...areas.map((area) => area.right))),
+      this.toTile(Math.max(...areas.map((area) => area.bottom))),
+    ];
+    this.isBounded =
+      this.geometry.terrains.length === 0 && !((right - left + 1) * (bottom - top + 1) > mostTiles);
+    if (!this.isBounded) return;
+    for (let y = top; y <= bottom; y++)
+      for (let x = left; x <= right; x++)
+        if (!this.tiles.has(keyOf(x, y)))
+          this.tiles.set(keyOf(x, y), { x, y, isOutdated: true, isNew: true, floors: null });
+  }
+
+  /** The walkable area, nine numbers for each triangle. It is another array after each change. */
+  getTriangles(): readonly number[] {
+    if (this.outline) return this.outline;
+    const [at, indices] = recastLibrary.api!.getNavMeshPositionsAndIndices(this.navMesh);
+    this.outline = indices.flatMap((index) => [at[3 * index]!, at[3 * index + 2]!, at[3 * index + 1]!]);
+    return this.outline;
+  }
+  /** The exact height of the highest floor within a tolerance of `z`, or else `z`. */
+  findFloor(x: number, y: number, z: number, tolerance: number): number {
+    return this.tiles.get(keyOf(this.toTile(x), this.toTile(y)))?.floors?.find(x, y, z, tolerance) ?? z;
+  }
+
+  // --- Building
+
+  private getOutdated(): Tile[] {
+    return [...this.tiles.values()].filter(({ isOutdated }) => isOutdated);
+  }
+  private needsBuild(x: number, y: number): boolean {
+    return this.tiles.get(keyOf(x, y))?.isOutdated ?? !this.isBounded;
+  }
+  /** Whether ways through the level are still to be found. */
+  isGrowing(): boolean {
+    return this.isBounded && this.getOutdated().length > 0;
+  }
+  /** Builds all of the level that is left, if that is little. Returns whether all is built. */
+  private buildFew(): boolean {
+    const outdated = this.getOutdated();
+    if (!this.isBounded || outdated.length > mostTilesAtOnce) return false;
+    for (const { x, y } of outdated) this.buildTile(x, y);
+    return true;
+  }
+
+  /** Builds what is missing between two points. */
+  cover(from: NavPoint, to: NavPoint, withDetours: boolean): void {
+    if (withDetours && this.buildFew()) return;
+    const aside = withDetours ? Math.ceil(margin / this.tileLength) : 0;
+    const steps = (2 * getFlatDistance(from, to)) / this.tileSize;
+    const mostSteps = (2 * longestWay) / this.tileLength;
+    if (!Number.isFinite(steps)) return;
+    for (let step = 0; step <= Math.min(Math.ceil(steps), mostSteps); step++) {
+      const share = step < steps ? step / steps : 1;
+      const x = this.toTile(from.x + (to.x - from.x) * share);
+      const y = this.toTile(from.y + (to.y - from.y) * share);
+      for (let row = y - aside; row <= y + aside; row++)
+        for (let column = x - aside; column <= x + aside; column++)
+          if (this.needsBuild(column, row)) this.buildTile(column, row);
+    }
+  }
+
+  /**
+   * Does a frame's share of the work: builds the missing or outdated tile that is nearest to a walker. What is far from
+   * all of them is only built when one finds no way. Returns whether there was one.
+   */
+  follow(positions: readonly NavPoint[], isSearching: boolean): boolean {
+    const allOutdated = this.getOutdated();
+    if (this.isBounded && allOutdated.length === 0) return false;
+    const centers = new Map<string, [number, number]>();
+    for (const { x, y } of positions)
+      if (Number.isFinite(x + y))
+        centers.set(keyOf(this.toTile(x), this.toTile(y)), [this.toTile(x), this.toTile(y)]);
+    for (let ring = 0; ring <= Math.ceil(margin / this.tileLength); ring++)
+      for (const [centerX, centerY] of centers.values())
+        for (let y = centerY - ring; y <= centerY + ring; y++) {
+          const stride = Math.abs(y - centerY) === ring ? 1 : 2 * ring;
+          for (let x = centerX - ring; x <= centerX + ring; x += stride) {
+            if (!this.needsBuild(x, y)) continue;
+            this.buildTile(x, y);
+            return true;
+          }
+        }
+    const outdated = allOutdated.find(({ isNew }) => isSearching || !isNew);
+    if (outdated) this.buildTile(outdated.x, outdated.y);
+    return !!outdated;
+  }
+
+  private toTile(position: number): number {
+    return Math.floor(position / this.tileSize);
+  }
+  private getArea(x: number, y: number, border: number): Area {
+    const { tileSize } = this;
+    return {
+      left: x * tileSize - border,
+      top: y * tileSize - border,
+      right: (x + 1) * tileSize + border,
+      bottom: (y + 1) * tileSize + border,
+    };
+  }
+  /** A terrain has changed, in an area of the scene. */
+  private invalidate(changed: Area | null): void {
+    const { scaleY } = this.geometry;
+    const area = changed && { ...changed, top: changed.top / scaleY, bottom: changed.bottom / scaleY };
+    for (const tile of this.tiles.values())
+      tile.isOutdated ||= !area || touches(area, this.getArea(tile.x, tile.y, this.border));
+  }
+
+  private removeTile({ x, y }: Pick<Tile, 'x' | 'y'>): void {
+    this.tiles.delete(keyOf(x, y));
+    const reference = this.navMesh.getTileRefAt(x, y, 0);
+    if (reference) this.navMesh.removeTile(reference);
+  }
+  private buildTile(x: number, y: number): void {
+    this.outline = null;
+    this.removeTile({ x, y });
+    if (this.tiles.size >= mostTiles) this.removeTile(this.tiles.values().next().value!);
+    const tile: Tile = { x, y, isOutdated: false, isNew: false, floors: null };
+    this.tiles.set(keyOf(x, y), tile);
+    const triangles = this.geometry.getTrianglesIn(this.getArea(x, y, this.border));
+    if (triangles.length === 0) return;
+
+    const recast = recastLibrary.api!;
+    const { positions, indices, lowest, highest } = toRecastTriangles(triangles);
+    const area = this.getArea(x, y, 0);
+    const { cellDepth } = this.settings;
+    const corners = new recast.VerticesArray();
+    const faces = new recast.TrianglesArray();
+    const index = new recast.RecastChunkyTriMesh();
+    corners.copy(positions);
+    faces.copy(indices);
+    index.init(corners, faces, indices.length / 3, 256);
+    const built = recast.generateTileNavMeshData(corners, faces, this.config, index, {
+      x,
+      y,
+      bmin: [area.left, lowest - cellDepth, area.top],
+      bmax: [area.right, highest + cellDepth, area.bottom],
+    });
+    for (const made of [corners, faces, index]) made.destroy();
+    if (!built.success || !built.data) return;
+    const { status } = this.navMesh.addTile(built.data, recast.Detour.DT_TILE_FREE_DATA, 0);
+    if (recast.statusFailed(status)) built.data.destroy();
+    else tile.floors = new FloorHeights(triangles, area);
+  }
+}
