@@ -47,6 +47,18 @@ export class EffectList {
     this.effects.push(makeEffect(data));
     this.version++;
   }
+  /**
+   * Has these at the end, in place of all whose names begin alike. Events may ask for them in each frame: those that are
+   * there aren't made again.
+   */
+  replaceGroup(prefix: string, data: readonly EffectData[]): void {
+    const [others, present]: Effect[][] = [[], []];
+    for (const effect of this.effects) (effect.name.startsWith(prefix) ? present : others)!.push(effect);
+    const wanted = data.map(makeEffect);
+    if (JSON.stringify(present) === JSON.stringify(wanted)) return;
+    this.effects.splice(0, this.effects.length, ...others!, ...wanted);
+    this.version++;
+  }
   remove(name: string): void {
     const position = this.effects.findIndex((effect) => effect.name === name);
     if (position < 0) return;
@@ -77,6 +89,7 @@ export class EffectList {
     return this.find(name)?.isEnabled ?? false;
   }
   setEnabled(name: string, isEnabled: boolean): void {
+    if (this.isEnabled(name) === isEnabled) return;
     this.change(name, (effect) => {
       effect.isEnabled = isEnabled;
     });

@@ -84,7 +84,7 @@ export class RuntimeGame {
       return;
     }
     await this.loadScene(first);
-    this._sceneStack.push(first.name, this.options.externalLayoutName);
+    this._sceneStack.replace(first.name, true, this.options.externalLayoutName);
     this.preloadScenes();
   }
   /** From the first scene, as if the game had just been opened. */

@@ -6,8 +6,8 @@ import type { RuntimeGame } from './RuntimeGame';
 /** The scenes that are open: the last one plays, the others wait under it. */
 export class SceneStack {
   _stack: RuntimeScene[] = [];
-  /** While the resources of the next scene load, nothing plays. */
-  private loadingScene: string | null = null;
+  /** Set while the resources of the next scene load: nothing plays then. */
+  private loading: symbol | null = null;
 
   constructor(private readonly game: RuntimeGame) {}
 
@@ -15,7 +15,7 @@ export class SceneStack {
     return this._stack.at(-1) ?? null;
   }
   isLoading(): boolean {
-    return this.loadingScene !== null;
+    return this.loading !== null;
   }
 
   step(elapsedTime: number): void {
@@ -70,6 +70,7 @@ export class SceneStack {
     return scene;
   }
   clear(): void {
+    this.loading = null;
     for (const scene of this._stack.splice(0).reverse()) scene.unload();
   }
   private getOpenScenes(): SceneData[] {
@@ -82,15 +83,17 @@ export class SceneStack {
       reportError(`There is no scene "${sceneName}" to go to: the current one goes on.`);
       return;
     }
+    this.loading = null;
     if (this.game.resources.isSceneLoaded(data)) {
       start(data);
       return;
     }
-    this.loadingScene = sceneName;
+    const loading = Symbol(sceneName);
+    this.loading = loading;
     void this.game.loadScene(data).then(() => {
       // The game may have been stopped or sent elsewhere meanwhile.
-      if (this.loadingScene !== sceneName) return;
-      this.loadingScene = null;
+      if (this.loading !== loading) return;
+      this.loading = null;
       start(data);
     });
   }

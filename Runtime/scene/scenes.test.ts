@@ -238,3 +238,20 @@ test.each([0, 300])('objects are near by their centers, with %i others far away'
   };
   expect([countNear(49), countNear(50)]).toEqual([0, 1]);
 });
+
+test('a game that restarts while a scene loads starts with its first scene, once', async () => {
+  const { game } = await playScene([], [], { data: { layouts: [{ name: 'Other' }] } });
+  const stack = game.getSceneStack();
+  let finish = () => {};
+  vi.spyOn(game.resources, 'isSceneLoaded').mockReturnValueOnce(false);
+  vi.spyOn(game, 'loadScene').mockReturnValueOnce(
+    new Promise((resolve) => {
+      finish = resolve;
+    }),
+  );
+  stack.replace('Other', true);
+  await Promise.all([game.restart(), game.restart()]);
+  finish();
+  await new Promise((done) => setTimeout(done));
+  expect(stack._stack.map((scene) => scene.getName())).toEqual(['Scene']);
+});

@@ -27,6 +27,8 @@ export class SoundManager implements ResourceLoader {
   private readonly urls = new Map<string, string>();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
   private readonly decoded = new Map<string, AudioBuffer>();
+  /** No open scene needs these, but they may still play. */
+  private readonly unloaded = new Set<string>();
   private playing: Playback[] = [];
   private readonly channels = { sound: new Map<number, Playback>(), music: new Map<number, Playback>() };
   private readonly refused = new Set<StreamPlayback>();
@@ -42,6 +44,7 @@ export class SoundManager implements ResourceLoader {
 
   async load(resource: ResourceData, url: string): Promise<void> {
     const bytes = await loadFile(url, 'arraybuffer');
+    this.unloaded.delete(resource.name);
     this.files.set(resource.name, new Blob([bytes]));
     if (bytes.byteLength > largestDecodedFile) return;
     try {
@@ -53,9 +56,19 @@ export class SoundManager implements ResourceLoader {
     }
   }
   unload(resource: ResourceData): void {
-    const url = this.urls.get(resource.name);
-    if (url) URL.revokeObjectURL(url);
-    for (const files of [this.files, this.urls, this.buffers, this.decoded]) files.delete(resource.name);
+    this.unloaded.add(resource.name);
+    this.freeUnloaded();
+  }
+  /** Music that goes on in the next scene reads its file again in each loop. */
+  private freeUnloaded(): void {
+    this.playing = this.playing.filter((playback) => !playback.hasEnded());
+    for (const name of this.unloaded) {
+      if (this.playing.some(({ options }) => options.name === name)) continue;
+      this.unloaded.delete(name);
+      const url = this.urls.get(name);
+      if (url) URL.revokeObjectURL(url);
+      for (const files of [this.files, this.urls, this.buffers, this.decoded]) files.delete(name);
+    }
   }
   private decode(name: string): Promise<AudioBuffer> | undefined {
     const known = this.buffers.get(name);
@@ -155,8 +168,8 @@ export class SoundManager implements ResourceLoader {
   }
 
   private register(kind: 'sound' | 'music', playback: Playback, channel?: number): void {
-    this.playing = this.playing.filter((other) => !other.hasEnded());
     this.playing.push(playback);
+    this.freeUnloaded();
     if (channel === undefined) return;
     this.channels[kind].get(channel)?.stop();
     this.channels[kind].set(channel, playback);
@@ -172,6 +185,7 @@ export class SoundManager implements ResourceLoader {
     this.refused.clear();
     this.channels.sound.clear();
     this.channels.music.clear();
+    this.freeUnloaded();
   }
   /** While the whole game is paused. */
   pauseAll(): void {

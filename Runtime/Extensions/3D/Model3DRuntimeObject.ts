@@ -55,6 +55,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
 
   content: Content;
   private readonly hasOwnSize: boolean;
+  private readonly hasOwnDepth: boolean;
   private animationIndex = 0;
   /** Of the animation that the player was last told to play. */
   private startedIndex = 0;
@@ -70,6 +71,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     super(container, withFittedSize(data), instance);
     this.content = data.content ?? {};
     this.hasOwnSize = instance?.customSize ?? false;
+    this.hasOwnDepth = instance?.customDepth ?? false;
     this.animationIndex = getInstanceAnimation(instance);
   }
   override updateFrom(data: Model3DData): void {
@@ -79,11 +81,11 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
 
   private followModel(): void {
     const { width, height, depth } = this;
-    const hasOriginalDepth = depth === this.getOriginalDepth();
+    const hasOriginalDepth = !this.hasOwnDepth && depth === this.getOriginalDepth();
     this.data = withFittedSize({ ...this.data, content: this.content });
     this.followOriginalSize(this.data);
     if (hasOriginalDepth) this.depth = this.getOriginalDepth();
-    if (this.hasOwnSize) Object.assign(this, { width, height, depth });
+    if (this.hasOwnSize) Object.assign(this, { width, height });
   }
 
   getModel(resourceName = this.content.modelResourceName ?? ''): Model {

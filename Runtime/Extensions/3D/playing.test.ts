@@ -1,3 +1,4 @@
+import type { InstanceData } from '@core/tables/savedFormat';
 import { registerObject } from '@runtime/engine';
 import { AnimationClip } from 'three';
 import { expect, test, vi } from 'vitest';
@@ -64,6 +65,22 @@ test('a running game takes over how long the animations of a model blend', async
   figure.updateFrom(makeFigure(0.5));
   figure.setAnimationName('Run');
   expect(play).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Run' }), 0.5);
+});
+
+test.each<[string, Partial<InstanceData>, number[]]>([
+  ['its own size', {}, [80, 80, 80]],
+  ['an own width and height', { customSize: true, width: 50, height: 60 }, [50, 60, 80]],
+  ['an own depth', { customDepth: true, depth: 100 }, [80, 80, 100]],
+])('a model that arrives late has %s', async (_, instance, size) => {
+  const content = { width: 100, height: 100, depth: 100, keepAspectRatio: false };
+  const { scene } = await playScene(
+    [{ name: 'Figure', type: 'Scene3D::Model3DObject', content }],
+    [{ name: 'Figure', ...instance }],
+  );
+  const figure = scene.getObjects('Figure')[0] as Model3DRuntimeObject;
+  figure.content = { ...content, width: 80, height: 80, depth: 80 };
+  figure.showAgain();
+  expect([figure.getWidth(), figure.getHeight(), figure.getDepth()]).toEqual(size);
 });
 
 test('the camera looks at a part of a custom object', async () => {

@@ -1,31 +1,29 @@
+import type { EffectData } from '@core/tables/savedFormat';
 import { evtTools, type Layer, makeEffectData, type RuntimeScene, reportError } from '@runtime/engine';
 import { type Look, looks } from './internal/looks';
 
 const prefix = 'Look: ';
 const gradeName = `${prefix}color grade`;
 
-function clear({ effects }: Layer): void {
-  for (const { name } of [...effects.effects]) if (name.startsWith(prefix)) effects.remove(name);
-}
-
-const add = (
-  layer: Layer,
+const make = (
   name: string,
   type: string,
   parameters: Record<string, number | string | boolean>,
-) => layer.effects.add(makeEffectData(prefix + name, type, parameters));
+): EffectData => makeEffectData(prefix + name, type, parameters);
 
-function addColors(layer: Layer, lookName: string, { grade, bloom, aberration }: Look): void {
-  clear(layer);
+function makeColors(lookName: string, { grade, bloom, aberration }: Look): EffectData[] {
   // The name stays with the effects, so that it is saved and cleared with them.
-  add(layer, 'color grade', 'Looks::ColorGrade', { ...grade, lookName });
-  if (bloom) add(layer, 'bloom', 'Effects::AdvancedBloom', { ...bloom, brightness: 1, blur: 6, quality: 3 });
-  if (aberration) add(layer, 'aberration', 'Effects::RGBSplit', { redX: -aberration, blueX: aberration });
+  const made = [make('color grade', 'Looks::ColorGrade', { ...grade, lookName })];
+  if (bloom)
+    made.push(make('bloom', 'Effects::AdvancedBloom', { ...bloom, brightness: 1, blur: 6, quality: 3 }));
+  if (aberration)
+    made.push(make('aberration', 'Effects::RGBSplit', { redX: -aberration, blueX: aberration }));
+  return made;
 }
-
-function addFinish(layer: Layer, { vignette, grain }: Look): void {
-  add(layer, 'vignette', 'Looks::Vignette', vignette);
-  if (grain) add(layer, 'grain', 'Effects::Noise', { noise: grain, coversTransparent: true });
+function makeFinish({ vignette, grain }: Look): EffectData[] {
+  const made = [make('vignette', 'Looks::Vignette', vignette)];
+  if (grain) made.push(make('grain', 'Effects::Noise', { noise: grain, coversTransparent: true }));
+  return made;
 }
 
 /** The layers are given from the back to the front. */
@@ -35,9 +33,12 @@ function apply(layers: readonly Layer[], lookName: string): void {
     reportError(`There is no look "${lookName}". Choose one of: ${Object.keys(looks).join(', ')}.`);
     return;
   }
-  for (const layer of layers) addColors(layer, lookName, look);
   const top = layers.findLast((layer) => layer.isVisible());
-  if (top) addFinish(top, look);
+  for (const layer of layers)
+    layer.effects.replaceGroup(prefix, [
+      ...makeColors(lookName, look),
+      ...(layer === top ? makeFinish(look) : []),
+    ]);
 }
 
 evtTools['looks'] = {
@@ -53,7 +54,8 @@ evtTools['looks'] = {
       lookName,
     );
   },
-  removeLook: (scene: RuntimeScene, layer: string): void => clear(scene.getLayer(layer)),
+  removeLook: (scene: RuntimeScene, layer: string): void =>
+    scene.getLayer(layer).effects.replaceGroup(prefix, []),
   getLook: (scene: RuntimeScene, layer: string): string =>
     scene.getLayer(layer).effects.find(gradeName)?.texts['lookName'] ?? '',
 };

@@ -44,10 +44,10 @@ function applyLook(scene: RuntimeScene, layerName: string, lookName: string, ima
   const look: Look = looks[lookName as keyof typeof looks];
   const layer = scene.getLayer(layerName);
   const { effects } = layer;
-  for (const role of Object.keys(effectTypes)) effects.remove(prefix + role);
-  for (const { name, type } of effects.effects)
-    if (replacedTypes.includes(type) || ((image || look.isClosed) && type === skyboxType))
-      effects.setEnabled(name, false);
+  for (const { name, type } of effects.effects) {
+    const isReplaced = replacedTypes.includes(type) || ((image || look.isClosed) && type === skyboxType);
+    if (isReplaced && !name.startsWith(prefix)) effects.setEnabled(name, false);
+  }
 
   const hasSkybox = effects.effects.some(({ type, isEnabled }) => isEnabled && type === skyboxType);
   // A sky that nobody asked for must not hide the layers behind.
@@ -68,10 +68,11 @@ function applyLook(scene: RuntimeScene, layerName: string, lookName: string, ima
     'Tone mapping': { mode: 'Neutral', exposure: 1 },
     ...look.extras,
   };
-  for (const [role, type] of Object.entries(effectTypes)) {
+  const wanted = Object.entries(effectTypes).flatMap(([role, type]) => {
     const own = parameters[role as Role];
-    if (own) effects.add(makeEffectData(prefix + role, type, own));
-  }
+    return own ? makeEffectData(prefix + role, type, own) : [];
+  });
+  effects.replaceGroup(prefix, wanted);
 }
 
 evtTools['looks3D'] = { applyLook };

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { evtTools, makeEffectData } from '../../engine';
 import { playScene } from '../../testing/playScene';
 import { lookNames } from './internal/looks';
+import '../Looks/lookstools';
 import './A_looks3dcommon';
 
 async function play(...types: string[]) {
@@ -41,4 +42,18 @@ test('a skybox only gives way to a sky image and where no sky is seen, and an un
   expect(getSkies(withImage)).toEqual(['DepthOfField', '3D look: Sky']);
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   expect(apply('toString')).toEqual(withImage);
+});
+
+test.each([
+  ['looks', 'Haunted'],
+  ['looks3D', 'Night'],
+])('events can apply a look in each frame, and nothing is made again (%s)', async (tools, look) => {
+  const { scene } = await playScene([], [], {
+    scene: { layers: [{ name: '', effects: [makeEffectData('Fog', 'Scene3D::LinearFog', {})] }] },
+  });
+  const { applyLook } = evtTools[tools] as { applyLook(...given: unknown[]): void };
+  applyLook(scene, '', look);
+  const { version } = scene.getLayer('').effects;
+  applyLook(scene, '', look);
+  expect(scene.getLayer('').effects.version).toBe(version);
 });

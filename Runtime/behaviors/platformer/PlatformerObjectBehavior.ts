@@ -83,7 +83,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   override doStepPreEvents(): void {
     const { owner, settings } = this;
     const seconds = owner.getElapsedTime() / 1000;
-    if (seconds <= 0) return;
+    if (seconds <= 0) {
+      // What is simulated during a pause doesn't happen afterwards.
+      this.controls = { ...noControls };
+      return;
+    }
     if (settings.useDefaultControls && !this.owner.isSteeredElsewhere) this.readKeys();
     const { controls } = this;
 

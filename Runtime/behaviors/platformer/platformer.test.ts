@@ -60,6 +60,17 @@ describe('a platformer character', () => {
     expect(character.getX() + character.getY()).not.toBeNaN();
   });
 
+  test('forgets a jump that is simulated during a pause', async () => {
+    const { character, platformer, run } = await play({ name: 'Wall', x: 500 });
+    run(60);
+    character.getRuntimeLayer().setTimeScale(0);
+    platformer.simulateJumpKey();
+    run(1);
+    character.getRuntimeLayer().setTimeScale(1);
+    run(10);
+    expect(platformer.isOnFloor()).toBe(true);
+  });
+
   test('stays at the pointer that drags it, and then falls from rest', async () => {
     const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
     const { game, scene, run } = await playScene(
