@@ -45,7 +45,10 @@ export class Simulation {
     this.world.SetContactListener(this.listener);
     this.waker = Object.assign(new api.JSQueryCallback(), {
       ReportFixture(pointer: Box2D.b2Fixture | number) {
-        api.wrapPointer(pointer as number, api.b2Fixture).GetBody().SetAwake(true);
+        api
+          .wrapPointer(pointer as number, api.b2Fixture)
+          .GetBody()
+          .SetAwake(true);
         return true;
       },
     });
