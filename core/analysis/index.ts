@@ -11,6 +11,7 @@ export { EventsRemover } from './events/EventsRemover';
 export { EventsSearchResult, VectorEventsSearchResult } from './events/EventsSearchResult';
 export { EventsVariablesFinder, EventsVariablesNamesFinder } from './events/EventsVariablesFinder';
 export { ReadOnlyArbitraryEventsWorkerWithContextJS } from './events/ReadOnlyArbitraryEventsWorkerWithContextJS';
+export { doExtensionsLinkToSheets } from './events/walkSceneAndLinks';
 export { ProjectBrowserHelper } from './ProjectBrowserHelper';
 export { ObjectsUsingResourceCollector } from './resources/ObjectsUsingResourceCollector';
 export { ProjectResourcesAdder } from './resources/ProjectResourcesAdder';

@@ -4,7 +4,7 @@ import { serializeToJSON } from '@editor/project/serialization/serialization';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { dispatchEditorFunctionCalls } from './dispatchEditorFunctionCalls';
 import { editorFunctions } from './editorFunctions';
-import { createEditorChangesBatcher, editAsTool, outdatedCodeStore } from './model/editorChanges';
+import { createEditorChangesBatcher, editAsTool } from './model/editorChanges';
 import { listEditorFunctions, runEditorFunctionCalls } from './runEditorFunctionCalls';
 import { callTool, makeToolEnvironment, makeToolProject } from './testing/callTool';
 import { makeTestHost } from './testing/makeTestHost';
@@ -84,10 +84,9 @@ it('stops a run of calls at the first failure', async () => {
   });
 });
 
-it('reloads edited extensions once for a batch, with their code only if needed', async () => {
+it('declares edited extensions once for a batch, and all if others may depend on the change', async () => {
   const project = makeToolProject();
-  const extension = project.insertNewEventsFunctionsExtension('A', 0);
-  const events = extension.getEventsFunctions().insertNewEventsFunction('Run', 0).getEvents();
+  project.insertNewEventsFunctionsExtension('A', 0);
   const [reloadAll, reloadOne, listener] = [vi.fn(), vi.fn(), vi.fn()];
   const batcher = createEditorChangesBatcher({
     project,
@@ -97,22 +96,16 @@ it('reloads edited extensions once for a batch, with their code only if needed',
     },
   });
   const getCounts = () => [reloadOne.mock.calls.length, reloadAll.mock.calls.length];
-  /** While it is, the 3D editor doesn't load the project again. */
-  const isCodeOutdated = () => outdatedCodeStore.getState().batchCount > 0;
   for (const extensionNames of [['A'], ['A', 'Gone']])
     editAsTool({ kind: 'extensions', place: { project }, extensionNames });
   await batcher.ensureExtensionsUpToDate();
   await batcher.ensureExtensionsUpToDate();
   expect(getCounts()).toEqual([1, 0]);
 
-  editAsTool({ kind: 'events', place: { project, eventsFunctionsExtension: extension }, events });
-  expect(isCodeOutdated()).toBe(true);
+  editAsTool({ kind: 'extensions', place: { project }, extensionNames: ['A'], deleted: true });
   onTestFinished(subscribeToEdits(listener));
   await batcher.flush();
-  expect(isCodeOutdated()).toBe(false);
   expect(getCounts()).toEqual([1, 1]);
-  // Running games learn that there is new code.
-  expect(listener.mock.calls).toMatchObject([
-    [{ target: { kind: 'extensions', needsCodeRegeneration: true } }],
-  ]);
+  // Open editors show what is declared now.
+  expect(listener.mock.calls).toMatchObject([[{ target: { kind: 'extensions', deleted: true } }]]);
 });

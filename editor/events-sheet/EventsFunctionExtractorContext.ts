@@ -8,7 +8,7 @@ export interface EventsFunctionExtractorDialogProps {
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
   serializedEvents: Json;
   /** Stores a copy of the function, replaces the events by a call to it, then closes the dialog. */
-  onCreate(extensionName: string, eventsFunction: EventsFunction): Promise<void>;
+  onCreate(extensionName: string, eventsFunction: EventsFunction): void;
   onClose(): void;
 }
 

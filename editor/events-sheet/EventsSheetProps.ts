@@ -20,5 +20,5 @@ export interface EventsSheetProps extends ExtensionEditorCallbacks {
   onOpenSettings?(): void;
   settingsIcon?: ReactNode;
   /** Stores the function that events were extracted to. By default, the main frame does. */
-  onCreateEventsFunction?(extensionName: string, eventsFunction: EventsFunction): Promise<void>;
+  onCreateEventsFunction?(extensionName: string, eventsFunction: EventsFunction): void;
 }

@@ -42,11 +42,7 @@ function useNewEditor({
     const stopFollowing = editor.reloader.followEdits();
     return () => {
       stopFollowing();
-      const { extension } = editor;
-      if (extension.isAlive)
-        editor.reloader.loadExtensions({
-          shouldHotReloadEditor: extension.getEventsBasedObjects().getCount() > 0,
-        });
+      if (editor.extension.isAlive) editor.reloader.commitEdits();
     };
   }, [editor, isActive]);
   return editor;
@@ -80,7 +76,7 @@ export function EventsFunctionsExtensionEditor(props: EventsFunctionsExtensionEd
       deselectItem(editor, item);
     },
     previewOrExportWillStart() {
-      if (isActive) editor.reloader.loadExtensions({ shouldHotReloadEditor: false });
+      if (isActive) editor.reloader.commitEdits();
     },
   }));
 

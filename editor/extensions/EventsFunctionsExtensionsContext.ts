@@ -11,14 +11,19 @@ export interface EventsFunctionsExtensionsState {
   eventsFunctionsExtensionsError: Error | null;
   /** Declares all and writes their code. Never rejects. */
   loadProjectEventsFunctionsExtensions(project: Project): Promise<void>;
-  reloadProjectEventsFunctionsExtensions(project: Project): Promise<void>;
-  /** Declares one again, without its code. */
+  /** Declares all again, at once. The next game that starts gets their code. */
+  reloadProjectEventsFunctionsExtensions(project: Project): void;
+  /** The same for one. */
   reloadProjectEventsFunctionsExtensionMetadata(project: Project, extension: EventsFunctionsExtension): void;
+  /** The code no longer is that of the project. */
+  markCodeAsOutdated(project: Project): void;
+  /** For whoever starts a game: resolves when the code is that of the project. Never rejects. */
+  updateCode(): Promise<void>;
   unloadProjectEventsFunctionsExtensions(project: Project): void;
   unloadProjectEventsFunctionsExtension(project: Project, extensionName: string): void;
   /** Resolves when every load asked for so far has ended. */
   ensureLoadFinished(): Promise<void>;
-  /** The same for exports: rejects if the last load failed, since the game would lack code. */
+  /** `updateCode` for exports: rejects if the last load failed, since the game would lack code. */
   ensureLoadSucceeded(): Promise<void>;
   getEventsFunctionsExtensionWriter(): EventsFunctionsExtensionWriter | null;
   getEventsFunctionsExtensionOpener(): EventsFunctionsExtensionOpener | null;
@@ -33,8 +38,10 @@ const refuse = (): never => {
 export const EventsFunctionsExtensionsContext = createContext<EventsFunctionsExtensionsState>({
   eventsFunctionsExtensionsError: null,
   loadProjectEventsFunctionsExtensions: async () => refuse(),
-  reloadProjectEventsFunctionsExtensions: async () => refuse(),
+  reloadProjectEventsFunctionsExtensions: refuse,
   reloadProjectEventsFunctionsExtensionMetadata: refuse,
+  markCodeAsOutdated: refuse,
+  updateCode: async () => refuse(),
   unloadProjectEventsFunctionsExtensions() {},
   unloadProjectEventsFunctionsExtension() {},
   ensureLoadFinished: async () => refuse(),

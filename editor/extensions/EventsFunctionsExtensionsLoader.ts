@@ -55,7 +55,9 @@ export async function loadProjectEventsFunctionsExtensions(
       if (!extension.isAlive) continue;
       const name = extension.getName();
       try {
-        await loadExtension(startDeclaration(project, extension, codeWriter), phase === 'codegen', pause);
+        if (phase === 'metadata')
+          reloadProjectEventsFunctionsExtensionMetadata(project, extension, codeWriter);
+        else await generateExtensionCode(startDeclaration(project, extension, codeWriter), pause);
       } catch (error) {
         console.error(`${logPrefix} Failed to load extension "${name}" (phase=${phase}):`, error);
         failures.push(error);
@@ -124,18 +126,20 @@ function startDeclaration(
   };
 }
 
-async function loadExtension(
-  declaration: Declaration,
-  withCode: boolean,
-  pause: () => Promise<void>,
-): Promise<void> {
+/** Writes the code, and declares the extension again, with the files that its code needs. */
+async function generateExtensionCode(declaration: Declaration, pause: () => Promise<void>): Promise<void> {
+  const { platformExtension } = declaration;
+  const platform = vn.JsPlatform.get();
+  const findDeclared = () =>
+    platform.extensions.find((each) => each.getName() === platformExtension.getName());
+  const formerlyDeclared = findDeclared();
   try {
     for (const group of getItems(declaration)) {
       const writes: Promise<void>[] = [];
       for (const declareItem of group) {
         await pause();
         const item = declareItem();
-        if (!withCode || !item) continue;
+        if (!item) continue;
         const write = item.writeCode(generateCode(declaration, item));
         writes.push(write);
         // It may reject before it is awaited.
@@ -143,11 +147,8 @@ async function loadExtension(
       }
       await Promise.all(writes);
     }
-    const { extension, platformExtension } = declaration;
-    // Declarations under the extension's old name would never be removed.
-    if (extension.isAlive && extension.getName() === platformExtension.getName())
-      // The platform keeps a copy of its own.
-      vn.JsPlatform.get().addNewExtension(platformExtension);
+    // What was declared or unloaded meanwhile is newer. The platform keeps a copy of its own.
+    if (findDeclared() === formerlyDeclared) platform.addNewExtension(platformExtension);
   } finally {
     declaration.free();
   }

@@ -117,6 +117,26 @@ describe('The extensions of a project', () => {
     expect(getAction().getFullName()).toBe('');
   });
 
+  it('keep what is declared while they load, and get its code with the next game', async () => {
+    const extensions = openProvider();
+    const harbor = project.getEventsFunctionsExtension('Harbor');
+    const functions = harbor.getEventsFunctions();
+    beforeWriting = async () => {
+      if (functions.hasEventsFunctionNamed('Anchor')) return;
+      functions.insertNewEventsFunction('Anchor', 0);
+      extensions.current.reloadProjectEventsFunctionsExtensionMetadata(project, harbor);
+    };
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    expect(vn.MetadataProvider.getActionMetadata(vn.JsPlatform.get(), 'Harbor::Anchor').getFullName()).toBe(
+      'Anchor',
+    );
+    await extensions.current.updateCode();
+    expect(written).toContain('Harbor__Anchor');
+    written = [];
+    await extensions.current.updateCode();
+    expect(written).toEqual([]);
+  });
+
   it('load sequentially', async () => {
     const extensions = openProvider();
     beforeWriting = () => new Promise((resolve) => setTimeout(resolve, 5));

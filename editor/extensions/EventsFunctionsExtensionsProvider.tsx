@@ -1,4 +1,5 @@
-import type { Project } from '@core/library';
+import type { EventsFunctionsExtension, Project } from '@core/library';
+import { getExtensions } from '@editor/project/extensions';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { type i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
@@ -47,6 +48,7 @@ export function EventsFunctionsExtensionsProvider({
   const [error, setError] = useState<Error | null>(null);
   const loadFailure = useRef<Error | null>(null);
   const pendingLoad = useRef<Promise<void> | null>(null);
+  const outdatedProject = useRef<Project | null>(null);
   const includeFileHashs = useLazyValue((): Record<string, number> => ({}));
   const codeWriter = useMemo(
     () =>
@@ -62,11 +64,14 @@ export function EventsFunctionsExtensionsProvider({
     const load = async (project: Project, codeWriter: EventsFunctionCodeWriter): Promise<void> => {
       console.info('Loading project extensions...');
       const start = performance.now();
+      // Edits that are made from now on outdate it again.
+      outdatedProject.current = null;
       try {
         await loader.loadProjectEventsFunctionsExtensions(project, codeWriter);
         loadFailure.current = null;
         setError(null);
       } catch (failure) {
+        outdatedProject.current = project;
         loadFailure.current = reportFailure(failure);
         // Whoever waits for this load reads the error as soon as it has ended.
         flushSync(() => setError(loadFailure.current));
@@ -93,25 +98,49 @@ export function EventsFunctionsExtensionsProvider({
       console.info('Events functions extensions finished loading.');
     };
 
+    const updateCode = async (): Promise<void> => {
+      await ensureLoadFinished();
+      while (codeWriter && outdatedProject.current) {
+        await loadProjectEventsFunctionsExtensions(outdatedProject.current);
+        if (loadFailure.current) return;
+      }
+    };
+
+    const markCodeAsOutdated = (project: Project): void => {
+      outdatedProject.current = project;
+    };
+
+    const reloadProjectEventsFunctionsExtensionMetadata = (
+      project: Project | null,
+      extension: EventsFunctionsExtension,
+    ): void => {
+      if (!project || !codeWriter) return;
+      // The new declaration doesn't name the scripts that the code needs.
+      markCodeAsOutdated(project);
+      try {
+        loader.reloadProjectEventsFunctionsExtensionMetadata(project, extension, codeWriter);
+      } catch (failure) {
+        setError(reportFailure(failure));
+      }
+    };
+
     return {
       loadProjectEventsFunctionsExtensions,
       reloadProjectEventsFunctionsExtensions(project) {
-        if (project) loader.unloadProjectEventsFunctionsExtensions(project);
-        return loadProjectEventsFunctionsExtensions(project);
+        for (const extension of getExtensions(project))
+          reloadProjectEventsFunctionsExtensionMetadata(project, extension);
       },
-      reloadProjectEventsFunctionsExtensionMetadata(project, extension) {
-        if (!project || !codeWriter) return;
-        try {
-          loader.reloadProjectEventsFunctionsExtensionMetadata(project, extension, codeWriter);
-        } catch (failure) {
-          setError(reportFailure(failure));
-        }
+      reloadProjectEventsFunctionsExtensionMetadata,
+      markCodeAsOutdated,
+      updateCode,
+      unloadProjectEventsFunctionsExtensions(project) {
+        if (outdatedProject.current === project) outdatedProject.current = null;
+        loader.unloadProjectEventsFunctionsExtensions(project);
       },
-      unloadProjectEventsFunctionsExtensions: loader.unloadProjectEventsFunctionsExtensions,
       unloadProjectEventsFunctionsExtension: loader.unloadProjectEventsFunctionsExtension,
       ensureLoadFinished,
       async ensureLoadSucceeded() {
-        await ensureLoadFinished();
+        await updateCode();
         const cause = loadFailure.current;
         if (!cause) return;
         const explanation = t(

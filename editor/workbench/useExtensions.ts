@@ -5,7 +5,6 @@ import { useWorkbench } from './Workbench';
 export interface Extensions {
   /** Whether what is copied from the extension may run elsewhere without a question. */
   isExtensionTrusted(extension: EventsFunctionsExtension): boolean;
-  onLoadEventsFunctionsExtensions(options: { shouldHotReloadEditor: boolean }): Promise<void>;
   onReloadEventsFunctionsExtensionMetadata(extension: EventsFunctionsExtension): void;
   /** Before extensions come into the project, or get new content. */
   onWillInstallExtension(extensionNames: string[]): void;
@@ -16,7 +15,7 @@ export interface Extensions {
     extensionName: string,
     eventsFunction: EventsFunction,
     editorName: 'scene-events-editor' | 'external-events-editor' | 'extension-events-editor',
-  ): Promise<void>;
+  ): void;
 }
 
 export const useExtensions = (): Extensions => useWorkbench().extensions;

@@ -1,6 +1,7 @@
+import type { BaseEvent } from '../../events/BaseEvent';
 import { EventsScope } from '../../events/EventsScope';
 import { LinkEvent } from '../../events/kinds/LinkEvent';
-import { type EventsVisitor, walkEvents } from '../../events/walkEvents';
+import { type EventsVisitor, walkEvents, walkExtension } from '../../events/walkEvents';
 import type { Layout } from '../../project/Layout';
 import type { Project } from '../../project/Project';
 
@@ -17,4 +18,15 @@ export function walkSceneAndLinks(project: Project, layout: Layout, visitor: Eve
         if (linked) sheets.add(linked);
       },
     });
+}
+
+/** Whether functions of extensions include the events of other sheets. */
+export function doExtensionsLinkToSheets(project: Project): boolean {
+  let isAnyLinked = false;
+  const event = (each: BaseEvent) => {
+    isAnyLinked ||= each instanceof LinkEvent;
+    return !isAnyLinked;
+  };
+  for (const extension of project.extensions) walkExtension(project, extension, { event });
+  return isAnyLinked;
 }

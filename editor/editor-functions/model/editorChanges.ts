@@ -3,7 +3,6 @@ import type { Project } from '@core/library';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { type EditOptions, edit, subscribeToEdits } from '@editor/project/edits/edit';
-import { Store } from '@foundation/Store';
 
 /** For the functions of `project/` and `extensions/edits/`, which tools share with the editors. */
 export const asTool = { origin: 'tool' } as const;
@@ -15,18 +14,15 @@ export const editAsTool = <Result = void>(
   options?: Omit<EditOptions, 'origin'>,
 ): Result => edit(target, change, { ...options, ...asTool });
 
-/** Reloading extensions is slow, so it is done once for a batch of calls, unless a tool needs it sooner. */
+/** Extensions are declared again once for a batch of calls, unless a tool needs it sooner. */
 export interface EditorChangesBatcher {
-  /** Reloads the extensions that tools have edited so far. */
+  /** Declares the extensions again that tools have edited so far. */
   ensureExtensionsUpToDate(): Promise<void>;
-  /** Declares one extension again, at once and without its code. */
+  /** Declares one extension again, at once. */
   reloadExtensionMetadata(extensionName: string): void;
   /** Ends the batch: reloads what is left, and stops listening. */
   flush(): Promise<void>;
 }
-
-/** Counts the batches that have yet to generate the code of what they edited. Games would lack it until then. */
-export const outdatedCodeStore = new Store({ batchCount: 0 });
 
 export function createEditorChangesBatcher({
   project,
@@ -40,22 +36,13 @@ export function createEditorChangesBatcher({
 }): EditorChangesBatcher {
   const noChanges = () => ({ names: new Set<string>(), needsCodeRegeneration: false, deleted: false });
   let pending = noChanges();
-  const needsReload = () => pending.needsCodeRegeneration || pending.deleted;
-  const count = (change: number) =>
-    outdatedCodeStore.update(({ batchCount }) => ({ batchCount: batchCount + change }));
 
   const unsubscribe = subscribeToEdits(({ target, origin }) => {
-    if (origin !== 'tool' || target.place.project !== project || reloads.has(target)) return;
-    const neededReload = needsReload();
-    if (target.kind === 'extensions') {
-      for (const name of target.extensionNames) pending.names.add(name);
-      pending.needsCodeRegeneration ||= !!target.needsCodeRegeneration;
-      pending.deleted ||= !!target.deleted;
-    } else if (target.kind === 'events' && target.place.eventsFunctionsExtension) {
-      pending.names.add(target.place.eventsFunctionsExtension.getName());
-      pending.needsCodeRegeneration = true;
-    }
-    if (needsReload() && !neededReload) count(1);
+    if (origin !== 'tool' || target.kind !== 'extensions') return;
+    if (target.place.project !== project || reloads.has(target)) return;
+    for (const name of target.extensionNames) pending.names.add(name);
+    pending.needsCodeRegeneration ||= !!target.needsCodeRegeneration;
+    pending.deleted ||= !!target.deleted;
   });
 
   function reloadExtensionMetadata(name: string): void {
@@ -67,13 +54,12 @@ export function createEditorChangesBatcher({
   }
 
   async function ensureExtensionsUpToDate(): Promise<void> {
-    if (needsReload()) count(-1);
     const { names, ...changes } = pending;
     pending = noChanges();
     // The user may have closed the project during the batch.
     if (names.size === 0 || !project?.isAlive) return;
     if (changes.needsCodeRegeneration || changes.deleted)
-      await extensions.reloadProjectEventsFunctionsExtensions(project);
+      extensions.reloadProjectEventsFunctionsExtensions(project);
     else for (const name of names) reloadExtensionMetadata(name);
     const target: EditTarget = {
       kind: 'extensions',

@@ -20,7 +20,7 @@ await startTestServices();
 
 const callWithStore = (project: Project, args: object, signal?: AbortSignal) => {
   const extensions = {
-    loadProjectEventsFunctionsExtensions: async () => declareExtensions(project),
+    reloadProjectEventsFunctionsExtensions: () => declareExtensions(project),
   } as unknown as EventsFunctionsExtensionsState;
   const callbacks = { onWillInstallExtension() {}, onExtensionInstalled() {} };
   return callTool(

@@ -1,10 +1,8 @@
 /** For tests of tools. Importing it loads the core library, with all built-in extensions. */
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import type { EventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
-import {
-  loadProjectEventsFunctionsExtensions,
-  reloadProjectEventsFunctionsExtensionMetadata,
-} from '@editor/extensions/EventsFunctionsExtensionsLoader';
+import { reloadProjectEventsFunctionsExtensionMetadata } from '@editor/extensions/EventsFunctionsExtensionsLoader';
+import { getExtensions } from '@editor/project/extensions';
 import { vn as library } from '@runtime/testing/loadExtensions';
 import { vi } from 'vitest';
 import { dispatchEditorFunctionCalls } from '../dispatchEditorFunctionCalls';
@@ -31,11 +29,13 @@ const codeWriter: EventsFunctionCodeWriter = {
   writeObjectCode: discardCode,
 };
 
+const declare = (project: Project, extension: EventsFunctionsExtension) =>
+  reloadProjectEventsFunctionsExtensionMetadata(project, extension, codeWriter);
 export const extensionsState = {
-  reloadProjectEventsFunctionsExtensions: (project: Project) =>
-    loadProjectEventsFunctionsExtensions(project, codeWriter),
-  reloadProjectEventsFunctionsExtensionMetadata: (project: Project, extension: EventsFunctionsExtension) =>
-    reloadProjectEventsFunctionsExtensionMetadata(project, extension, codeWriter),
+  reloadProjectEventsFunctionsExtensions(project: Project) {
+    for (const extension of getExtensions(project)) declare(project, extension);
+  },
+  reloadProjectEventsFunctionsExtensionMetadata: declare,
 };
 
 export function makeToolEnvironment(project: Project | null) {

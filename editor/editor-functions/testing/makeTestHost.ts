@@ -18,7 +18,8 @@ export function makeTestHost(project: Project | null = makeToolProject()) {
         location: host.location,
         isCloudProject: false,
       },
-    getExtensions: () => extensionsState as EventsFunctionsExtensionsState,
+    getExtensions: () =>
+      extensionsState as Partial<EventsFunctionsExtensionsState> as EventsFunctionsExtensionsState,
     getSession: () => null,
     whileUsingProject: <Result>(_project: Project, work: Promise<Result>) => work,
     storeNewResources: async () => false,

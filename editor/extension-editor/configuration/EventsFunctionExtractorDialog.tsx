@@ -54,8 +54,7 @@ function ExtractionForm({
     isNew: true,
   });
   const [extension, setExtension] = useState(getNewExtension);
-  const [isCreating, setIsCreating] = useState(false);
-  const canCreate = !isCreating && canCreateEventsFunction(project, extension.name, eventsFunction);
+  const canCreate = canCreateEventsFunction(project, extension.name, eventsFunction);
   const sharedVariables =
     origin?.getName() === extension.name ? [origin.getGlobalVariables(), origin.getSceneVariables()] : [];
   const unreachableNames = changedVariableNames.filter(
@@ -68,16 +67,11 @@ function ExtractionForm({
     forceUpdate();
   }
 
-  async function create(): Promise<void> {
+  function create(): void {
     if (!canCreate) return;
     // Without a sentence, the call would be an empty line in the sheet.
     if (!eventsFunction.getSentence()) eventsFunction.setSentence(getDefaultSentence(eventsFunction));
-    setIsCreating(true);
-    try {
-      await props.onCreate(extension.name, eventsFunction);
-    } finally {
-      setIsCreating(false);
-    }
+    props.onCreate(extension.name, eventsFunction);
   }
 
   return (
@@ -87,15 +81,15 @@ function ExtractionForm({
       title={t('Extract the events in a function')}
       maxWidth="sm"
       cannotBeDismissed
-      onApply={() => create()}
+      onApply={create}
       actions={[
-        <FlatButton key="cancel" label={t('Cancel')} disabled={isCreating} onClick={props.onClose} />,
+        <FlatButton key="cancel" label={t('Cancel')} onClick={props.onClose} />,
         <DialogPrimaryButton
           key="create"
           primary
           label={t('Create')}
           disabled={!canCreate}
-          onClick={() => create()}
+          onClick={create}
         />,
       ]}
       secondaryActions={[<HelpButton key="help" helpPagePath="/events/functions/extract-events" />]}

@@ -45,7 +45,6 @@ let editor: ExtensionEditor;
 let list: FunctionsListContext;
 let shown: string[];
 let stops: (() => void)[];
-const loadAll = vi.fn(async () => {});
 const isExtensionTrusted = vi.fn(() => true);
 
 const declare = (extension: EventsFunctionsExtension) =>
@@ -73,11 +72,7 @@ beforeEach(() => {
 
   const workbench = {
     navigation: { openInstructionOrExpression() {}, openBehaviorEvents() {} },
-    extensions: {
-      isExtensionTrusted,
-      onReloadEventsFunctionsExtensionMetadata: declare,
-      onLoadEventsFunctionsExtensions: loadAll,
-    },
+    extensions: { isExtensionTrusted, onReloadEventsFunctionsExtensionMetadata: declare },
     projectItems: {},
   } as unknown as Workbench;
   editor = new ExtensionEditor(project, project.getEventsFunctionsExtension('Kit'), workbench);
@@ -244,19 +239,13 @@ it('reorders behaviors', () => {
   expect(childrenOf('Behaviors')).toEqual(['Magic', 'Armor', 'Health']);
 });
 
-it('declares edits when the selection leaves them, and generates code only after an edit', () => {
+it('declares edits when the selection leaves them', () => {
   const readName = () =>
     vn.MetadataProvider.getActionMetadata(vn.JsPlatform.get(), 'Kit::Shout').getFullName();
-  loadAll.mockClear();
   row('Shout').onClick!();
-  editor.reloader.loadExtensions({ shouldHotReloadEditor: false });
-  expect(loadAll).not.toHaveBeenCalled();
-
   editExtension(editor.selection, () => editor.selection.eventsFunction!.setFullName('Yell'));
   row('Twice').onClick!();
   expect(readName()).toBe('Yell');
-  editor.reloader.loadExtensions({ shouldHotReloadEditor: false });
-  expect(loadAll).toHaveBeenCalledOnce();
 });
 
 it('finds the selection again by name when the extension gets new content', () => {

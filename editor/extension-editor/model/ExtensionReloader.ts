@@ -1,16 +1,13 @@
 import { type ExtensionScope, ensureProperParameters } from '@editor/extensions/edits/ExtensionScope';
 import { edit, subscribeToEdits } from '@editor/project/edits/edit';
+import { getExtensions } from '@editor/project/extensions';
 import type { Extensions } from '@editor/workbench/useExtensions';
 
-/**
- * Brings the platform up to date with the edits made in a tab. Declarations are cheap, and are reloaded when the user
- * leaves what they edited. The code of all extensions is only generated when the tab is left or a game needs it.
- */
+/** Declares extensions again after the edits made in a tab, when the user leaves what they edited. */
 export class ExtensionReloader {
   /** The places of the edits that the declarations lack. */
   readonly #editedPlaces = new Set<ExtensionScope>();
   readonly #outdatedNames = new Set<string>();
-  #isCodeOutdated = false;
 
   constructor(
     private readonly scope: ExtensionScope,
@@ -19,11 +16,12 @@ export class ExtensionReloader {
 
   /** For as long as the tab is active. Returns the function that stops it. */
   followEdits = (): (() => void) =>
-    subscribeToEdits(({ target, isDraft, refactors }) => {
+    subscribeToEdits(({ target, isDraft, refactors, items }) => {
       if (isDraft || target.place.project !== this.scope.project) return;
-      this.#isCodeOutdated = true;
       if (target.kind !== 'extensions' && target.kind !== 'functionTexts') return;
-      for (const name of target.extensionNames) this.#outdatedNames.add(name);
+      // Other extensions may name a renamed item in what they declare.
+      const names = items ? getExtensions(this.scope.project).map((each) => each.getName()) : [];
+      for (const name of [...target.extensionNames, ...names]) this.#outdatedNames.add(name);
       if (target.place.eventsFunctionsExtension) this.#editedPlaces.add(target.place as ExtensionScope);
       // Events use the new names already, and would show unknown instructions.
       if (refactors) this.#reloadMetadata();
@@ -50,14 +48,6 @@ export class ExtensionReloader {
       edit({ kind: 'objects', place: { project }, isNewTypeUsed: true }, () =>
         refactorer.fixInvalidRequiredBehaviorProperties(project),
       );
-  }
-
-  /** Does nothing unless something was edited since the last time. */
-  loadExtensions(options: { shouldHotReloadEditor: boolean }): void {
-    this.commitEdits();
-    if (!this.#isCodeOutdated) return;
-    this.#isCodeOutdated = false;
-    void this.extensions.onLoadEventsFunctionsExtensions(options);
   }
 
   #reloadMetadata(): void {

@@ -52,7 +52,7 @@ function setUp({
       getExtension: async ({ name, url }: ExtensionShortHeader) => extension(url || name),
     },
     extensions: {
-      loadProjectEventsFunctionsExtensions: async () => declareExtensions(project),
+      reloadProjectEventsFunctionsExtensions: () => declareExtensions(project),
       getEventsFunctionsExtensionOpener: () => ({
         chooseEventsFunctionExtensionFile: async () => Object.keys(files),
         readEventsFunctionExtensionFile: async (index: string) => files[Number(index)],

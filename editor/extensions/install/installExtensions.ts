@@ -69,12 +69,12 @@ export const isBuiltInExtensionName = (name: string, project: Project): boolean 
   !project.hasEventsFunctionsExtensionNamed(name) && isExtensionNameTaken(name, project);
 
 /** Replaces extensions of the same names. Throws before it changes anything. The caller reports the edit. */
-export async function addSerializedExtensionsToProject(
-  extensions: Pick<EventsFunctionsExtensionsState, 'loadProjectEventsFunctionsExtensions'>,
+export function addSerializedExtensionsToProject(
+  extensions: Pick<EventsFunctionsExtensionsState, 'reloadProjectEventsFunctionsExtensions'>,
   project: Project,
   serializedExtensions: readonly SerializedExtension[],
   storeExtensionNames: readonly string[] = [],
-): Promise<void> {
+): void {
   for (const record of serializedExtensions) {
     assertExtensionName(record);
     if (isBuiltInExtensionName(record.name, project))
@@ -88,7 +88,7 @@ export async function addSerializedExtensionsToProject(
     if (storeExtensionNames.includes(name)) extension.setOrigin(storeOriginName, name);
     else distrustJavaScript(extension);
   }
-  await extensions.loadProjectEventsFunctionsExtensions(project);
+  extensions.reloadProjectEventsFunctionsExtensions(project);
 }
 
 /** Asks about updates, then installs. Returns false when the editor is too old or the user aborts. */
@@ -203,7 +203,7 @@ export async function installRequiredExtensions(
 
   const names = records.map(({ name }) => name);
   installation.onWillInstallExtension(names);
-  await addSerializedExtensionsToProject(extensions, project, records, [...headers.keys()]);
+  addSerializedExtensionsToProject(extensions, project, records, [...headers.keys()]);
   installation.onExtensionInstalled(names);
 
   const loadedNames = mapVector(project.getCurrentPlatform().getAllPlatformExtensions(), (each) =>

@@ -1,4 +1,3 @@
-import { outdatedCodeStore } from '@editor/editor-functions/model/editorChanges';
 import { isGameplayTestRunning, runnerStore } from '@editor/preview/gameplayTests/runner';
 import { EmbeddedGameFrame } from '@editor/preview/inGameEdition/EmbeddedGameFrame';
 import type { InGameEditionLaunch } from '@editor/preview/inGameEdition/InGameEdition';
@@ -28,8 +27,6 @@ async function launchInGameEdition(frame: Frame, request: InGameEditionLaunch): 
       frame.store.update({ gameEditorMode: 'instances-editor' });
     return;
   }
-  // The scenes may use new names already, which only the new code knows.
-  await outdatedCodeStore.waitFor(({ batchCount }) => batchCount === 0);
   // The next batch of tests may start before this function resumes.
   do await whenLauncherIsFree(frame);
   while (isGameplayTestRunning());

@@ -12,6 +12,7 @@ import { Suspense, useEffect } from 'react';
 import { askToTrustProject, isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { notifyPreviewOrExportWillStart } from './prepareToRunGame';
 
 const GameplayTestsReportDialog = loadLater(
   async () =>
@@ -26,7 +27,8 @@ function getLauncherForTests(frame: Frame): PreviewLauncher | null {
   const launch = async (options: PreviewLaunchOptions) => {
     if (!isProjectTrusted(frame) && !(await askToTrustProject(frame)))
       throw new Error(t('The project has code from elsewhere, and the user has not agreed to run it.'));
-    await getServices().extensions.ensureLoadFinished();
+    notifyPreviewOrExportWillStart(frame);
+    await getServices().extensions.updateCode();
     await previewLauncher.launchPreview(options);
   };
   return {

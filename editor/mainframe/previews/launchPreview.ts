@@ -108,7 +108,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   const capture = actsForUser && !isUpdatingGame ? requestCapture(frame, gameId) : null;
 
   const launch = async () => {
-    await extensions.ensureLoadFinished();
+    await extensions.updateCode();
     // The editor's own game starts by itself, so it asks nothing and does without these files.
     if (!edition)
       await confirmOutsideFiles(project, async (question) => {

@@ -28,7 +28,7 @@ export function isBlockedByDiagnosticErrors(
   return true;
 }
 
-/** Extension editors then generate the code of what was edited in them. */
+/** Extension editors then complete what was edited in them. */
 export function notifyPreviewOrExportWillStart({ store }: Frame): void {
   for (const { editorRef } of getAllEditorTabs(store.getState().editorTabs))
     editorRef.current?.previewOrExportWillStart?.();

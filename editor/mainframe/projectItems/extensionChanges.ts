@@ -2,7 +2,6 @@ import type { EventsFunction, EventsFunctionsExtension, Project } from '@core/li
 import { isExtensionNameTaken } from '@editor/project/extensions';
 import { insertNewExtension, setExtensionName } from '@editor/project/items/extensions';
 import { editItems } from '@editor/project/items/itemEdits';
-import { whileUsingProject } from '@editor/project/projectUses';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { msg, t } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
@@ -36,8 +35,7 @@ export async function deleteEventsFunctionsExtension(
   const { store, getServices } = frame;
   const { currentProject: project } = store.getState();
   if (!project) return;
-  const { dialogs, extensions } = getServices();
-  const isConfirmed = await dialogs.showDeleteConfirmation({
+  const isConfirmed = await getServices().dialogs.showDeleteConfirmation({
     title: msg('Remove the extension'),
     message: msg("{0}Are you sure you want to remove this extension? This can't be undone.", {
       0: describeDependents(project, extension),
@@ -48,16 +46,9 @@ export async function deleteEventsFunctionsExtension(
 
   const name = extension.getName();
   const hasObjects = extension.getEventsBasedObjects().getCount() > 0;
-  const remove = async () => {
-    // A load that is still running must not find the extension gone.
-    await extensions.loadProjectEventsFunctionsExtensions(project);
-    if (!extension.isAlive) return;
-    editItems(project, () => project.removeEventsFunctionsExtension(name), {
-      items: [{ from: { kind: 'extension', name }, to: null }],
-    });
-    await extensions.reloadProjectEventsFunctionsExtensions(project);
-  };
-  await whileUsingProject(project, remove());
+  editItems(project, () => project.removeEventsFunctionsExtension(name), {
+    items: [{ from: { kind: 'extension', name }, to: null }],
+  });
   notifyInGameEditor(frame, {
     ...reloadAll,
     shouldHardReload: hasObjects,
@@ -66,15 +57,10 @@ export async function deleteEventsFunctionsExtension(
 }
 
 /** The name must be one that code can use, and that no other extension has. */
-export async function renameEventsFunctionsExtension(
-  frame: Frame,
-  oldName: string,
-  wantedName: string,
-): Promise<void> {
+export function renameEventsFunctionsExtension(frame: Frame, oldName: string, wantedName: string): void {
   const { currentProject: project } = frame.store.getState();
   const safeName = vn.Project.getSafeName(wantedName);
   if (!project?.hasEventsFunctionsExtensionNamed(oldName) || [wantedName, safeName].includes(oldName)) return;
-  const { extensions } = frame.getServices();
   const newName = generateUniqueName(safeName, (name) => isExtensionNameTaken(name, project));
   if (safeName !== wantedName) {
     const message = msg(
@@ -88,17 +74,18 @@ export async function renameEventsFunctionsExtension(
     refactors: true,
     items: [{ from: { kind: 'extension', name: oldName }, to: { kind: 'extension', name: newName } }],
   });
-  await whileUsingProject(project, extensions.reloadProjectEventsFunctionsExtensions(project));
+  // Others may name it in what they declare.
+  frame.getServices().extensions.reloadProjectEventsFunctionsExtensions(project);
   notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['renamed-extension'] });
 }
 
 /** Puts events that were extracted from a sheet into an extension, which is created if needed. */
-export async function createEventsFunction(
+export function createEventsFunction(
   frame: Frame,
   extensionName: string,
   eventsFunction: EventsFunction,
   parentEditor: string,
-): Promise<void> {
+): void {
   const { currentProject: project } = frame.store.getState();
   if (!project) return;
   usageAnalytics.reportUsage('events_extracted_as_function', { step: 'end', parentEditor });
@@ -117,7 +104,11 @@ export async function createEventsFunction(
   editItems(project, add, {
     items: isNew ? [{ from: null, to: { kind: 'extension', name: extensionName } }] : [],
   });
-  const { loadProjectEventsFunctionsExtensions } = frame.getServices().extensions;
-  await whileUsingProject(project, loadProjectEventsFunctionsExtensions(project));
+  frame
+    .getServices()
+    .extensions.reloadProjectEventsFunctionsExtensionMetadata(
+      project,
+      project.getEventsFunctionsExtension(extensionName),
+    );
   notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['created-events-function'] });
 }

@@ -132,7 +132,9 @@ export class ProjectTree {
     const extension = pasteExtension(this.project, position);
     if (!extension) return;
     this.onChanged();
-    void this.frame.getServices().extensions.reloadProjectEventsFunctionsExtensions(this.project);
+    this.frame
+      .getServices()
+      .extensions.reloadProjectEventsFunctionsExtensionMetadata(this.project, extension);
     this.startRenaming(getExtensionRowId(extension));
   }
 

@@ -1,7 +1,8 @@
+import { outdatesExtensionsCode } from '@editor/extensions/outdatesExtensionsCode';
 import { gameFrames } from '@editor/preview/gameFrames';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditKind, EditTarget } from '@editor/project/edits/EditTarget';
-import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import { subscribeToEdits } from '@editor/project/edits/edit';
 import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
@@ -18,17 +19,28 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
   subscribeToEdits((edit) => {
     const { target, isDraft } = edit;
     const { store, getServices } = frame;
+    const { project } = target.place;
     // A slow operation may end after its project was closed.
-    if (isDraft || target.place.project !== store.getState().currentProject) return;
-    getServices().unsavedChanges.triggerUnsavedChanges();
+    if (project !== store.getState().currentProject) return;
+    const { extensions, unsavedChanges } = getServices();
+    const isCodeOutdated = outdatesExtensionsCode(edit);
+    // Also by drafts: a game that starts meanwhile has them, and one that starts after they were taken back doesn't.
+    if (isCodeOutdated) extensions.markCodeAsOutdated(project);
+    if (isDraft) return;
+    unsavedChanges.triggerUnsavedChanges();
     if (kindsShownByFrame.includes(target.kind))
       store.update(({ projectRevision }) => ({ projectRevision: projectRevision + 1 }));
-    if (outdatesExtensionsCode(edit))
-      void getServices().extensions.loadProjectEventsFunctionsExtensions(target.place.project);
+    // Tools and the extension tab declare what they edit by themselves.
+    if (target.kind === 'extensions' && target.needsCodeRegeneration && edit.origin !== 'tool')
+      extensions.reloadProjectEventsFunctionsExtensions(project);
     const request = getHotReloadRequest(target);
     // Only noted: the scene editor that shows the game sends it most changes without a reload.
-    if (request)
-      gameFrames.embeddedGameFrame?.notifyChanges({ ...request, reasons: [`edited-${target.kind}`] });
+    if (request || isCodeOutdated)
+      gameFrames.embeddedGameFrame?.notifyChanges({
+        ...request,
+        shouldReloadLibraries: isCodeOutdated || !!request?.shouldReloadLibraries,
+        reasons: [`edited-${target.kind}`],
+      });
   });
 
 /** Running games load the files of resources again that have changed. Returns the function that stops it. */
@@ -45,16 +57,6 @@ export function followResourceFiles(frame: Frame): () => void {
   return () => unregisterOnResourceExternallyChangedCallback(id);
 }
 
-/** For the edits that scene editors make to custom objects. Tools and the extension tab batch reloads of their own. */
-function outdatesExtensionsCode({ target, origin, refactors }: ProjectEdit): boolean {
-  if (origin === 'tool') return false;
-  if (target.kind === 'extensions') return !!target.needsCodeRegeneration;
-  if (!target.place.eventsBasedObjectVariant) return false;
-  return (
-    !!refactors || target.kind === 'objectGroups' || (target.kind === 'objects' && !!target.isNewTypeUsed)
-  );
-}
-
 /** What the game in the in-game editor has to load again after an edit. */
 function getHotReloadRequest(target: EditTarget): Partial<HotReloadRequest> | null {
   switch (target.kind) {
@@ -69,13 +71,10 @@ function getHotReloadRequest(target: EditTarget): Partial<HotReloadRequest> | nu
     case 'instances':
     case 'objectGroups':
     case 'variables':
+    case 'extensions':
       return { shouldReloadProjectData: true };
     case 'resources':
       return { shouldReloadProjectData: true, shouldReloadResources: true };
-    case 'extensions':
-      return target.needsCodeRegeneration || target.deleted
-        ? { shouldReloadProjectData: true, shouldReloadLibraries: true }
-        : null;
     // It runs no events of scenes, and the operations on project items send requests of their own.
     case 'events':
     case 'projectItems':

@@ -175,18 +175,6 @@ function makeExtensions(frame: Frame): Extensions {
     onExtensionInstalled: (names) => onExtensionInstalled(frame, names),
     onCreateNewExtensionWithBehavior: (project, object) =>
       createExtensionWithBehavior(frame, project, object),
-    async onLoadEventsFunctionsExtensions({ shouldHotReloadEditor }) {
-      const { currentProject } = store.getState();
-      // Editors of a closed project also call this while they unmount.
-      if (!currentProject) return;
-      await getServices().extensions.loadProjectEventsFunctionsExtensions(currentProject);
-      if (shouldHotReloadEditor)
-        notifyInGameEditor(frame, {
-          shouldReloadProjectData: true,
-          shouldReloadLibraries: true,
-          reasons: ['reloaded-extensions'],
-        });
-    },
     onReloadEventsFunctionsExtensionMetadata(extension) {
       const { currentProject } = store.getState();
       if (currentProject)

@@ -113,11 +113,9 @@ function FunctionExtractor({ dialog }: DialogProps<'extraction'>) {
     [parentEditor],
   );
 
-  const onCreate = async (extensionName: string, eventsFunction: EventsFunction) => {
+  const onCreate = (extensionName: string, eventsFunction: EventsFunction) => {
     const store = sheet.props.onCreateEventsFunction ?? extensions.onCreateEventsFunction;
-    await store(extensionName, eventsFunction, parentEditor);
-    // A tool may have removed the events meanwhile.
-    if (sheet.state.dialog !== dialog) return;
+    store(extensionName, eventsFunction, parentEditor);
     sheet.closeDialog();
     replaceEventsByFunctionCall(sheet, dialog.events, extensionName, eventsFunction);
   };

@@ -82,7 +82,9 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
     authenticatedUser: signedOutUser,
     extensions: {
       loadProjectEventsFunctionsExtensions: async () => {},
-      reloadProjectEventsFunctionsExtensions: async () => {},
+      reloadProjectEventsFunctionsExtensions() {},
+      markCodeAsOutdated() {},
+      updateCode: async () => {},
       ensureLoadFinished: async () => {},
       ensureLoadSucceeded: async () => {},
       reloadProjectEventsFunctionsExtensionMetadata() {},

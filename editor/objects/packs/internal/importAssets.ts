@@ -45,7 +45,7 @@ export interface AssetImport extends InstallCallbacks {
   /** The extensions in conflict that the user chose to replace. */
   replacedExtensionNames: string[];
   replacedVariants: VariantRecord[];
-  extensions: Pick<EventsFunctionsExtensionsState, 'loadProjectEventsFunctionsExtensions'>;
+  extensions: Pick<EventsFunctionsExtensionsState, 'reloadProjectEventsFunctionsExtensions'>;
   onFetchNewlyAddedResources(): Promise<void>;
 }
 
@@ -202,7 +202,7 @@ export function importSelectedAssets(options: AssetImport, report: ReportProgres
     // First, as one that can't be read changes nothing.
     if (extensions.length > 0) {
       options.onWillInstallExtension(extensionNames);
-      await addSerializedExtensionsToProject(options.extensions, project, extensions);
+      addSerializedExtensionsToProject(options.extensions, project, extensions);
       options.onExtensionInstalled(extensionNames);
     }
     await addResources(options, reader, files);

@@ -64,7 +64,7 @@ async function prepareImport(
         analysis,
         replacedExtensionNames: [],
         replacedVariants: [],
-        extensions: { loadProjectEventsFunctionsExtensions: vi.fn() },
+        extensions: { reloadProjectEventsFunctionsExtensions: vi.fn() },
         onWillInstallExtension() {},
         onExtensionInstalled() {},
         onFetchNewlyAddedResources: vi.fn(),
