@@ -11,9 +11,9 @@ export interface ExtensionError {
 }
 
 /** Generated functions carry the mangled name of their extension. */
-const generatedName = /evtsExt__(\w+?)__/;
+const generatedName = /evtsExt__(.+?)__/;
 const readName = (stack: string): string | null =>
-  generatedName.exec(stack)?.[1]?.replace(/_(\d+)/g, (_, sign) => String.fromCodePoint(Number(sign))) ?? null;
+  generatedName.exec(stack)?.[1]?.replaceAll('_95', '_') ?? null;
 
 /** Counts the errors of the objects in the scene, so that each is reported with its count. */
 export function makeFailureReporter(report: (error: ExtensionError) => void) {

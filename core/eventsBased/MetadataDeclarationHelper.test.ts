@@ -83,3 +83,19 @@ test('functions made with events become instructions like any other', () => {
   expect(methodNames.get('onCreated')).toBe('onCreated');
   expect(platform.index.actions.has('Health::onSceneLoaded')).toBe(false);
 });
+
+test('whatever has another name, or is of another kind, has another file of code', () => {
+  const { extension } = makeHealthExtension();
+  const helper = vn.MetadataDeclarationHelper;
+  const prefix = helper.getExtensionCodeNamespacePrefix(extension);
+  const names = ['A_5', 'A\u03bb', 'a_5', 'A 5', 'A_95', 'A\u251c', 'A_', '\u00e9', 'e\u0301', 'e'];
+  const files = names.flatMap((name) => {
+    const object = extension.getEventsBasedObjects().insertNew(name, 0);
+    const behavior = extension.getEventsBasedBehaviors().insertNew(name, 0);
+    return [
+      helper.getObjectFunctionCodeNamespace(object, prefix),
+      helper.getBehaviorFunctionCodeNamespace(behavior, prefix),
+    ];
+  });
+  expect(new Set(files).size).toBe(2 * names.length);
+});

@@ -77,7 +77,7 @@ export class MetadataDeclarationHelper extends BoundObject {
       )
       .setObjectType(behavior.objectType);
     declareEntity(metadata, 'behavior', behavior, methodNames);
-    declareProperties(metadata, 'SharedProperty', behavior.sharedProperties);
+    declareProperties(metadata, 'SharedProperty', behavior.sharedProperties, behavior);
     return metadata;
   }
 
@@ -125,10 +125,10 @@ export class MetadataDeclarationHelper extends BoundObject {
     return codeNamespace(prefix, eventsFunction);
   }
   static getBehaviorFunctionCodeNamespace(behavior: EventsBasedBehavior, prefix: string): string {
-    return codeNamespace(prefix, behavior);
+    return `${codeNamespace(prefix, behavior)}.Behavior`;
   }
   static getObjectFunctionCodeNamespace(object: EventsBasedObject, prefix: string): string {
-    return codeNamespace(prefix, object);
+    return `${codeNamespace(prefix, object)}.Object`;
   }
 }
 
@@ -151,22 +151,23 @@ function declareEntity(
       callOf: (called) => methodName(kind, called.name),
     });
   }
-  declareProperties(metadata, 'Property', entity.properties);
+  declareProperties(metadata, 'Property', entity.properties, entity);
 }
 
 /**
  * Lets tests read the properties: each is a hidden condition or expression, for which the generated class has a
- * method of that name.
+ * method of that name, unless the user has made one.
  */
 function declareProperties(
   metadata: TypeMetadata,
   prefix: 'Property' | 'SharedProperty',
   { properties }: PropertiesContainer,
+  { eventsFunctions }: EventsBasedEntity,
 ): void {
   for (const { name, type, label } of properties) {
     const family = familyOf(ValueTypeMetadata.convertPropertyTypeToValueType(type));
-    if (!family) continue;
     const entryName = prefix + name;
+    if (!family || eventsFunctions.functions.some((each) => each.name === entryName)) continue;
     const entry =
       family === 'boolean'
         ? metadata.addScopedCondition(entryName, label || name, '', `_PARAM0_: ${name}`, '', metadata.icon)

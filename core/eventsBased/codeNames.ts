@@ -8,14 +8,16 @@ import { type FunctionOwner, isLifecycleFunction } from '../tables/lifecycleFunc
  * their form: `vnrt.evtsExt__Extension__Function`.
  */
 
-/** Mangles a name: ambiguous characters become their character codes. */
+/** Mangles a name. Distinct names stay distinct: what follows an underscore says what it stands for. */
 export const codeName = (name: string): string =>
-  name.replace(/[^A-Za-z0-9]/g, (character) => `_${character.codePointAt(0)}`);
+  name.replace(/_|\P{ID_Continue}/gu, (character) =>
+    character === '_' ? '_95' : `_u${character.codePointAt(0)?.toString(16).padStart(6, '0')}`,
+  );
 
 export const extensionPrefix = ({ name }: EventsFunctionsExtension): string =>
   `vnrt.evtsExt__${codeName(name)}`;
 
-/** A free function and a behavior or object of the same name share it, and must not replace each other. */
+/** A free function, a behavior and an object of the same name share it, and must not replace each other. */
 export const codeNamespace = (prefix: string, { name }: EventsFunction | EventsBasedEntity): string =>
   `${prefix}__${codeName(name)}`;
 

@@ -241,6 +241,7 @@ const health = {
   propertyDescriptors: [
     property('Points', 'Number', '10'),
     property('Hurt', 'Boolean', 'false'),
+    property('Luck', 'Number', '4'),
     property('Movement', 'Behavior', '', {
       extraInformation: ['TopDownMovementBehavior::TopDownMovementBehavior'],
     }),
@@ -297,6 +298,8 @@ const health = {
     ),
     makeFunction('Ask', own, [always(action('Lab::Where_is_it', '', ''))]),
     makeFunction('Deaths', own, [always(returnNumber('Deaths'))], { functionType: 'Expression' }),
+    // Tests would read the property under this name.
+    makeFunction('PropertyLuck', own, [always(returnNumber('Luck * 2'))], { functionType: 'Expression' }),
     makeFunction('Cursor', own, [always(returnNumber('CursorX()'))], { functionType: 'Expression' }),
   ],
 };
@@ -377,6 +380,11 @@ const coinIs = (value: string) => condition('NumberObjectVariable', 'Coin', 'Val
 const log = (text: string) => action('SetStringVariable', 'Log', '+', text);
 type Case = [title: string, events: JsonRecord[], expected: Record<string, unknown>, frames?: number];
 const cases: Case[] = [
+  [
+    'an expression called like the reader of a property',
+    [always(set('Result', 'Hero.Health::PropertyLuck()'))],
+    { Result: 8 },
+  ],
   [
     'an action gets the picked instances',
     [when([not(coinIs('2'))], [action('Lab::Push', '', 'Coin', '5', '')])],
@@ -581,7 +589,8 @@ beforeAll(async () => {
         namedEasings: [{ name: 'Snappy', x1: 0, y1: 1, x2: 0, y2: 1 }],
         eventsFunctions: functions,
         eventsBasedBehaviors: [health],
-        eventsBasedObjects: [card],
+        // The second shares its name with the behavior.
+        eventsBasedObjects: [card, { name: 'Health' }],
       },
     ],
   });

@@ -12,7 +12,7 @@ interface GeneratedClass {
   readonly place: EventsPlace & Required<Pick<EventsPlace, 'extension'>>;
   readonly kind: 'behavior' | 'object';
   readonly entity: EventsBasedEntity;
-  /** What the names of all its functions start with. */
+  /** The path of the class, with which the names of all its functions start. */
   readonly codeNamespace: string;
   /** By the names of the functions. */
   readonly methodNames: MapStringString;
@@ -24,9 +24,8 @@ interface GeneratedClass {
 
 /** The script of a custom behavior or a custom object: a class whose methods run events. */
 export function generateClass(generated: GeneratedClass, includeFiles: SetString): string {
-  const { entity, kind, place, codeNamespace, baseClass, readers } = generated;
+  const { entity, place, codeNamespace: path, baseClass, readers } = generated;
   const file = new ScriptFile();
-  const path = `${codeNamespace}.${kind === 'behavior' ? 'Behavior' : 'Object'}`;
   const className = file.names.of('class', entity.name, codeName(entity.name));
 
   const methods = new Map<string, Method>();
@@ -48,12 +47,13 @@ export function generateClass(generated: GeneratedClass, includeFiles: SetString
     methods.set(methodOf(eventsFunction, generated), method);
   }
   for (const path of file.includeFiles) includeFiles.items.add(path);
-  for (const [name, value] of readers) methods.set(name, { given: [], calls: [value] });
+  for (const [name, value] of readers)
+    if (!methods.has(name)) methods.set(name, { given: [], calls: [value] });
 
   const members = [...methods].map(methodCode);
   return file.wrap(
     [
-      `${codeNamespace} ??= {};`,
+      `${path.slice(0, path.lastIndexOf('.'))} ??= {};`,
       `${path} = class ${className} extends ${baseClass} {\n${indented(members.join('\n'))}\n};`,
       ...functions,
       `vnrt.${generated.register}(${textCode(`${place.extension.name}::${entity.name}`)}, ${path});`,

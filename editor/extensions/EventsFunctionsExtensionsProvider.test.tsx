@@ -69,7 +69,7 @@ describe('The extensions of a project', () => {
     await extensions.current.loadProjectEventsFunctionsExtensions(project);
     expect(written).toHaveLength(4);
     const functions = ['/code/Harbor__SoundHorn.js', '/code/Harbor__WaterDepth.js'];
-    expect(getBehavior().includeFiles[0]).toBe('/code/vnrt.evtsExt__Harbor__Floating.js');
+    expect(getBehavior().includeFiles[0]).toBe('/code/vnrt.evtsExt__Harbor__Floating.Behavior.js');
     // An extension can have thousands of functions, so it lists them once for all that it declares.
     expect(vn.JsPlatform.get().extensions.find(({ name }) => name === 'Harbor')?.includeFiles).toEqual(
       functions,
