@@ -24,6 +24,7 @@ export class MetadataDeclarationHelper extends BoundObject {
   static declareExtension(platformExtension: PlatformExtension, extension: EventsFunctionsExtension): void {
     const { name, fullName, description, author } = extension;
     const icon = iconOf(extension);
+    platformExtension.isOfProject = true;
     platformExtension
       .setExtensionInformation(name, fullName || name, description, author, '')
       .setShortDescription(extension.shortDescription)

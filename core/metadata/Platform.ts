@@ -11,19 +11,26 @@ export class VectorPlatformExtension extends Vector<PlatformExtension> {}
 export class Platform extends BoundObject {
   /** In the order in which they were loaded. */
   readonly extensions: PlatformExtension[] = [];
+  /** The built-in ones of which the project has an extension of the same name. */
+  private readonly hidden = new Map<string, PlatformExtension>();
   private currentIndex?: PlatformIndex;
 
   /** Keeps a copy, in place of an extension of the same name. The caller frees its own. */
   addNewExtension(extension: PlatformExtension): void {
     const position = this.extensions.findIndex(({ name }) => name === extension.name);
+    const former = this.extensions[position];
+    if (former && !former.isOfProject && extension.isOfProject) this.hidden.set(former.name, former);
     const copy = extension.clone();
     if (position < 0) this.extensions.push(copy);
     else this.extensions[position] = copy;
     this.currentIndex = undefined;
   }
+  /** A built-in one that it has hidden comes back. */
   removeExtension(name: string): void {
     const position = this.extensions.findIndex((extension) => extension.name === name);
-    if (position >= 0) this.extensions.splice(position, 1);
+    const hidden = this.hidden.get(name);
+    this.hidden.delete(name);
+    if (position >= 0) this.extensions.splice(position, 1, ...(hidden ? [hidden] : []));
     this.currentIndex = undefined;
   }
   getAllPlatformExtensions(): VectorPlatformExtension {

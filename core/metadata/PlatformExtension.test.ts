@@ -90,3 +90,19 @@ test('an undeclared type returns bad metadata', () => {
   const object = vn.MetadataProvider.getObjectMetadata(platform, 'Jukebox::Box');
   expect(vn.MetadataProvider.isBadObjectMetadata(object)).toBe(true);
 });
+
+test("a project's extension hides a built-in one of its name only while it is loaded", () => {
+  const { extension: builtIn, platform } = declareJukebox();
+  platform.addNewExtension(builtIn);
+  const extension = new vn.Project().insertNewEventsFunctionsExtension('Jukebox', 0);
+  const hasBox = () =>
+    !vn.MetadataProvider.isBadObjectMetadata(vn.MetadataProvider.getObjectMetadata(platform, 'Jukebox::Box'));
+  for (const _load of [1, 2]) {
+    const declared = new vn.PlatformExtension();
+    vn.MetadataDeclarationHelper.declareExtension(declared, extension);
+    platform.addNewExtension(declared);
+    expect(hasBox()).toBe(false);
+  }
+  platform.removeExtension('Jukebox');
+  expect(hasBox()).toBe(true);
+});

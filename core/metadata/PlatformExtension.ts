@@ -18,6 +18,8 @@ const separator = '::';
 /** Everything that an extension brings: objects, behaviors, effects, events, instructions and expressions. */
 export class PlatformExtension extends InstructionsOwner {
   protected override readonly ownParametersCount = 0;
+  /** Made with events, in the open project. */
+  isOfProject = false;
   author = '';
   license = '';
   shortDescription = '';

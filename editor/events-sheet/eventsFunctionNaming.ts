@@ -1,20 +1,25 @@
 /** Names and example texts for new events functions. */
 import type { EventsFunction, Project, ValueTypeMetadata } from '@core/library';
+import { isExtensionNameTaken } from '@editor/project/extensions';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 
 /** The value of the select option that creates an extension. It is never a valid name. */
 export const createNewExtensionChoice = '<create a new extension>';
 
-const hasFunction = (project: Project, extensionName: string, name: string) =>
-  project.hasEventsFunctionsExtensionNamed(extensionName) &&
-  project.getEventsFunctionsExtension(extensionName).getEventsFunctions().hasEventsFunctionNamed(name);
+/** The game itself calls the functions of some names. */
+const isFunctionNameTaken = (project: Project, extensionName: string, name: string) =>
+  vn.MetadataDeclarationHelper.isExtensionLifecycleEventsFunction(name) ||
+  (project.hasEventsFunctionsExtensionNamed(extensionName) &&
+    project.getEventsFunctionsExtension(extensionName).getEventsFunctions().hasEventsFunctionNamed(name));
 
 export const getUniqueExtensionName = (project: Project, name: string): string =>
-  generateUniqueName(vn.Project.getSafeName(name), (each) => project.hasEventsFunctionsExtensionNamed(each));
+  generateUniqueName(vn.Project.getSafeName(name), (each) => isExtensionNameTaken(each, project));
 
 export const getUniqueFunctionName = (project: Project, extensionName: string, name: string): string =>
-  generateUniqueName(vn.Project.getSafeName(name), (each) => hasFunction(project, extensionName, each));
+  generateUniqueName(vn.Project.getSafeName(name), (each) =>
+    isFunctionNameTaken(project, extensionName, each),
+  );
 
 export const canCreateEventsFunction = (
   project: Project,
@@ -22,7 +27,7 @@ export const canCreateEventsFunction = (
   eventsFunction: EventsFunction,
 ): boolean =>
   [extensionName, eventsFunction.getName()].every((name) => name !== '' && vn.Project.isNameSafe(name)) &&
-  !hasFunction(project, extensionName, eventsFunction.getName());
+  !isFunctionNameTaken(project, extensionName, eventsFunction.getName());
 
 export const hasTooManyParameters = (eventsFunction: EventsFunction): boolean =>
   eventsFunction.getParameters().getParametersCount() > 7;
