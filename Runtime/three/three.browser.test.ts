@@ -304,6 +304,15 @@ test('each effect changes what is seen, together with the others too, and is rem
   const withoutShadows = await show(['DirectionalLight']);
   await show([]);
   expect(withoutShadows).toBe(await show(['DirectionalLight']));
+
+  const formerSky = await show(['Skybox']);
+  await game.page.evaluate(`(async () => {
+    const { resources } = gamePage.game;
+    const names = ${JSON.stringify(Object.values(faces))};
+    for (const name of names) Object.assign(resources.find(name), { file: resources.find(names[0]).file });
+    for (const name of names) await resources.reload(name);
+  })()`);
+  expect(await show(['Skybox'])).not.toBe(formerSky);
   expect(game.messages).toEqual([]);
   await game.close();
 });

@@ -26,7 +26,7 @@ class Skybox implements RunningEffect3D {
   readonly isSeenAlone = true;
   private background: CubeTexture | null = null;
   private light: CubeTexture | null = null;
-  private shown = '';
+  private shown: readonly unknown[] = [];
 
   constructor(private readonly layer: LayerRenderer3D) {}
 
@@ -44,13 +44,14 @@ class Skybox implements RunningEffect3D {
     scene.environmentRotation.x = tilt;
   }
   private showImages(names: readonly string[]): void {
-    const key = names.join('\n');
-    if (key === this.shown) return;
-    this.remove();
-    this.shown = key;
-    if (names.every((name) => name === '')) return;
     const { images } = this.layer.gameRenderer;
-    const textures = names.map((name) => images.get(name));
+    const textures = names.some((name) => name !== '') ? names.map((name) => images.get(name)) : [];
+    // A changed file is another texture.
+    if (textures.length === this.shown.length && textures.every((each, index) => each === this.shown[index]))
+      return;
+    this.remove();
+    this.shown = textures;
+    if (textures.length === 0) return;
     const size = Math.max(...textures.map(({ width, height }) => Math.max(width, height)));
     const pictures = textures.map(({ source }) => source.resource as CanvasImageSource);
     this.background = makeCube(pictures, size);
@@ -67,7 +68,7 @@ class Skybox implements RunningEffect3D {
     this.background?.dispose();
     this.light?.dispose();
     this.background = this.light = null;
-    this.shown = '';
+    this.shown = [];
   }
 }
 

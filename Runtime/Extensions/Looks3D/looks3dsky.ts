@@ -1,5 +1,6 @@
 import { type Effect, readColor } from '@runtime/engine';
 import { type LayerRenderer3D, type RunningEffect3D, registerEffect3D } from '@runtime/three';
+import type { TextureSource } from 'pixi.js';
 import { CanvasTexture, EquirectangularReflectionMapping, SRGBColorSpace, type Texture } from 'three';
 import { skyEffectType } from './internal/looks';
 
@@ -15,15 +16,19 @@ class LookSky implements RunningEffect3D {
   private background: Texture | null = null;
   private light: Texture | null = null;
   private shown = '';
+  private source: TextureSource | null = null;
 
   constructor(private readonly layer: LayerRenderer3D) {}
 
   apply({ texts, numbers, booleans }: Effect): void {
     const { scene } = this.layer;
     const key = JSON.stringify([texts, booleans]);
-    if (key !== this.shown) {
+    const source = texts['image'] ? this.layer.gameRenderer.images.get(texts['image']).source : null;
+    // A changed file is another source.
+    if (key !== this.shown || source !== this.source) {
       this.remove();
       this.shown = key;
+      this.source = source;
       scene.environment = this.light = this.paint(texts, smallWidth, 0.35);
       if (booleans['isSeen']) scene.background = this.background = this.paint(texts, largestWidth);
     }
@@ -36,8 +41,8 @@ class LookSky implements RunningEffect3D {
     scene.backgroundRotation.x = scene.environmentRotation.x = Math.PI / 2;
   }
 
-  private paint({ image, horizon, zenith }: Effect['texts'], widest: number, saturation = 1): Texture {
-    const source = image ? this.layer.gameRenderer.images.get(image).source : null;
+  private paint({ horizon, zenith }: Effect['texts'], widest: number, saturation = 1): Texture {
+    const { source } = this;
     const canvas = document.createElement('canvas');
     canvas.width = Math.min(widest, Math.max(smallWidth, source?.pixelWidth ?? 0));
     canvas.height = canvas.width / 2;

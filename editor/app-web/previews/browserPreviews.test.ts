@@ -74,12 +74,12 @@ it.each([
   expect(requests).toEqual([[new URL(url + query).href, { credentials: 'omit' }]]);
 });
 
-it('gives a running game what a hot reload adds and changes, but no files of the next game', async () => {
-  const keep = (texts: Record<string, string>, clearedFolders: string[] = []) => {
+it('gives each window of a running game what a hot reload changes, but no files of another game', async () => {
+  const keep = (texts: Record<string, string>, clearedFolders: string[] = [], owner = 'maker') => {
     const getAllTextFilesIn = () =>
       Object.entries(texts).map(([path, text]) => ({ filePath: `/2/preview/${path}`, text }));
     const exported = { clearedFolders, getAllTextFilesIn, getAllUrlFilesIn: () => [] };
-    keepGame('gameplay-test-preview', '/2/preview', exported as never, 'maker', null);
+    keepGame('gameplay-test-preview', '/2/preview', exported as never, owner, null);
   };
   const port = { postMessage: vi.fn(), onmessage: (_event: object) => {} };
   const read = async (path: string): Promise<string | undefined> => {
@@ -88,10 +88,12 @@ it('gives a running game what a hot reload adds and changes, but no files of the
   };
   keep({ 'level.json': 'old' }, ['/2/preview']);
   connectGamePage('gameplay-test-preview', port as never);
+  // A second window.
+  keep({ 'level.json': 'old' }, ['/2/preview']);
   keep({ 'bee.svg': 'bee', 'level.json': 'new' });
   expect(await read('bee.svg')).toBe('bee');
   expect(await read('level.json')).toBe('new');
-  keep({ 'bee.svg': 'of another game' }, ['/2/preview']);
+  keep({ 'bee.svg': 'of another game' }, ['/2/preview'], 'another maker');
   expect(await read('bee.svg')).toBe('bee');
 });
 

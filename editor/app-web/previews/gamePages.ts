@@ -32,9 +32,11 @@ export function keepGame(
   savesOwner: string,
   access: { urlPrefix: string } | null,
 ): string | undefined {
-  const known = exported.clearedFolders.length > 0 ? undefined : games.get(kind)?.files;
-  // The pages that run already read from the same map: a hot reload can need files that are new.
-  const files: KeptGame['files'] = known ?? new Map();
+  const former = games.get(kind);
+  // All windows of a project's game read from the same map, as they would from a folder: a hot reload can need files
+  // that are new.
+  const files: KeptGame['files'] = former?.savesOwner === savesOwner ? former.files : new Map();
+  if (exported.clearedFolders.length > 0) files.clear();
   const getPath = (filePath: string) => filePath.slice(folder.length + 1);
   /** Once its ".." are resolved: the page also has the tokens of other projects. */
   const isOfProject = (url: string) =>

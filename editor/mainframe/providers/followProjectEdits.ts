@@ -33,6 +33,8 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
     // Tools and the extension tab declare what they edit by themselves.
     if (target.kind === 'extensions' && target.needsCodeRegeneration && edit.origin !== 'tool')
       extensions.reloadProjectEventsFunctionsExtensions(project);
+    // In the folder of a preview, the new file may have the name of the former one.
+    if (target.kind === 'resources' && target.resourceNames) markPreviewFilesAsOutdated(frame);
     const request = getHotReloadRequest(target);
     // Only noted: the scene editor that shows the game sends it most changes without a reload.
     if (request || isCodeOutdated)
@@ -43,12 +45,17 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
       });
   });
 
+function markPreviewFilesAsOutdated({ store }: Frame): void {
+  if (getNonEditionPreviewsCount(store.getState().previewReports) > 0)
+    store.update({ arePreviewFilesOutdated: true });
+}
+
 /** Running games load the files of resources again that have changed. Returns the function that stops it. */
 export function followResourceFiles(frame: Frame): () => void {
   const { store } = frame;
   const id = registerOnResourceExternallyChangedCallback(({ identifier }) => {
-    const { currentProject, previewReports } = store.getState();
-    if (getNonEditionPreviewsCount(previewReports) > 0) store.update({ arePreviewFilesOutdated: true });
+    const { currentProject } = store.getState();
+    markPreviewFilesAsOutdated(frame);
     // The folder of a project also has files that are no resources.
     const path = identifier.replaceAll('\\', '/');
     if (currentProject?.getResourcesManager().resources.some(({ file }) => file === path))

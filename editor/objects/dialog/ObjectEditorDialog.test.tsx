@@ -1,12 +1,17 @@
 // @vitest-environment happy-dom
+import type { Layout, vnObject } from '@core/library';
 import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
-import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
+import {
+  type HotReloadPreviewButtonProps,
+  type PreviewsState,
+  PreviewsStateContext,
+} from '@editor/workbench/usePreviews';
 import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
 import { vn } from '@runtime/testing/loadExtensions';
-import { screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, onTestFinished, test, vi } from 'vitest';
 
@@ -19,8 +24,44 @@ const resourceManagement = {
   getStorageProvider: () => ({}),
 } as unknown as ResourceManagementProps;
 
+function openDialog(layout: Layout, object: vnObject, previews: Partial<HotReloadPreviewButtonProps> = {}) {
+  const place = { project, layout };
+  return renderWidget(
+    <WorkbenchContext value={{} as Workbench}>
+      <PreviewsStateContext value={{ hotReloadPreviewButtonProps: previews } as PreviewsState}>
+        <ResourceManagementContext value={resourceManagement}>
+          <ObjectEditorDialog
+            object={object}
+            place={place}
+            layersContainer={layout.getLayers()}
+            projectScopedContainersAccessor={new ProjectScopedContainersAccessor(place)}
+            onClose={() => {}}
+          />
+        </ResourceManagementContext>
+      </PreviewsStateContext>
+    </WorkbenchContext>,
+  );
+}
+const project = vn.ProjectHelper.createNewVNRTProject();
+
+test('a preview gets the code of a behavior that was added in the dialog', async () => {
+  const layout = project.insertNewLayout('Cliff', 0);
+  const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
+  const [launchProjectDataOnlyPreview, launchProjectCodeAndDataPreview] = [vi.fn(), vi.fn()];
+  const { user } = openDialog(layout, object, {
+    launchProjectDataOnlyPreview,
+    launchProjectCodeAndDataPreview,
+  });
+  const preview = await screen.findByRole('button', { name: 'Run a preview' });
+  await user.click(preview);
+  expect(launchProjectDataOnlyPreview).toHaveBeenCalledOnce();
+  const target = { kind: 'objects', place: { project, layout }, object, isNewTypeUsed: true } as const;
+  act(() => edit(target, () => object.addNewBehavior(project, 'Tween::TweenBehavior', 'Tween')));
+  await user.click(preview);
+  expect(launchProjectCodeAndDataPreview).toHaveBeenCalledOnce();
+});
+
 test('instances keep the animation that they were given when it moves, also one that undo brings back', async () => {
-  const project = vn.ProjectHelper.createNewVNRTProject();
   const layout = project.insertNewLayout('Shore', 0);
   const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
   object.getConfiguration().load({ animations: ['Sit', 'Walk', 'Fly'].map((name) => ({ name })) });
@@ -33,21 +74,7 @@ test('instances keep the animation that they were given when it moves, also one 
   const target = { kind: 'instances', place: { project, layout }, instances } as const;
   onTestFinished(openHistory(target, 10));
   edit(target, () => instances.removeInstance(instances.instances[3]!));
-  const { user } = renderWidget(
-    <WorkbenchContext value={{} as Workbench}>
-      <PreviewsStateContext value={{ hotReloadPreviewButtonProps: {} } as PreviewsState}>
-        <ResourceManagementContext value={resourceManagement}>
-          <ObjectEditorDialog
-            object={object}
-            place={{ project, layout }}
-            layersContainer={layout.getLayers()}
-            projectScopedContainersAccessor={new ProjectScopedContainersAccessor({ project, layout })}
-            onClose={() => {}}
-          />
-        </ResourceManagementContext>
-      </PreviewsStateContext>
-    </WorkbenchContext>,
-  );
+  const { user } = openDialog(layout, object);
   const move = async (index: number, place: string) => {
     await user.click((await screen.findAllByRole('button', { name: 'Move' }))[index]!);
     await user.click(await screen.findByText(place));

@@ -45,18 +45,20 @@ export function useObjectDraft(options: ObjectDraftOptions) {
   const [name, setName] = useState(object.getName());
   const pending = useLazyValue(() => ({
     hasResourceChanged: false,
-    isNewTypeUsed: false,
     refactorings: [] as (() => void)[],
   }));
+  const [isNewTypeUsed, setIsNewTypeUsed] = useState(false);
   useProjectEdits(({ target }) => {
     if (target.kind !== 'objects' || target.object !== object) return;
-    pending.isNewTypeUsed ||= !!target.isNewTypeUsed;
+    if (target.isNewTypeUsed) setIsNewTypeUsed(true);
     pending.hasResourceChanged ||= !!target.hasResourceChanged;
   });
 
   return {
     ...editor,
     editTarget,
+    /** Running games may lack the code of a behavior or effect that the object has now. */
+    isNewTypeUsed,
     name,
     setName(wantedName: string): void {
       if (wantedName === name || !wantedName.trim()) return;
@@ -71,7 +73,7 @@ export function useObjectDraft(options: ObjectDraftOptions) {
     apply(): void {
       const { refactorings, ...details } = pending;
       editor.applyChanges(
-        { ...editTarget, ...details },
+        { ...editTarget, ...details, isNewTypeUsed },
         () => {
           for (const refactor of refactorings.splice(0)) refactor();
           const oldVariables = editor.getOriginalContentSerializedElement().getChild('variables');
