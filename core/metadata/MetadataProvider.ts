@@ -88,6 +88,11 @@ export class MetadataProvider {
     return findForObject(platform, objectType, ({ strExpressions }) => strExpressions.items.get(name));
   }
 
+  static hasEveryObjectExpression(platform: Platform, name: string): boolean {
+    const { expressions, strExpressions } = MetadataProvider.getObjectMetadata(platform, '');
+    return expressions.items.has(name) || strExpressions.items.has(name);
+  }
+
   static isBadInstructionMetadata(metadata: InstructionMetadata): boolean {
     return metadata === unknownInstruction();
   }

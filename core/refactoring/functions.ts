@@ -51,7 +51,10 @@ function renameMethod(
   oldName: string,
   newName: string,
 ): void {
-  renameMember(project, ownerType, oldName, newName);
+  // Otherwise, expressions of that name are the built-in ones that every object has.
+  if (functions.functions.some((each) => each.name === oldName && each.isExpression()))
+    renameMember(project, ownerType, oldName, newName);
+  else renameFunctionType(project, `${ownerType}::${oldName}`, `${ownerType}::${newName}`);
   renameGetter(functions, oldName, newName);
 }
 

@@ -1,10 +1,12 @@
+import { MetadataProvider } from '../../metadata/MetadataProvider';
 import { ValueTypeMetadata } from '../../metadata/ValueTypeMetadata';
 import type { Project } from '../../project/Project';
 import { eventTypes } from '../../tables/eventTypes';
 import { familyOf } from '../../tables/valueTypes';
+import { JsPlatform } from '../../vocabulary/JsPlatform';
 import { EventsScope } from '../EventsScope';
 import type { EventsBasedBehavior } from '../extensions/EventsBasedBehavior';
-import type { EventsBasedObject } from '../extensions/EventsBasedObject';
+import { EventsBasedObject } from '../extensions/EventsBasedObject';
 import { EventsFunction } from '../extensions/EventsFunction';
 import type { EventsFunctionsExtension } from '../extensions/EventsFunctionsExtension';
 import { ensureOwnParameters } from '../extensions/ensureOwnParameters';
@@ -21,6 +23,11 @@ export class PropertyFunctionGenerator {
     const { eventsFunctions } = entity;
     return (
       familyOfProperty(property) !== undefined &&
+      // In events, the getter would take the place of that expression.
+      !(
+        entity instanceof EventsBasedObject &&
+        MetadataProvider.hasEveryObjectExpression(JsPlatform.get(), getterName)
+      ) &&
       !eventsFunctions.hasEventsFunctionNamed(getterName) &&
       !eventsFunctions.hasEventsFunctionNamed(setterName)
     );

@@ -1,7 +1,11 @@
 /** The types and settings of functions, and what lifecycle functions and getters may be. */
 import type { EventsFunction } from '@core/library';
 import { lifecycleFunctions } from '@core/tables/lifecycleFunctions';
-import { type ExtensionScope, getFunctionsContainer } from '@editor/extensions/edits/ExtensionScope';
+import {
+  type ExtensionScope,
+  getFunctionsContainer,
+  isObjectExpressionName,
+} from '@editor/extensions/edits/ExtensionScope';
 import type { EditorCallbacks } from '../model/EditorFunction';
 import { quoteNames, refuse } from '../model/results';
 import { getEventsFunctionReferenceFromArgs, scopeArgument } from '../model/scopeArguments';
@@ -166,6 +170,10 @@ export function checkLifecycleFunctionRule(
       );
     return;
   }
+  if (isObjectExpressionName(scope, name))
+    refuse(
+      `Every object has the expression "${name}": a function of that name would replace it in events. Give the function another name.`,
+    );
   const other = (['extension', 'behavior', 'object'] as const).find((each) =>
     isLifecycleEventsFunction(each, name),
   );

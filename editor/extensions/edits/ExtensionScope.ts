@@ -61,6 +61,10 @@ export function isLifecycleFunctionName(scope: EventsScope, name: string): boole
   return helper.isExtensionLifecycleEventsFunction(name);
 }
 
+/** Whether every object has an expression of this name: in events, one of a custom object would take its place. */
+export const isObjectExpressionName = ({ eventsBasedObject }: EventsScope, name: string): boolean =>
+  !!eventsBasedObject && vn.MetadataProvider.hasEveryObjectExpression(vn.JsPlatform.get(), name);
+
 /** Gives the methods of the scope's behavior or object the leading parameters that stand for it. */
 export function ensureProperParameters(scope: EventsScope): void {
   const { eventsFunctionsExtension: extension, eventsBasedBehavior, eventsBasedObject } = scope;

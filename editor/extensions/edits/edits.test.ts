@@ -10,7 +10,7 @@ import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/se
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type ExtensionScope, type FunctionScope, getFunctionsContainer } from './ExtensionScope';
 import { renameEntity } from './entityEdits';
-import { pasteFunction, renameFunction } from './functionEdits';
+import { addFunction, pasteFunction, renameFunction } from './functionEdits';
 import { getSentenceErrorText } from './getSentenceErrorText';
 import { makeFunctionFromEvents } from './makeFunctionFromEvents';
 import {
@@ -310,4 +310,22 @@ it('lets the sentence of a pasted function name the same parameters, whoever own
     'Heal _PARAM2_',
     'Heal _PARAM3_',
   ]);
+});
+
+it('leaves the expressions that every object has alone when a custom object has functions', () => {
+  const { project, eventsFunctionsExtension, layout, read } = setUp();
+  const eventsBasedObject = eventsFunctionsExtension.getEventsBasedObjects().insertNew('Bar', 0);
+  const scope = { project, eventsFunctionsExtension, eventsBasedObject };
+  const functions = eventsBasedObject.getEventsFunctions();
+  const place = { folder: functions.getRootFolder(), position: 0 };
+  const choice = { functionType: vn.EventsFunction.Action, name: 'Width' };
+  expect(addFunction(scope, choice, place).eventsFunction.getName()).toBe('Width2');
+
+  // As older projects may have it.
+  const eventsFunction = functions.insertNewEventsFunction('Width', 0);
+  declareExtensions(project);
+  layout.getObjects().insertNewObject(project, 'Tools::Bar', 'Bar', 0);
+  layout.getEvents().load([always(action('SetX', 'Bar', '=', 'Bar.Width()'), action('Tools::Bar::Width'))]);
+  expect(renameFunction({ ...scope, eventsFunction }, 'Height')).toBe('Height2');
+  expect(read().join()).toMatch(/Bar\.Width\(\).*Tools::Bar::Height2/);
 });

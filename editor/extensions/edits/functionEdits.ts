@@ -17,6 +17,7 @@ import {
   getEntity,
   getFunctionsContainer,
   isLifecycleFunctionName,
+  isObjectExpressionName,
 } from './ExtensionScope';
 import { getParameterIndexOffset } from './parameters';
 
@@ -30,7 +31,10 @@ export interface NewFunctionChoice {
 
 function insertEmptyFunction(owner: ExtensionScope, name: string, { folder, position }: FunctionPlace) {
   const functions = getFunctionsContainer(owner);
-  const freeName = generateUniqueName(name, (candidate) => functions.hasEventsFunctionNamed(candidate));
+  const freeName = generateUniqueName(
+    name,
+    (candidate) => functions.hasEventsFunctionNamed(candidate) || isObjectExpressionName(owner, candidate),
+  );
   return functions.insertNewEventsFunctionInFolder(freeName, folder, position);
 }
 
@@ -106,7 +110,9 @@ export function renameFunction(scope: FunctionScope, wantedName: string): string
     vn.Project.getSafeName(wantedName),
     (name) =>
       name !== oldName &&
-      (isLifecycleFunctionName(scope, name) || getFunctionsContainer(scope).hasEventsFunctionNamed(name)),
+      (isLifecycleFunctionName(scope, name) ||
+        isObjectExpressionName(scope, name) ||
+        getFunctionsContainer(scope).hasEventsFunctionNamed(name)),
   );
   if (newName !== oldName) setFunctionName(scope, newName);
   return newName;
