@@ -19,6 +19,7 @@ import {
   checkConflict,
   checkElseKeepsIf,
   checkEventsFit,
+  checkIfOfFirstElse,
   findPlacement,
   type Placement,
   removesTarget,
@@ -104,8 +105,13 @@ function compileJobs(jobs: Job[], root: EventsList, additions: PlannedAdditions)
       if (!placement) return;
       for (const other of jobs)
         if (other !== job && other.placement) checkConflict(placement, other.placement, other.label);
-      if (diagnostics.length === 0)
-        checkElseKeepsIf(placement, script?.events.events ?? [], eventsByPath, getEventsAfterCall);
+      if (diagnostics.length > 0) return;
+      const events = script?.events.events ?? [];
+      checkElseKeepsIf(placement, events, eventsByPath, getEventsAfterCall);
+      const others = jobs
+        .filter((other) => other !== job)
+        .map((other) => ({ placement: other.placement, events: other.script?.events.events ?? [] }));
+      checkIfOfFirstElse(placement, events, others, eventsByPath, getEventsAfterCall);
     });
   // All additions are planned before anything is checked: a batch may read a variable that a later one sets.
   for (const kind of ['actions', 'conditions'] as const)

@@ -25,6 +25,8 @@ export interface Placement {
   /** The events whose local variables the script sees, outermost first. */
   enclosingEvents: BaseEvent[];
   canStartWithElse: boolean;
+  /** The event of the sheet that such an `else` belongs to. */
+  ifEvent?: BaseEvent;
   /** The events come between an `if` and its `else`. */
   isBeforeElse?: boolean;
 }
@@ -103,6 +105,15 @@ function checkExpectations(batch: GenerationBatch, path: string, eventsByPath: E
     );
 }
 
+/** What an `else` at this index of the list would belong to. */
+function findIf(
+  list: EventsList,
+  index = list.events.length,
+): Pick<Placement, 'canStartWithElse' | 'ifEvent'> {
+  const ifEvent = list.events.slice(0, index).findLast(isRun);
+  return ifEvent && canHaveElse(ifEvent) ? { canStartWithElse: true, ifEvent } : { canStartWithElse: false };
+}
+
 /** Throws with what is wrong. */
 export function findPlacement(
   batch: GenerationBatch,
@@ -115,13 +126,7 @@ export function findPlacement(
   const relation = placementRelation === '(unspecified)' ? 'append_to_end' : placementRelation;
   const paths = findTargetPaths(relation, id, eventsByPath);
   const [path] = paths;
-  if (path === undefined)
-    return {
-      relation,
-      paths,
-      enclosingEvents: [],
-      canStartWithElse: isValidElseEvent(root, root.events.length),
-    };
+  if (path === undefined) return { relation, paths, enclosingEvents: [], ...findIf(root) };
 
   checkExpectations(batch, path, eventsByPath);
   const target = eventsByPath.get(path)!;
@@ -137,18 +142,14 @@ export function findPlacement(
   if (relation === 'insert_as_sub_event') {
     if (!target.canHaveSubEvents())
       refuse(`${toEventId(path)} can't have sub-events: use \`insert_after_event\`.`);
-    return {
-      ...placement,
-      canStartWithElse: isValidElseEvent(target.subEvents, target.subEvents.events.length),
-    };
+    return { ...placement, ...findIf(target.subEvents) };
   }
   const index = toPathList(path).at(-1)! + (relation === 'insert_after_event' ? 1 : 0);
   const list = ancestors.at(-1)?.subEvents ?? root;
-  const canStartWithElse = isValidElseEvent(list, index);
   const next = list.events.slice(index).find(isRun);
   const isAddition = relation.startsWith('insert_') || !isRun(target);
-  const isBeforeElse = isAddition && canStartWithElse && next?.type === eventTypes.else;
-  return { ...placement, enclosingEvents: ancestors, canStartWithElse, isBeforeElse };
+  const isBeforeElse = isAddition && isValidElseEvent(list, index) && next?.type === eventTypes.else;
+  return { ...placement, enclosingEvents: ancestors, ...findIf(list, index), isBeforeElse };
 }
 
 /** Throws if a batch goes into events that another one removes, or both replace the same instructions. */
@@ -182,6 +183,23 @@ const canHaveElse = (event: BaseEvent) =>
   isRun(event) &&
   (event.type === eventTypes.standard || event.type === eventTypes.else) &&
   !!event.conditions?.size();
+
+/** Throws if another batch removes the `if` that the script's first `else` belongs to, or puts events between them. */
+export function checkIfOfFirstElse(
+  { relation, paths, ifEvent }: Placement,
+  events: readonly BaseEvent[],
+  others: readonly { placement?: Placement; events: readonly BaseEvent[] }[],
+  eventsByPath: EventsByPath,
+  getEventsAfterCall: (path: string, event: BaseEvent) => readonly BaseEvent[],
+): void {
+  if (!ifEvent || !relation.startsWith('insert_') || events.find(isRun)?.type !== eventTypes.else) return;
+  const [ifPath = ''] = [...eventsByPath].find(([, event]) => event === ifEvent) ?? [];
+  const last = getEventsAfterCall(ifPath, ifEvent).findLast(isRun);
+  const isBetween = ({ placement, events }: (typeof others)[number]) =>
+    placement?.relation === relation && placement.paths[0] === paths[0] && events.some(isRun);
+  if (!last || !canHaveElse(last) || others.some(isBetween))
+    refuse(`The \`else\` would lose ${toEventId(ifPath)}, its \`if\`, to another batch. Merge the two.`);
+}
 
 /**
  * Throws if an `else` would get another `if` or none, or never run.
@@ -234,7 +252,8 @@ export function checkEventsFit(
 ): void {
   if (events.length === 0) refuse('The script has no event. To remove one, use the `delete` relation.');
   if (!target) return;
-  if (isBeforeElse && events.some((event) => isRun(event) && event.type !== eventTypes.else))
+  const isElseIf = (event: BaseEvent) => event.type === eventTypes.else && canHaveElse(event);
+  if (isBeforeElse && events.some((event) => isRun(event) && !isElseIf(event)))
     refuse('The events would separate an `else` from its `if`. Insert them after the last `else`.');
   if (replacesSubEvents(relation) === false && !target.subEvents.isEmpty() && !events[0]!.canHaveSubEvents())
     refuse("The first event of the script gets the target's sub-events, but it can't have any.");

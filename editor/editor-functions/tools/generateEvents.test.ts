@@ -155,6 +155,17 @@ describe('placements', () => {
     [[at(keep, 'event-2', 'always:\n  Hide(Hero)\nif once:\n  pass')]],
     [[at('replace_all_conditions', 'event-2', 'always:\n  pass')], 'event-4 is an `else`'],
     [[at(keep, 'event-3', 'if once:\n  pass')], 'would separate an `else` from its `if`'],
+    [[at('insert_after_event', 'event-2', 'else:\n  pass')], 'would separate an `else` from its `if`'],
+    [[at('insert_after_event', 'event-2', 'else if once:\n  pass')]],
+    [[at('insert_after_event', 'event-4', 'else:\n  pass')], '`else` must follow an `if`'],
+    [
+      [at(entire, 'event-0', 'always:\n  Hide(Hero)'), at('insert_after_event', 'event-0', 'else:\n  pass')],
+      'would lose event-0',
+    ],
+    [
+      ['if once:\n  pass', 'else:\n  pass'].map((script) => at('insert_after_event', 'event-0', script)),
+      'would lose event-0',
+    ],
   ])('keep an `else` with its `if`: %j', async (batches, problem) => {
     const anIf = 'if once:\n  pass';
     const project = await makeLevel(`${anIf}\n${anIf}\nelse ${anIf}\ndisabled ${anIf}\nelse:\n  Hide(Hero)`);
