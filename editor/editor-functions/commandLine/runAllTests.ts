@@ -5,6 +5,7 @@ import {
 } from '@editor/preview/gameplayTests/results';
 import { runGameplayTests } from '@editor/preview/gameplayTests/runner';
 import { listGameplayTests } from '@editor/project/items/gameplayTests';
+import { generateUniqueName } from '@foundation/generateUniqueName';
 import { toResultJson } from '../model/toResultJson';
 import { type CliContext, printJson, writeResultFile } from './CliContext';
 
@@ -15,7 +16,7 @@ function matchesPattern(name: string, pattern: string): boolean {
 }
 
 const sanitizeFileNamePart = (text: string): string =>
-  text.replace(/[^\w-]+/g, '_').slice(0, 60) || 'unnamed';
+  text.replace(/[^\p{L}\p{M}\p{N}_-]+/gu, '_').slice(0, 60) || 'unnamed';
 
 const ifPositive = (value = 0): number | undefined => (value > 0 ? value : undefined);
 
@@ -71,16 +72,20 @@ async function writeFullResults(context: CliContext, results: readonly GameplayT
       join(dirname(context.project.getProjectFile()), 'gameplay-test-results.json'),
   );
 
+  const names = new Set<string>();
   async function writeScreenshot(testName: string, screenshot: GameplayTestScreenshot, index: number) {
     const { label, frame, width, height, pngBase64, jpegBase64 } = screenshot;
     // The game sent all of this, the frame number too.
     const parts = [testName, 'frame', frame, label ?? index].map((part) =>
       sanitizeFileNamePart(String(part)),
     );
+    // Different names can look the same to a file system.
+    const name = generateUniqueName(parts.join('-'), (each) => names.has(each.toLowerCase()));
+    names.add(name.toLowerCase());
     const imageFile = join(
       dirname(file),
       'gameplay-test-screenshots',
-      `${parts.join('-')}.${pngBase64 ? 'png' : 'jpg'}`,
+      `${name}.${pngBase64 ? 'png' : 'jpg'}`,
     );
     try {
       // The project may have brought a link in place of the folder.

@@ -1,4 +1,6 @@
 import type { InitialInstance } from '@core/library';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
+import { forgetSteps } from '@editor/project/edits/edit';
 import * as z from 'zod';
 import { editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
@@ -88,13 +90,33 @@ export function moveInstancesBetweenScopes(source: InstancesScope, args: MoveIns
   const counts = new Map<string, number>();
   for (const name of instances.map(({ objectName }) => objectName).sort())
     counts.set(name, (counts.get(name) ?? 0) + 1);
-  editAsTool({ kind: 'instances', place: target, instances: to }, () => {
-    for (const instance of instances) to.insertInitialInstance(instance);
-  });
-  const moved = new Set(instances);
-  editAsTool({ kind: 'instances', place: source, instances: from }, () =>
-    from.removeInstances((instance) => moved.has(instance)),
+  const [sourceTarget, targetTarget] = [
+    { kind: 'instances', place: source, instances: from },
+    { kind: 'instances', place: target, instances: to },
+  ] as const;
+  const records = instances.map((instance) => instance.save());
+  const uuids = new Set(instances.map(({ persistentUuid }) => persistentUuid));
+  /** The other half of a step that is undone or done again. */
+  const follow = (list: EditTarget<'instances'>, isThere: boolean) => () => {
+    if (!list.instances.isAlive) return;
+    editAsTool(list, () => {
+      list.instances.removeInstances(({ persistentUuid }) => uuids.has(persistentUuid));
+      if (isThere) for (const record of records) list.instances.insertNewInitialInstance().load(record);
+    });
+    // Its own step would do it once more.
+    forgetSteps(list);
+  };
+  editAsTool(
+    targetTarget,
+    () => {
+      for (const instance of instances) to.insertInitialInstance(instance);
+    },
+    { companions: [{ undo: follow(sourceTarget, true), redo: follow(sourceTarget, false) }] },
   );
+  const moved = new Set(instances);
+  editAsTool(sourceTarget, () => from.removeInstances((instance) => moved.has(instance)), {
+    companions: [{ undo: follow(targetTarget, false), redo: follow(targetTarget, true) }],
+  });
   const summary = Array.from(counts, ([name, count]) => `${count} ${name}`).join(', ');
   return {
     message: `Moved ${moved.size} instance(s)${filters} from ${source.label} to ${target.label} (positions, layers and ids unchanged): ${summary}.`,

@@ -1,6 +1,12 @@
 import type { Project } from '@core/library';
-import { subscribeToEdits, subscribeToRemovals } from '@editor/project/edits/edit';
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  openHistory,
+  redoEdit,
+  subscribeToEdits,
+  subscribeToRemovals,
+  undoEdit,
+} from '@editor/project/edits/edit';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { editorFunctions } from '../editorFunctions';
 import { getVariableJsonValue } from '../eventScript/writeEventScript';
 import { callTool, makeToolProject, levelScope as scope } from '../testing/callTool';
@@ -100,6 +106,23 @@ describe('Scenes', () => {
     expect([project.hasLayoutNamed('Level'), project.getFirstLayout()]).toEqual([false, '']);
     expect(onRemoval).toHaveBeenCalledOnce();
   });
+
+  it.each([0, 1])(
+    'have instances that were moved in one place only, also after undo (%i)',
+    async (edited) => {
+      const targets = [getLevel(), project.getExternalLayout('Cave')].map(
+        (place) =>
+          ({ kind: 'instances', place: { project }, instances: place.getInitialInstances() }) as const,
+      );
+      for (const target of targets) onTestFinished(openHistory(target, 10));
+      const count = () => targets.map(({ instances }) => instances.getInstancesCount());
+      await change({ move_instances: { to_scope: caveScope } });
+      undoEdit(targets[edited]!);
+      expect(count()).toEqual([1, 0]);
+      redoEdit(targets[edited]!);
+      expect(count()).toEqual([0, 1]);
+    },
+  );
 
   it('hand their instances over with their ids', async () => {
     expect(await change({ move_instances: { to_scope: caveScope } })).toMatchObject({
@@ -295,6 +318,17 @@ describe('Variables', () => {
         { type: 'Number', value: '3' },
       ],
     });
+  });
+
+  it('take their events along when they get another type', async () => {
+    const ofScene = { scope, variable_scope: 'scene', variable_name_or_path: 'Life' };
+    await callTool(project, 'add_or_edit_variable', { ...ofScene, value: '3' });
+    const action = { type: { value: 'SetNumberVariable' }, parameters: ['Life', '=', '3'] };
+    getLevel()
+      .getEvents()
+      .load([{ type: 'BuiltinCommonInstructions::Standard', conditions: [], actions: [action] }]);
+    await callTool(project, 'add_or_edit_variable', { ...ofScene, value: 'full' });
+    expect(JSON.stringify(getLevel().getEvents().save())).toContain('SetStringVariable');
   });
 
   it('that scenes declare for themselves are pointed out to who may mean a shared one', async () => {

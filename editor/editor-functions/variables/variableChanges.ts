@@ -1,4 +1,5 @@
 import type { Variable, VariablesContainer } from '@core/library';
+import { followVariables } from '@editor/project/followVariables';
 import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
 import { getRootVariableName } from '@editor/project/variables';
 import { truncateText } from '@foundation/text/truncateText';
@@ -14,6 +15,7 @@ import type { VariableScope } from './resolveVariableScope';
 import {
   checkVariableAtPath,
   findVariableAtPath,
+  inferVariableType,
   removeVariableAtPath,
   setVariableAtPath,
 } from './variablePaths';
@@ -122,6 +124,29 @@ function editVariables<Result>(
     : editEach();
 }
 
+/** Events and instances follow the change. */
+function changeAndFollow<Result>(
+  scope: ResolvedScope,
+  { objects }: VariableScope,
+  container: VariablesContainer,
+  change: () => Result,
+): Result {
+  const oldVariables = new vn.SerializerElement();
+  container.serializeTo(oldVariables);
+  const result = change();
+  const object = objects.find((each) => each.getVariables() === container);
+  if (object) followObjectVariables(scope, object, oldVariables);
+  else {
+    const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(
+      oldVariables,
+      container,
+    );
+    followVariables(scope.project, container, changeset, oldVariables);
+  }
+  oldVariables.delete();
+  return result;
+}
+
 function deleteVariable(scope: ResolvedScope, target: VariableScope, path: string): string {
   const subject = `${target.description} variable "${path}"`;
   try {
@@ -133,12 +158,10 @@ function deleteVariable(scope: ResolvedScope, target: VariableScope, path: strin
     const object = target.objects.find((each) => each.getVariables() === container);
     // Without them, the items of an array would be compared by their positions.
     if (object) container.ensurePersistentUuids();
-    const oldVariables = new vn.SerializerElement();
-    container.serializeTo(oldVariables);
-    removeVariableAtPath(path, container);
+    const change = () => removeVariableAtPath(path, container);
     // The values of its instances would come back with a new variable of the same name.
-    if (object) followObjectVariables(scope, object, oldVariables);
-    oldVariables.delete();
+    if (object) changeAndFollow(scope, target, container, change);
+    else change();
   };
   const refactors = target.objects.length > 0 && target.instances.length === 0;
   editVariables(scope, target, remove, { refactors });
@@ -160,8 +183,21 @@ function setVariable(scope: ResolvedScope, target: VariableScope, item: Variable
   } catch (error) {
     refuse(`Could not change ${subject}: ${getErrorMessage(error)}`);
   }
-  const results = editVariables(scope, target, (container) =>
-    setVariableAtPath(path, type, container, value, findInherited(container)),
+  const newType = inferVariableType(type, value);
+  const isRetyped =
+    target.instances.length === 0 &&
+    target.containers.some((container) => {
+      const variable = findVariableAtPath(path, container);
+      return !!variable && getVariableTypeName(variable) !== newType;
+    });
+  const set = (container: VariablesContainer) =>
+    setVariableAtPath(path, type, container, value, findInherited(container));
+  const results = editVariables(
+    scope,
+    target,
+    (container) =>
+      isRetyped ? changeAndFollow(scope, target, container, () => set(container)) : set(container),
+    { refactors: isRetyped },
   );
   const isRewritten = results.at(-1)?.variableType === 'Number' && /^\s*[+-]?0\d/.test(value);
   const shownValue =

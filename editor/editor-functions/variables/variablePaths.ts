@@ -76,7 +76,7 @@ const isNumberText = (value: string) => value.trim() !== '' && Number.isFinite(N
 const isTooLongForNumber = (value: string) =>
   /^\s*[+-]?\d+\s*$/.test(value) && !Number.isSafeInteger(Number(value));
 
-function inferVariableType(forcedType: string | null | undefined, value: string): SimpleTypeName {
+export function inferVariableType(forcedType: string | null | undefined, value: string): SimpleTypeName {
   if (getForcedType(forcedType)) return getForcedType(forcedType)!;
   if (/^(true|false)$/i.test(value)) return 'Boolean';
   return isNumberText(value) && !isTooLongForNumber(value) ? 'Number' : 'String';

@@ -42,6 +42,8 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
     name: string,
     context: Omit<CliContext, 'host' | 'desktop' | 'project'>,
   ): Promise<0 | 1> {
+    // It is stored, and only read once the page has started.
+    await frame.getServices().authenticatedUser.store.waitFor(({ loginState }) => loginState !== null);
     await ensureProjectSettingsApplied(frame);
     const project = host.getProject();
     if (project) return runCliCommand(name, { ...context, host, desktop, project });
