@@ -33,6 +33,7 @@ export class BoxRuntimeObject extends RuntimeObject {
   protected followOriginalSize(data: BoxData): void {
     const { originalWidth, originalHeight } = this;
     this.takeOriginalSize(data);
+    if (this.initialInstance?.customSize) return;
     if (this.width === originalWidth) this.width = this.originalWidth;
     if (this.height === originalHeight) this.height = this.originalHeight;
   }

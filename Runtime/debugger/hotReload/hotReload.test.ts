@@ -185,6 +185,21 @@ test.each<
   expect(read(scene)).toEqual(expected);
 });
 
+test('an instance keeps the size that it was given when its object gets another', async () => {
+  const wide = { name: 'Wall', persistentUuid: 'wide', customSize: true, width: 90, height: 10 };
+  const { game, scene } = await playScene(
+    [box('Wall', 10, 10)],
+    [wide, { name: 'Wall', persistentUuid: 'plain' }],
+  );
+  const projectData = structuredClone(game.data);
+  projectData.layouts![0]!.objects = [box('Wall', 20, 20)];
+  await hotReload(game, { shouldReloadResources: false, projectData, runtimeGameOptions: {} });
+  expect(scene.getObjects('Wall').map((wall) => [wall.getWidth(), wall.getHeight()])).toEqual([
+    [90, 10],
+    [20, 20],
+  ]);
+});
+
 test('only a restart shows another size of the game', async () => {
   const { game } = await playScene([], []);
   const projectData = { ...game.data, properties: { windowWidth: 1920, windowHeight: 1080 } };
