@@ -5,6 +5,9 @@ import { isBlobURL } from './resourceUrls';
 /** By their URLs. */
 export type PageFiles = Record<string, Blob>;
 
+/** Their URLs. The user was told so once: they stay on this computer, and nobody tries to upload them again. */
+export const pageFilesTooLargeForCloud = new Set<string>();
+
 export async function readPageFiles(project: Project): Promise<PageFiles> {
   const urls = project.getResourcesManager().resources.map((resource) => resource.getFile());
   const files: PageFiles = {};
@@ -20,12 +23,13 @@ export async function readPageFiles(project: Project): Promise<PageFiles> {
   return files;
 }
 
-/** Gives the stored files URLs of this page in the project's data. */
+/** Gives the stored files URLs of this page in the project's data. Returns them by the former ones. */
 export function restorePageFiles(
   content: { resources?: { resources?: { file: string }[] } },
   files: PageFiles,
-): void {
+): Map<string, string> {
   const newUrls = new Map(Object.entries(files).map(([url, blob]) => [url, URL.createObjectURL(blob)]));
   for (const resource of content.resources?.resources ?? [])
     resource.file = newUrls.get(resource.file) ?? resource.file;
+  return newUrls;
 }

@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import { getUserGames } from '@editor/games/UserGames';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
-import { readPageFiles } from '@editor/project/pageFiles';
+import { pageFilesTooLargeForCloud, readPageFiles } from '@editor/project/pageFiles';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { isBlobURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
@@ -10,6 +10,7 @@ import type {
   FileMetadata,
   FileMetadataAndStorageProviderName,
   StorageProvider,
+  StorageProviderOperations,
   StorageQuestions,
 } from '@editor/storage/StorageProvider';
 import {
@@ -18,6 +19,7 @@ import {
 } from '@editor/storage/storageProviderNames';
 import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { saveTutorialProgress } from '@editor/tutorials/preferences';
+import { isFileOfEditor } from '@foundation/files/editorSite';
 import { msg } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -113,26 +115,31 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
 }
 
-/** Usually their files were stored with the project when they were added. */
-const hasPageFiles = (project: Project): boolean =>
-  getAllResources(project.getResourcesManager()).some((resource) => isBlobURL(resource.getFile()));
+/** In the storage of the browser, each save contains the files of the page, but not those of the editor's templates. */
+const hasFilesToStore = (project: Project, storageProviderName: string): boolean =>
+  getAllResources(project.getResourcesManager())
+    .map((resource) => resource.getFile())
+    .some(storageProviderName === browserIndexedDBStorageProviderName ? isFileOfEditor : isBlobURL);
 
-/** Tries again to store files that would be lost with this page. */
-async function storePageFiles(
+/** Tries again to store files that could be lost. Usually that was done when they were added. */
+async function storeFiles(
   frame: Frame,
   project: Project,
   place: { storageProvider: StorageProvider; fileMetadata: FileMetadata },
+  { onAutoSaveProject }: StorageProviderOperations,
 ): Promise<void> {
   const { internalName } = place.storageProvider;
-  // In the storage of the browser, each save contains them.
-  if (internalName === browserIndexedDBStorageProviderName) return;
-  const files = Object.values(await readPageFiles(project));
-  // Larger ones were reported when they were added, and each save keeps them on this computer.
-  const mostBytes =
-    internalName === cloudStorageProviderName
-      ? (await import('@editor/storage/cloud/cloudFiles')).cloudProjectResourceMaxSize
-      : Number.POSITIVE_INFINITY;
-  if (files.some(({ size }) => size <= mostBytes)) await fetchProjectResources(frame, project, place);
+  if (internalName !== browserIndexedDBStorageProviderName) {
+    // Those of an earlier page are already lost.
+    const urls = Object.keys(await readPageFiles(project));
+    const isInCloud = internalName === cloudStorageProviderName;
+    if (urls.every((url) => isInCloud && pageFilesTooLargeForCloud.has(url))) return;
+  }
+  // Uploads can take long, and the editor may end at any time.
+  await onAutoSaveProject?.(project, place.fileMetadata).catch((error) =>
+    console.error('Unable to keep a copy of the changes:', error),
+  );
+  await fetchProjectResources(frame, project, place);
 }
 
 const confirmRestoring = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
@@ -198,8 +205,10 @@ export async function saveProject(
       const startTime = performance.now();
       const changesCount = unsavedChanges.getChangesCount();
       showSaving(frame);
-      if (hasPageFiles(currentProject))
-        await storePageFiles(frame, currentProject, { storageProvider, fileMetadata: currentFileMetadata });
+      if (hasFilesToStore(currentProject, storageProvider.internalName)) {
+        const place = { storageProvider, fileMetadata: currentFileMetadata };
+        await storeFiles(frame, currentProject, place, operations);
+      }
       const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await onSaveProject(
         currentProject,
         currentFileMetadata,

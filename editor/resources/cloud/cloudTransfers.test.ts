@@ -7,8 +7,15 @@ import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { expect, it, vi } from 'vitest';
 import { fetchCloudProjectResources } from './cloudTransfers';
 
-vi.mock('@foundation/files/downloadUrlsToBlobs', () => ({ downloadUrlsToBlobs: vi.fn(async () => []) }));
-vi.mock('@editor/storage/cloud/cloudFiles', () => ({ uploadProjectResourceFiles: async () => [] }));
+vi.mock('@foundation/files/downloadUrlsToBlobs', () => ({
+  downloadUrlsToBlobs: vi.fn(async ({ urlContainers }: { urlContainers: object[] }) =>
+    urlContainers.map((item) => ({ item, blob: new Blob(['too large']) })),
+  ),
+}));
+vi.mock('@editor/storage/cloud/cloudFiles', () => ({
+  cloudProjectResourceMaxSize: 5,
+  uploadProjectResourceFiles: async () => [],
+}));
 vi.mock('@editor/storage/cloud/openCloudProject', () => ({ getSession: async () => ({}) }));
 
 it("uploads what only this page has, but no files of this computer's servers, which others can name", async () => {
@@ -21,14 +28,19 @@ it("uploads what only this page has, but no files of this computer's servers, wh
     resource.setFile(file);
     project.getResourcesManager().addResource(resource);
   }
-  await fetchCloudProjectResources({
-    project,
-    fileMetadata: { fileIdentifier: 'moon' },
-    authenticatedUser: signedOutUser,
-    storageProvider: {} as StorageProvider,
-    storageProviderOperations: {},
-    onProgress() {},
-  });
-  const [{ urlContainers }] = vi.mocked(downloadUrlsToBlobs).mock.calls[0]!;
-  expect(urlContainers.map(({ url }) => url)).toEqual(files.slice(0, 2));
+  const fetchResources = async () => {
+    const { erroredResources } = await fetchCloudProjectResources({
+      project,
+      fileMetadata: { fileIdentifier: 'moon' },
+      authenticatedUser: signedOutUser,
+      storageProvider: {} as StorageProvider,
+      storageProviderOperations: {},
+      onProgress() {},
+    });
+    return erroredResources.map(({ resourceName }) => resourceName);
+  };
+  expect(await fetchResources()).toEqual(files.slice(0, 2));
+  // Later additions don't tell the user again what is too large.
+  expect(await fetchResources()).toEqual([]);
+  expect(downloadUrlsToBlobs).toHaveBeenCalledOnce();
 });

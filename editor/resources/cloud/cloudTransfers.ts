@@ -1,6 +1,7 @@
 /** Brings the resource files of a project into the cloud. */
 import type { Resource } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { pageFilesTooLargeForCloud } from '@editor/project/pageFiles';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
 import {
   authorizeCloudProjectResources,
@@ -57,15 +58,18 @@ export interface ResourceUpload {
   file: File;
 }
 
-const makeSizeError = ({ resource, file }: ResourceUpload) => ({
-  resourceName: resource.getName(),
-  error: new Error(
-    t('The file {0} is too large. Use files that are smaller for your game: each must be less than {1} MB.', {
-      0: file.name,
-      1: cloudProjectResourceMaxSize / 1_000_000,
-    }),
-  ),
-});
+function refuseLargeFile({ resource, file }: ResourceUpload) {
+  pageFilesTooLargeForCloud.add(resource.getFile());
+  return {
+    resourceName: resource.getName(),
+    error: new Error(
+      t(
+        'The file {0} is too large. Use files that are smaller for your game: each must be less than {1} MB.',
+        { 0: file.name, 1: cloudProjectResourceMaxSize / 1_000_000 },
+      ),
+    ),
+  };
+}
 
 /** Uploads files, and lets their resources name them there. Reports those that fail. */
 export async function uploadResources(
@@ -89,7 +93,7 @@ export async function uploadResources(
       ? []
       : { resourceName: resource.getName(), error: error ?? new Error('Unknown error during upload.') };
   });
-  return [...given.filter(isTooLarge).map(makeSizeError), ...failed];
+  return [...given.filter(isTooLarge).map(refuseLargeFile), ...failed];
 }
 
 /** The page downloads the files, and uploads them again. Each counts twice in the progress. */
@@ -158,9 +162,10 @@ export async function fetchCloudProjectResources({
   authenticatedUser,
   onProgress,
 }: FetchAllProjectResourcesOptions): Promise<ResourceTransferResult> {
-  const added = getAllResources(project.getResourcesManager()).filter((resource) =>
-    isOnlyForUser(resource.getFile()),
-  );
+  const added = getAllResources(project.getResourcesManager()).filter((resource) => {
+    const url = resource.getFile();
+    return isOnlyForUser(url) && !pageFilesTooLargeForCloud.has(url);
+  });
   return {
     erroredResources: await copyIntoCloudProject(authenticatedUser, projectId, added, onProgress),
   };

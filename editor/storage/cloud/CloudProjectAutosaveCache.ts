@@ -14,6 +14,8 @@ export interface CloudAutosave {
   createdAt: number;
   /** The version that was opened or saved before these changes. Missing for a project that was never saved. */
   version?: string;
+  /** Versions that may have been made of these changes: see `unansweredCommits`. */
+  commits?: string[];
 }
 
 export interface CloudAutosaveKey {

@@ -16,6 +16,7 @@ import {
   getAutoSaveCreationDate,
   getAutosaveMetadata,
   openCloudProject,
+  unansweredCommits,
 } from './openCloudProject';
 import {
   autoSaveCloudProject,
@@ -155,6 +156,26 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
   }
 });
 
+it('removes an autosave only once its files are kept elsewhere', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const film = new vn.VideoResource();
+  film.setName('film');
+  film.setFile(URL.createObjectURL(new Blob(['frames'])));
+  project.getResourcesManager().addResource(film);
+  const file = { fileIdentifier: 'moon' };
+  const questions = { showAlert: vi.fn(), showConfirmation: vi.fn() };
+  const put = vi.mocked(cloudAutosaves.put).getMockImplementation()!;
+  vi.mocked(cloudAutosaves.put).mockImplementation(async (key, autosave) => {
+    if (key.cloudProjectId.endsWith('/files')) throw new Error('The storage is full.');
+    return put(key, autosave);
+  });
+  await saveCloudProject(user, project, file, {}, questions);
+  expect(await getAutoSaveCreationDate(user, file)).toBe(1);
+  vi.mocked(cloudAutosaves.put).mockImplementation(put);
+  await saveCloudProject(user, project, file, {}, questions);
+  expect(await getAutoSaveCreationDate(user, file)).toBeNull();
+});
+
 it('keeps the changes of whoever was signed out by the service, but not after a logout', async () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const file = { fileIdentifier: 'moon' };
@@ -199,6 +220,46 @@ it('keeps changes for who opened or saved the project, not for whoever has logge
   expect(await getKept()).toEqual([null, null]);
   await autoSaveCloudProject(as('ben'), project, file);
   expect(await getKept()).toEqual([null, 1]);
+});
+
+it('knows its own save again after the editor ended before the answer', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const file = { fileIdentifier: 'moon', version: 'first' };
+  let currentVersion = 'first';
+  let isAnswered = false;
+  vi.mocked(projectApi).mockImplementation((async (endpoint: string) => {
+    if (endpoint === 'GET /project/:id') return { ...Object(answers[endpoint]), currentVersion };
+    if (endpoint !== 'POST /project/:id/action/commit') return answers[endpoint];
+    currentVersion = 'adas';
+    if (!isAnswered) await new Promise(() => {});
+  }) as typeof projectApi);
+  const questions = { showAlert: vi.fn(), showConfirmation: vi.fn(async () => true) };
+  void saveCloudProject(user, project, file, {}, questions);
+  await expect.poll(() => currentVersion).toBe('adas');
+
+  isAnswered = true;
+  unansweredCommits.clear();
+  const { version } = await openCloudProject(user, getAutosaveMetadata(file));
+  const reopened = { ...file, version: version! };
+  expect(await saveCloudProject(user, project, reopened, {}, questions)).toMatchObject({ wasSaved: true });
+  expect(questions.showConfirmation).not.toHaveBeenCalled();
+});
+
+it('makes one project of a copy when the first answer is lost', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const gameId = project.getProjectUuid();
+  const listed = [
+    { id: 'saved', name: 'Moon', gameId, currentVersion: 'old' },
+    { id: 'other', name: 'Sun', gameId },
+    { id: 'created', name: 'Moon', gameId },
+  ];
+  vi.mocked(projectApi).mockImplementation((async (endpoint: string) => {
+    if (endpoint === 'POST /project') throw new TypeError('Failed to fetch');
+    return endpoint === 'GET /project' ? listed : answers[endpoint];
+  }) as typeof projectApi);
+  const callbacks = { onStartSaving() {}, onMoveResources: async () => {} };
+  const { fileMetadata } = await saveAsCloudProject(user, project, { name: 'Moon' }, callbacks);
+  expect(fileMetadata?.fileIdentifier).toBe('created');
 });
 
 it('asks again when somebody has saved while the question was open', async () => {

@@ -1,5 +1,5 @@
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { restorePageFiles } from '@editor/project/pageFiles';
+import { type PageFiles, pageFilesTooLargeForCloud, restorePageFiles } from '@editor/project/pageFiles';
 import { isBlobURL } from '@editor/project/resourceUrls';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
@@ -9,7 +9,12 @@ import { extractWebApiError, NotLoggedInError } from '@foundation/services/WebAp
 import type { FileMetadata, StorageProviderOperations } from '../StorageProvider';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { CloudProjectReadingError } from './cloudErrors';
-import { authorizeCloudProjectResources, getCloudProjectZip, hasRecentAccess } from './cloudFiles';
+import {
+  authorizeCloudProjectResources,
+  cloudProjectResourceMaxSize,
+  getCloudProjectZip,
+  hasRecentAccess,
+} from './cloudFiles';
 import { unzipFirstEntryAsText } from './versionArchive';
 
 type OnProgress = Parameters<NonNullable<StorageProviderOperations['onOpen']>>[1];
@@ -36,6 +41,12 @@ export function forgetLastUser(): void {
 const projectUses = new Map<string, { userId: string; time: number }>();
 export const noteProjectUse = ({ userId }: Session, cloudProjectId: string, time = Date.now()): void =>
   void projectUses.set(cloudProjectId, { userId, time });
+
+/**
+ * Versions that were committed with changes of the open project, without an answer so far. When one of them is current, it
+ * was, and nobody else made it.
+ */
+export const unansweredCommits = new Set<string>();
 
 /** Whether this page has opened or made the autosave. Otherwise, it holds other changes than the open project. */
 export const isOfOpenProject = ({ createdAt }: CloudAutosave, cloudProjectId: string): boolean =>
@@ -112,6 +123,12 @@ export async function openCloudProject(
   return { content, ...(version && { version }) };
 }
 
+function restoreFiles(content: ProjectContent, files: PageFiles): void {
+  const urls = restorePageFiles(content, files);
+  for (const [formerUrl, { size }] of Object.entries(files))
+    if (size > cloudProjectResourceMaxSize) pageFilesTooLargeForCloud.add(urls.get(formerUrl)!);
+}
+
 /**
  * The kept files have the URLs of the latest save here, since each opening gives them new ones. In earlier versions, they
  * are found by the names of their resources.
@@ -125,7 +142,7 @@ async function restoreKeptFiles(content: ProjectContent, { project, files }: Clo
     const latestFiles = new Map(latest.resources?.resources?.map(({ name, file }) => [name, file]));
     for (const resource of missing) resource.file = latestFiles.get(resource.name) ?? resource.file;
   }
-  restorePageFiles(content, files);
+  restoreFiles(content, files);
 }
 
 const isGone = (error: unknown): boolean => extractWebApiError(error)?.status === 404;
@@ -163,8 +180,9 @@ async function openAutosave(
   if (!autosave) throw new Error(`Could not find cache entry for project id ${cloudProjectId}.`);
   await authorizeCloudProjectResources(session, cloudProjectId);
   const content = JSON.parse(await autosave.project.text()) as object;
-  restorePageFiles(content, autosave.files);
+  restoreFiles(content, autosave.files);
   noteProjectUse(session, cloudProjectId, autosave.createdAt);
+  for (const version of autosave.commits ?? []) unansweredCommits.add(version);
   return { content, ...(autosave.version && { version: autosave.version }) };
 }
 

@@ -7,7 +7,7 @@ import { serializeInSlices } from '@editor/project/serialization/serializeInSlic
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
-import { msg } from '@foundation/i18n';
+import { i18n, msg } from '@foundation/i18n';
 import { isRefused, WebApiError } from '@foundation/services/WebApiError';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type {
@@ -29,6 +29,7 @@ import {
   isOfOpenProject,
   noteProjectUse,
   type ProjectContent,
+  unansweredCommits,
 } from './openCloudProject';
 import { packVersionInBackground } from './packVersionInBackground';
 
@@ -44,37 +45,40 @@ async function serialize(
   return new Blob([json, '\n']);
 }
 
-/** Keeps changes on this computer. Returns null when that isn't possible: a save must not fail for it. */
+/** Keeps changes on this computer. Returns false when that isn't possible: a save must not fail for it. */
 async function keepAutosave(
   key: CloudAutosaveKey,
   project: Project,
   json: Blob,
   version: string | undefined,
-): Promise<{ hasFiles: boolean } | null> {
+): Promise<boolean> {
   try {
     const name = project.getName();
     const files = await readPageFiles(project);
-    await cloudAutosaves.put(key, { name, project: json, files, ...(version && { version }) });
-    return { hasFiles: Object.keys(files).length > 0 };
+    const commits = [...unansweredCommits];
+    await cloudAutosaves.put(key, { name, project: json, files, commits, ...(version && { version }) });
+    return true;
   } catch (error) {
     console.error('[CloudProjectWriter] Unable to keep a copy of the changes:', error);
-    return null;
+    return false;
   }
 }
 
 /**
  * Files that couldn't be uploaded would end with this page. Those that only earlier versions have stay, too:
- * `openCloudProject` finds them by the names of their resources.
+ * `openCloudProject` finds them by the names of their resources. Returns false when that isn't possible.
  */
-async function keepFiles(key: CloudAutosaveKey, project: Project, version: string): Promise<void> {
+async function keepFiles(key: CloudAutosaveKey, project: Project, version: string): Promise<boolean> {
   try {
+    const pageFiles = await readPageFiles(project);
+    if (Object.keys(pageFiles).length === 0) return true;
     const earlier = await cloudAutosaves.get(key);
     const known = earlier ? (JSON.parse(await earlier.project.text()) as ProjectContent) : {};
     const own = project.getResourcesManager().resources.map((resource) => ({
       name: resource.getName(),
       file: resource.getFile(),
     }));
-    const files = { ...earlier?.files, ...(await readPageFiles(project)) };
+    const files = { ...earlier?.files, ...pageFiles };
     const named = [...(known.resources?.resources ?? []), ...own].filter(({ file }) => file in files);
     const latest = new Map(named.map(({ name, file }) => [name, file]));
     const resources = [...latest].map(([name, file]) => ({ name, file }));
@@ -84,8 +88,10 @@ async function keepFiles(key: CloudAutosaveKey, project: Project, version: strin
       files: Object.fromEntries(resources.map(({ file }) => [file, files[file]!])),
       version,
     });
+    return true;
   } catch (error) {
     console.error('[CloudProjectWriter] Unable to keep files that are only on this computer:', error);
+    return false;
   }
 }
 
@@ -103,7 +109,7 @@ export async function autoSaveCloudProject(
   const userId = getUserIdForAutosaves(user);
   if (!userId) return false;
   const json = await serialize(project, {});
-  return (await keepAutosave(getAutosaveKey(userId, cloudProjectId), project, json, version)) !== null;
+  return keepAutosave(getAutosaveKey(userId, cloudProjectId), project, json, version);
 }
 
 /** For a project that the user has deleted. Its files stay: it can be restored. */
@@ -137,9 +143,6 @@ async function getPresignedUrlForNewVersion(session: Session, id: string): Promi
   return url;
 }
 
-/** Versions that this page has committed without getting an answer. When one of them is current, it was. */
-const unansweredCommits = new Set<string>();
-
 async function commitVersion(
   session: Session,
   id: string,
@@ -149,8 +152,9 @@ async function commitVersion(
   try {
     // A second commit of the same version changes nothing.
     await commit().catch((error) => (isRefused(error) ? Promise.reject(error) : commit()));
+    unansweredCommits.delete(body.newVersion);
   } catch (error) {
-    if (!isRefused(error)) unansweredCommits.add(body.newVersion);
+    if (isRefused(error)) unansweredCommits.delete(body.newVersion);
     throw error;
   }
 }
@@ -172,7 +176,7 @@ async function saveVersion(
   const json = await serialize(project, options);
   const serializationTime = performance.now() - startTime;
   // The editor may end at any time from here on.
-  const keeping = keepAutosave(key, project, json, previousVersion);
+  let keeping = keepAutosave(key, project, json, previousVersion);
   try {
     const [uploadPath, archive] = await Promise.all([
       getPresignedUrlForNewVersion(session, cloudProjectId),
@@ -181,17 +185,20 @@ async function saveVersion(
     const newVersion = await retryIfFailed({ times: 2 }, () =>
       uploadVersion(session, cloudProjectId, uploadPath, archive),
     );
+    // Whoever opens the autosave, because the editor ended before the answer, has already seen this version.
+    unansweredCommits.add(newVersion);
+    keeping = keeping.then(() => keepAutosave(key, project, json, previousVersion));
     if (mayCommit && !(await mayCommit())) return null;
+    await keeping;
     await commitVersion(session, cloudProjectId, {
       newVersion,
       ...(previousVersion && { previousVersion }),
       ...(restoredFromVersionId && { restoredFromVersionId }),
     });
     noteProjectUse(session, cloudProjectId);
-    const kept = await keeping;
-    await removeAutosave(key);
-    if (kept?.hasFiles)
-      await keepFiles(getFilesKey({ userId: session.userId, cloudProjectId }), project, newVersion);
+    const filesKey = getFilesKey({ userId: session.userId, cloudProjectId });
+    // Until the files are kept elsewhere, only the autosave has them.
+    if (await keepFiles(filesKey, project, newVersion)) await removeAutosave(key);
     console.info(
       `[CloudProjectWriter] Project saved in ${Math.round(performance.now() - startTime)}ms (including ${Math.round(serializationTime)}ms for serialization)`,
     );
@@ -243,7 +250,9 @@ async function confirmCloudProjectOverwrite(
   return showConfirmation({
     level: 'warning',
     title: msg('Project was modified'),
-    message: await getMessage(),
+    message: msg('{question} That save stays in the version history.', {
+      question: i18n._(await getMessage()),
+    }),
     confirmButtonLabel: msg('Overwrite'),
     makeDismissButtonPrimary: true,
   });
@@ -321,6 +330,21 @@ export async function saveCloudProject(
   };
 }
 
+/** Creates it once. When the answer is lost, the service may have done so all the same. */
+async function createCloudProject(session: Session, body: { name: string; gameId: string }): Promise<string> {
+  try {
+    return (await projectApi('POST /project', { session, body })).id;
+  } catch (error) {
+    if (isRefused(error)) throw error;
+    const projects = await projectApi('GET /project', { session }).catch(() => []);
+    const created = projects.find(
+      ({ name, gameId, currentVersion }) => !currentVersion && name === body.name && gameId === body.gameId,
+    );
+    if (!created) throw error;
+    return created.id;
+  }
+}
+
 type SaveAsCallbacks = Parameters<NonNullable<StorageProviderOperations['onSaveProjectAs']>>[2];
 
 /** Saves the project as a new one in the cloud. When that fails, nothing of it stays there. */
@@ -335,10 +359,7 @@ export async function saveAsCloudProject(
   const session = await getSession(user);
   onStartSaving();
   const gameId = project.getProjectUuid();
-  const { id } = await projectApi('POST /project', {
-    session,
-    body: { name: name.slice(0, cloudProjectNameMaxLength), gameId },
-  });
+  const id = await createCloudProject(session, { name: name.slice(0, cloudProjectNameMaxLength), gameId });
   try {
     const fileMetadata: FileMetadata = { fileIdentifier: id, name, gameId };
     await onMoveResources({ newFileMetadata: fileMetadata });
