@@ -82,6 +82,8 @@ export class Project extends ProjectSettings {
   firstLayout = '';
   /** The scene that every preview starts with, if any. */
   previewLayout = '';
+  /** As `save` writes it. Another one than this version's own only while it stands for a newer save: in an autosave. */
+  savedWithVersion = engineVersion;
   readonly diagnosticReport = new WholeProjectDiagnosticReport();
 
   getCurrentPlatform(): JsPlatform {
@@ -300,7 +302,7 @@ export class Project extends ProjectSettings {
   /** The caller serializes the scenes, external events, external layouts and extensions. */
   saveWith(saveItem: SaveItem): JsonRecord {
     return {
-      vnVersion: engineVersion,
+      vnVersion: this.savedWithVersion,
       firstLayout: this.firstLayout,
       previewLayout: this.previewLayout,
       properties: {

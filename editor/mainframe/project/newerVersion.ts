@@ -37,4 +37,15 @@ export function confirmSavingOverNewerVersion(
   });
 }
 
+/** An autosave doesn't replace what the newer version has saved: whoever opens it has to be warned, too. */
+export async function whileKeepingNewerVersion(project: Project, write: () => Promise<void>): Promise<void> {
+  const ownVersion = project.savedWithVersion;
+  project.savedWithVersion = newerVersions.get(project) ?? ownVersion;
+  try {
+    await write();
+  } finally {
+    project.savedWithVersion = ownVersion;
+  }
+}
+
 export const forgetNewerVersion = (project: Project): void => void newerVersions.delete(project);

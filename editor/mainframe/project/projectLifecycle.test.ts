@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
 
 import { createCoreLibrary } from '@core/initialize';
+import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
 import { getProjectGame, setProjectGame } from '@editor/platform/projectGame';
+import { edit } from '@editor/project/edits/edit';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
-import { serializeToJSObject } from '@editor/project/serialization/serialization';
+import { pageFilesTooLargeForCloud } from '@editor/project/pageFiles';
+import { serializeToJSObject, serializeToJSON } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
 import {
   browserIndexedDBStorageProviderName,
@@ -187,6 +190,25 @@ describe('Opening a project', () => {
     expect(message).toMatch(details);
   });
 
+  it('warns of a newer version also when its autosave was opened', async () => {
+    const written: string[] = [];
+    const onAutoSaveProject = async (project: Project) => void written.push(serializeToJSON(project));
+    const onSaveProject = vi.fn(async () => ({ wasSaved: true, fileMetadata: file('new') }));
+    const content = { ...lighthouse, vnVersion: '99.0.0' };
+    const onOpen = async () => ({ content: written[0] ? JSON.parse(written[0]) : content });
+    const operations = { onOpen, onAutoSaveProject, onSaveProject };
+    const test = makeTestFrame([makeProvider('Disk', operations)]);
+    await openFile(test.frame, file('new'));
+    test.edit();
+    await autoSaveProject(test.frame);
+    test.frame.getServices().unsavedChanges.sealUnsavedChanges();
+    const project = await openFile(test.frame, file('new.autosave'));
+    await saveProject(test.frame);
+    expect(test.asked).toEqual(['This project was made with a newer version']);
+    // What this version saves is of this version.
+    expect(serializeToJSON(project!)).not.toContain('99.0.0');
+  });
+
   it('warns once before one of a newer version is saved', async () => {
     const onSaveProject = vi.fn(async () => ({ wasSaved: true, fileMetadata: file('new') }));
     const onOpen = async () => ({ content: { ...lighthouse, vnVersion: '99.0.0' } });
@@ -301,27 +323,32 @@ describe('Saving', () => {
   });
 
   it.each([
-    ['stores', localFileStorageProviderName, 20_000_000, 1],
-    ['stores', cloudStorageProviderName, 5, 1],
-    ['leaves out, as too large,', cloudStorageProviderName, 20_000_000, 0],
-    ['contains', browserIndexedDBStorageProviderName, 5, 0],
-  ])('%s files that only the page has: %s, %i bytes', async (_, provider, size, timesCount) => {
+    ['stores', localFileStorageProviderName, 'drawing', 1],
+    ['stores', cloudStorageProviderName, 'drawing', 1],
+    ['leaves out, as too large,', cloudStorageProviderName, 'film', 0],
+    ['contains', browserIndexedDBStorageProviderName, 'drawing', 0],
+  ])('%s files that only the page has: %s, %s', async (_, provider, name, timesCount) => {
     const onSaveProject = vi.fn(async () => saved);
-    const { frame } = makeTestFrame([makeProvider(provider, { ...openOperations, onSaveProject })]);
+    const onAutoSaveProject = vi.fn(async () => {});
+    const operations = { ...openOperations, onSaveProject, onAutoSaveProject };
+    const { frame } = makeTestFrame([makeProvider(provider, operations)]);
     const project = (await openFile(frame, file('lighthouse')))!;
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     vi.spyOn(globalThis, 'fetch').mockImplementation(async (url) =>
-      url === 'blob:drawing'
-        ? ({ blob: async () => ({ size }) } as Response)
-        : Promise.reject(new TypeError()),
+      url === `blob:${name}` ? new Response('pixels') : Promise.reject(new TypeError()),
     );
+    pageFilesTooLargeForCloud.add('blob:film');
     const storing = vi.spyOn(frame.getServices(), 'ensureResourcesAreFetched');
     const image = project.getResourcesManager().getResource('image');
     image.setFile('blob:of-an-earlier-page');
     await saveProject(frame);
     expect(storing).not.toHaveBeenCalled();
-    image.setFile('blob:drawing');
-    storing.mockImplementation(async () => expect(onSaveProject).toHaveBeenCalledTimes(1));
+    image.setFile(`blob:${name}`);
+    storing.mockImplementation(async () => {
+      // The editor may end during the upload.
+      expect(onAutoSaveProject).toHaveBeenCalledTimes(1);
+      expect(onSaveProject).toHaveBeenCalledTimes(1);
+    });
     await saveProject(frame);
     expect(storing).toHaveBeenCalledTimes(timesCount);
     expect(onSaveProject).toHaveBeenCalledTimes(2);
@@ -339,6 +366,41 @@ describe('Saving', () => {
     await finish(saved);
     await autoSaving;
     expect(onAutoSaveProject).toHaveBeenCalledExactlyOnceWith(project, saved.fileMetadata);
+  });
+
+  it('waits for an autosave, which is written once for each change', async () => {
+    let finishWriting = () => {};
+    const onAutoSaveProject = vi.fn(() => new Promise<void>((resolve) => (finishWriting = resolve)));
+    const onSaveProject = vi.fn(async () => saved);
+    const { frame, edit } = await open({ onSaveProject, onAutoSaveProject });
+    edit();
+    const writing = [autoSaveProject(frame), autoSaveProject(frame)];
+    const saving = saveProject(frame);
+    await new Promise((resolve) => setTimeout(resolve));
+    expect([onAutoSaveProject.mock.calls.length, onSaveProject.mock.calls.length]).toEqual([1, 0]);
+    finishWriting();
+    await Promise.all([...writing, saving]);
+    expect(onSaveProject).toHaveBeenCalledOnce();
+  });
+
+  it('in the middle of a drag leaves the project unsaved, even when that is canceled', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const { frame, project } = await open({ onSaveProject });
+    const place = { project, layout: project.getLayoutAt(0) };
+    const target = { kind: 'instances', place, instances: place.layout.getInitialInstances() } as const;
+    const drag = () => edit(target, () => {}, { changed: [], inProgress: true });
+    const { unsavedChanges } = frame.getServices();
+    for (const isDuringSave of [true, false]) {
+      drag();
+      expect(unsavedChanges.hasUnsavedChanges).toBe(false);
+      void saveProject(frame);
+      if (isDuringSave) drag();
+      await finish({ ...saved, fileMetadata: { ...saved.fileMetadata } });
+      if (!isDuringSave) drag();
+      expect(unsavedChanges.hasUnsavedChanges).toBe(true);
+      edit(target, () => {}, { changed: [] });
+      unsavedChanges.sealUnsavedChanges();
+    }
   });
 
   it('finishes before its project is freed, and leaves the next one alone', async () => {

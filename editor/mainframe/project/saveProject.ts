@@ -28,23 +28,40 @@ import type { Frame, FrameServices } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
 import { fetchProjectResources } from './fetchProjectResources';
-import { confirmSavingOverNewerVersion, forgetNewerVersion, isFromNewerVersion } from './newerVersion';
+import {
+  confirmSavingOverNewerVersion,
+  forgetNewerVersion,
+  isFromNewerVersion,
+  whileKeepingNewerVersion,
+} from './newerVersion';
 import { saveProjectAs } from './saveProjectAs';
 import { trustCopy } from './trustedProjects';
 
+interface AutoSave {
+  /** Each save brings another one. */
+  fileMetadata: FileMetadata;
+  changesCount: number;
+  writing: Promise<void>;
+}
+
+const lastAutoSaves = new WeakMap<Frame, AutoSave>();
+
 /** Runs one save at a time: another one that is asked for meanwhile does nothing. */
 export async function whileSaving<Result>(
-  { store }: Frame,
+  frame: Frame,
   project: Project,
   save: () => Promise<Result>,
 ): Promise<Result | undefined> {
+  const { store } = frame;
   if (store.getState().isSavingProject) {
     console.info('Project is already being saved, not triggering save.');
     return undefined;
   }
   store.update({ isSavingProject: true });
   try {
-    return await whileUsingProject(project, save());
+    // An autosave that is written after the save would be taken for newer changes.
+    const autoSaving = lastAutoSaves.get(frame)?.writing;
+    return await whileUsingProject(project, autoSaving ? autoSaving.then(save, save) : save());
   } finally {
     store.update({ isSavingProject: false });
   }
@@ -251,13 +268,23 @@ export async function saveProject(
  * needlessly ask which version to load.
  */
 export async function autoSaveProject(frame: Frame): Promise<void> {
-  // The end of a save may remove autosaves, and one to another place changes where they belong.
-  await waitForSave(frame);
   const { store, getServices } = frame;
+  // The end of a save may remove autosaves, and one to another place changes where they belong.
+  while (store.getState().isSavingProject) await waitForSave(frame);
   const { currentProject, currentFileMetadata } = store.getState();
   const { variant, unsavedChanges } = getServices();
   const { onAutoSaveProject } = variant.getStorageProviderOperations();
   if (!currentProject || !currentFileMetadata || !onAutoSaveProject) return;
-  if (unsavedChanges.getChangesCount() === 0) return;
-  await whileUsingProject(currentProject, onAutoSaveProject(currentProject, currentFileMetadata));
+  const changesCount = unsavedChanges.getChangesCount();
+  if (changesCount === 0) return;
+  const last = lastAutoSaves.get(frame);
+  if (last?.fileMetadata === currentFileMetadata && last.changesCount === changesCount) return last.writing;
+  const write = () =>
+    whileKeepingNewerVersion(currentProject, () => onAutoSaveProject(currentProject, currentFileMetadata));
+  const writing = whileUsingProject(currentProject, last ? last.writing.then(write, write) : write());
+  lastAutoSaves.set(frame, { fileMetadata: currentFileMetadata, changesCount, writing });
+  await writing.catch((error) => {
+    if (lastAutoSaves.get(frame)?.writing === writing) lastAutoSaves.delete(frame);
+    throw error;
+  });
 }

@@ -7,6 +7,7 @@ import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { notifyInGameEditor } from '../projectItems/notifyInGameEditor';
 import type { Frame } from '../state/Frame';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
@@ -15,19 +16,27 @@ import { getNonEditionPreviewsCount } from '../state/previewReports';
 const kindsShownByFrame: readonly EditKind[] = ['projectItems', 'extensions', 'properties', 'test'];
 
 /** Marks the open project as unsaved after each edit, and requests hot reloads. Returns the function that stops it. */
-export const followProjectEdits = (frame: Frame): (() => void) =>
-  subscribeToEdits((edit) => {
+export function followProjectEdits(frame: Frame): () => void {
+  const { store, getServices } = frame;
+  /** The latest save at the last step of a drag, or of another edit that can still be canceled. */
+  let saveBeforeDraft: FileMetadata | null | undefined;
+  return subscribeToEdits((edit) => {
     const { target, isDraft } = edit;
-    const { store, getServices } = frame;
     const { project } = target.place;
+    const { currentProject, currentFileMetadata, isSavingProject } = store.getState();
     // A slow operation may end after its project was closed.
-    if (project !== store.getState().currentProject) return;
+    if (project !== currentProject) return;
     const { extensions, unsavedChanges } = getServices();
     const isCodeOutdated = outdatesExtensionsCode(edit);
     // Also by drafts: a game that starts meanwhile has them, and one that starts after they were taken back doesn't.
     if (isCodeOutdated) extensions.markCodeAsOutdated(project);
+    const wasDraftSaved =
+      isDraft &&
+      (isSavingProject || (saveBeforeDraft !== undefined && saveBeforeDraft !== currentFileMetadata));
+    saveBeforeDraft = isDraft ? currentFileMetadata : undefined;
+    // What was saved of a draft differs from the project, even when that is canceled.
+    if (!isDraft || wasDraftSaved) unsavedChanges.triggerUnsavedChanges();
     if (isDraft) return;
-    unsavedChanges.triggerUnsavedChanges();
     if (kindsShownByFrame.includes(target.kind))
       store.update(({ projectRevision }) => ({ projectRevision: projectRevision + 1 }));
     // Tools and the extension tab declare what they edit by themselves.
@@ -44,6 +53,7 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
         reasons: [`edited-${target.kind}`],
       });
   });
+}
 
 function markPreviewFilesAsOutdated({ store }: Frame): void {
   if (getNonEditionPreviewsCount(store.getState().previewReports) > 0)
