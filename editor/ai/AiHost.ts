@@ -10,6 +10,8 @@ export interface AiHost extends EditorHost {
   editorCallbacks: EditorCallbacks;
   getProjectFile(): { fileMetadata: FileMetadata | null; storageProviderName: string | null };
   hasUnsavedChanges(): boolean;
+  /** Keeps the changes, should the editor end before they are saved. */
+  autoSaveProject(): Promise<void>;
   dialogs: Pick<ReturnType<typeof useAlertDialogs>, 'showAlert' | 'showConfirmation' | 'showYesNoCancel'>;
   /** Opens an earlier save of the project, which continues as the latest one. Returns false if it can't be opened. */
   restoreVersion(versionId: string): Promise<boolean>;

@@ -68,6 +68,7 @@ it('runs each call once, returns the results, and asks for suggestions once', as
   ]);
   expect(project.hasLayoutNamed('A')).toBe(true);
   expect(host.editorCallbacks.onOpenLayout).toHaveBeenCalledTimes(1);
+  await expect.poll(() => host.autoSaveProject).toHaveBeenCalled();
   const getSuggestions = () => getSelectedAiRequest(chats.store.getState())!.output.at(-1);
   await expect
     .poll(getSuggestions)

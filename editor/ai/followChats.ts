@@ -11,7 +11,7 @@ import { watchAiRequests } from './requests/watchAiRequests';
 const settlingTime = 300;
 
 export function followChats(chats: AiChats): () => void {
-  const { store } = chats;
+  const { store, loadHost } = chats;
   let former = {
     ...store.getState(),
     aiRequests: new Map() as ReturnType<typeof store.getState>['aiRequests'],
@@ -28,8 +28,15 @@ export function followChats(chats: AiChats): () => void {
       state.isFetchingSuggestions !== former.isFetchingSuggestions;
     const mayHaveCalls =
       aiRequests !== former.aiRequests || selectedAiRequestId !== former.selectedAiRequestId;
+    const wasWorking = getWorkingAiRequest(former) !== null;
+    const isWorking = getWorkingAiRequest(state) !== null;
     former = state;
-    if (!isDesktop) void (getWorkingAiRequest(state) ? keepPageActive() : letPageSleep());
+    if (!isDesktop) void (isWorking ? keepPageActive() : letPageSleep());
+    // The chat shows as done what it has changed.
+    if (wasWorking && !isWorking)
+      loadHost()
+        .then((host) => host.autoSaveProject())
+        .catch((error) => console.error('Error while auto-saving the project:', error));
     if (mayHaveCalls)
       processWaitingFunctionCalls(chats).catch((error) =>
         console.error('Unable to run the calls of the AI:', error),

@@ -57,6 +57,7 @@ export function makeTestChats(model: Model, files = makeChatFiles()) {
     },
     getProjectFile: () => ({ fileMetadata: null, storageProviderName: null }),
     hasUnsavedChanges: () => false,
+    autoSaveProject: vi.fn(async () => {}),
     dialogs: {
       showAlert: async () => {},
       showConfirmation: async () => true,

@@ -4,6 +4,7 @@ import { msg } from '@foundation/i18n';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { openEventsFunctionsExtension, openLayout, openTab } from '../navigation/openProjectItems';
 import { reopenProject } from '../project/openProject';
+import { autoSaveProject } from '../project/saveProject';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import type { Frame } from '../state/Frame';
 import { createProjectForAgent, makeEditorHost } from './makeEditorHost';
@@ -58,5 +59,6 @@ export function makeAiHost(frame: Frame): AiHost {
     },
     getExtensionErrors: () => store.getState().previewReports.inGameEditorExtensionErrors,
     hasUnsavedChanges: () => getServices().unsavedChanges.hasUnsavedChanges,
+    autoSaveProject: () => autoSaveProject(frame),
   };
 }

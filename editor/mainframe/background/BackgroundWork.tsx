@@ -8,6 +8,7 @@ import { usePreviewReports } from '../previews/usePreviewReports';
 import { openTemplate } from '../project/openTemplate';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { useAccountRoutes } from './useAccountRoutes';
+import { useAutoSaveWhenHidden } from './useAutoSaveWhenHidden';
 import { useChatPresence } from './useChatPresence';
 import { useCreatorPanel } from './useCreatorPanel';
 import { useDeepLinks } from './useDeepLinks';
@@ -33,6 +34,7 @@ export function BackgroundWork() {
   useUpdateChecks(frame);
   useWindowCloseGuard(frame);
   useSavingBehindGates(frame);
+  useAutoSaveWhenHidden(frame);
   useChatPresence(frame);
   useCreatorPanel(frame);
   usePersistedEditorTabs(frame);
