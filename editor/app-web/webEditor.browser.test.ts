@@ -54,6 +54,21 @@ const expectThumbnail = (page: Page, objectName: string) =>
       .evaluate(({ naturalWidth, src }: HTMLImageElement) => naturalWidth > 0 && src),
   );
 
+/** The JSON of all projects that the browser has stored. */
+const readStored = (page: Page, storeName: 'projects' | 'autosaves') =>
+  page.evaluate(
+    (name) =>
+      new Promise<string[]>((resolve) => {
+        const opening = indexedDB.open('game-engine-browser-projects');
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction(name).objectStore(name).getAll();
+          reading.onsuccess = () => resolve(reading.result.map(({ json }) => json));
+          opening.result.close();
+        };
+      }),
+    storeName,
+  );
+
 test('a game is made, kept, copied and exported in a browser', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-web-'));
   const site = await serveBelowSubPath('dist/www');
@@ -80,8 +95,12 @@ test('a game is made, kept, copied and exported in a browser', async () => {
   const [page, otherTab] = [await context.newPage(), await context.newPage()];
   for (const tab of [page, otherTab]) await tab.goto(site.url);
 
-  // Another tab has a game of its own, from which a pack is made.
+  // Another tab has a game of its own, from which a pack is made. The site may have other templates later.
   await createGame(otherTab, '#start-template-cloud-hopper', 'Donor');
+  const donor = JSON.parse((await readStored(otherTab, 'projects'))[0]!);
+  expect(donor.resources.resources.filter(({ file }: { file: string }) => !file.startsWith('blob:'))).toEqual(
+    [],
+  );
   await chooseInSceneMenu(otherTab, 'Export as assets');
   const pack = await download(otherTab, 'Export as a pack');
   // Behind the home page, its scene isn't drawn.
@@ -97,6 +116,13 @@ test('a game is made, kept, copied and exported in a browser', async () => {
   await click(page, 'Import');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await getRow(page, 'Ground').dragTo(page.locator('#instances-editor-canvas'), { steps: 5 });
+  // As when the user goes to another app of a phone. Here, all pages stay visible.
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+    Reflect.deleteProperty(document, 'hidden');
+  });
+  await expect.poll(() => readStored(page, 'autosaves')).toEqual([expect.stringContaining('Ground')]);
 
   await page.click('#add-new-object-button');
   await page.getByText('Tiled sprite', { exact: true }).click();

@@ -11,19 +11,18 @@ import {
 } from '@editor/storage/storageProviderNames';
 
 const loadCloudTransfers = () => import('@editor/resources/cloud/cloudTransfers');
+const loadKeeping = () => import('./keepResourcesInBrowser');
 const nothingToDo = async (): Promise<ResourceTransferResult> => ({ erroredResources: [] });
 
-/** In a browser all resources are URLs, which mostly work wherever the project is stored. */
+/** In a browser all resources are URLs: some only work for as long as something else is there. */
 export const BrowserResourceMover: ResourceMover = {
   async moveAllProjectResources(options) {
-    const { oldStorageProvider, newStorageProvider } = options;
+    const { project, oldFileMetadata, oldStorageProviderOperations, newStorageProvider } = options;
     if (newStorageProvider.internalName === cloudStorageProviderName)
       return (await loadCloudTransfers()).moveResourcesToCloudProject(options);
-    const isLeavingCloud =
-      oldStorageProvider.internalName === cloudStorageProviderName &&
-      newStorageProvider.internalName === browserIndexedDBStorageProviderName;
-    if (!isLeavingCloud) return nothingToDo();
-    return (await import('./keepCloudResourcesInBrowser')).keepCloudResourcesInBrowser(options);
+    if (newStorageProvider.internalName !== browserIndexedDBStorageProviderName) return nothingToDo();
+    await oldStorageProviderOperations.onEnsureCanAccessResources?.(project, oldFileMetadata);
+    return (await loadKeeping()).keepResourcesInBrowser(options);
   },
 };
 
@@ -32,6 +31,11 @@ export const BrowserResourceFetcher: ResourceFetcher = {
     const { internalName } = options.storageProvider;
     if (internalName === cloudStorageProviderName)
       return (await loadCloudTransfers()).fetchCloudProjectResources(options);
-    return internalName === urlStorageProviderName ? fetchRelativeUrlResources(options) : nothingToDo();
+    if (internalName === urlStorageProviderName) return fetchRelativeUrlResources(options);
+    if (internalName !== browserIndexedDBStorageProviderName) return nothingToDo();
+    const { erroredResources } = await (await loadKeeping()).keepResourcesInBrowser(options);
+    // They stay where they are, and the next save tries again.
+    for (const { resourceName, error } of erroredResources) console.warn(`${resourceName}:`, error);
+    return { erroredResources: [] };
   },
 };

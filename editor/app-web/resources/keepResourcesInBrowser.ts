@@ -1,10 +1,9 @@
+import type { Project } from '@core/library';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
-import type {
-  MoveAllProjectResourcesOptions,
-  ResourceTransferResult,
-} from '@editor/storage/ResourceTransfers';
+import type { ResourceTransferResult } from '@editor/storage/ResourceTransfers';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
+import { isFileOfEditor } from '@foundation/files/editorSite';
 import {
   extractFilenameFromProjectResourceUrl,
   isProjectResourcesUrl,
@@ -12,22 +11,19 @@ import {
 import { extname } from 'pathe';
 
 /**
- * Downloads the files of a project that leaves the cloud, as "blob:" URLs, whose content is saved with the project: it
- * must not lose them when its original is deleted.
+ * Gives the project files of its own: "blob:" URLs, whose content is saved with it. Those in the cloud go with the project
+ * that it was copied from, and those of templates can change with the next version of the editor.
  */
-export async function keepCloudResourcesInBrowser({
+export async function keepResourcesInBrowser({
   project,
-  oldFileMetadata,
-  oldStorageProviderOperations,
   onProgress,
-}: Pick<
-  MoveAllProjectResourcesOptions,
-  'project' | 'oldFileMetadata' | 'oldStorageProviderOperations' | 'onProgress'
->): Promise<ResourceTransferResult> {
-  await oldStorageProviderOperations.onEnsureCanAccessResources?.(project, oldFileMetadata);
+}: {
+  project: Project;
+  onProgress(done: number, total: number): void;
+}): Promise<ResourceTransferResult> {
   const urlContainers = getAllResources(project.getResourcesManager()).flatMap((resource) => {
     const url = resource.getFile();
-    return isProjectResourcesUrl(url) ? { resource, url } : [];
+    return isProjectResourcesUrl(url) || isFileOfEditor(url) ? { resource, url } : [];
   });
   const results = await downloadUrlsToBlobs({ urlContainers, onProgress });
   return {
