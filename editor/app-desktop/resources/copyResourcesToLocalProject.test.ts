@@ -30,6 +30,11 @@ it('leaves the images of another project that lives in the new folder', async ()
   mkdirSync(join(from, 'assets/new'));
   for (const name of ['hero', 'coin', 'new/door']) writeFileSync(join(from, 'assets', `${name}.png`), name);
   writeFileSync(join(to, 'assets/hero.png'), 'mine');
+  // Nobody has confirmed this one, so it isn't copied.
+  const theirs = new vn.ImageResource();
+  theirs.setName('theirs');
+  theirs.setFile(join(to, 'assets/hero.png'));
+  project.getResourcesManager().addResource(theirs);
   writeFileSync(join(to, 'assets/coin.png'), 'coin');
 
   await copyResourcesToLocalProject({
@@ -41,6 +46,7 @@ it('leaves the images of another project that lives in the new folder', async ()
     'assets/coin.png',
     'assets/new/door.png',
     'assets/missing.png',
+    join(to, 'assets/hero.png'),
   ]);
   const read = (file: string) => readFileSync(join(to, file), 'utf8');
   expect(['hero', 'hero2', 'new/door'].map((name) => read(`assets/${name}.png`))).toEqual([

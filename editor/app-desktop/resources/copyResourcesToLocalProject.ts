@@ -52,7 +52,10 @@ export async function copyResourcesToLocalProject({
   );
   const indexes = new Map(allowed.map(({ destination }, index) => [normalize(destination), index]));
   const erroredResources: ResourceTransferResult['erroredResources'] = [];
+  const outsideNames = new Set(outsideFiles.map(({ resourceName }) => resourceName));
   for (const resource of resources) {
+    // Its file may lie in the new folder, where a copy was to go.
+    if (outsideNames.has(resource.getName())) continue;
     const index = indexes.get(resolve(folder, resource.getFile()));
     if (index === undefined) continue;
     const result = results[index]!;
