@@ -10,6 +10,7 @@ import { createTestProcess, type RecordingWindow } from '../testing/RecordingShe
 import { getLoginHeaders } from './downloadLocalFile';
 import { isOutsideAddress } from './isOutsideAddress';
 import { registerFileTransfers } from './registerFileTransfers';
+import { uploadLocalFile } from './uploadLocalFile';
 
 let folder: string;
 let server: Server;
@@ -28,6 +29,8 @@ beforeEach(async () => {
       case '/cut':
         response.writeHead(200, { 'Content-Length': 100 });
         return response.write('half', () => response.destroy());
+      case '/silent':
+        return;
       case '/upload': {
         const chunks = [];
         for await (const chunk of request) chunks.push(chunk);
@@ -115,6 +118,12 @@ test('a download is logged without its token', async () => {
   await ask('local-file-download', `${address}/picture?token=secret#part`, output(), true);
   expect(main.logged.join()).toMatch(/picture to/);
   expect(main.logged.join()).not.toContain('secret');
+});
+
+test('an upload ends when the server says nothing any more', async () => {
+  writeFileSync(output(), 'content');
+  const upload = { signedUrl: `${address}/silent`, contentType: 'text/plain' };
+  await expect(uploadLocalFile(output(), upload, () => {}, 50)).rejects.toThrow('stopped answering');
 });
 
 test('a file is uploaded with its size, and the page is notified of it', async () => {

@@ -9,6 +9,9 @@ export interface UploadOptions {
   contentType: string;
 }
 
+/** In milliseconds. A slow upload may take as long as it needs, but not stand still. */
+const longestSilence = 60_000;
+
 /**
  * Sends a file to an upload URL. `fetch` won't do: it times out after five minutes without a response, however large
  * the file.
@@ -17,6 +20,7 @@ export async function uploadLocalFile(
   localFilePath: string,
   { signedUrl, contentType }: UploadOptions,
   onProgress: (bytesRead: number, size: number) => void,
+  longestSilenceMs = longestSilence,
 ): Promise<void> {
   const { size } = await stat(localFilePath);
   if (!size) throw new Error(`Unable to find the size - or empty size - for ${localFilePath}`);
@@ -36,6 +40,7 @@ export async function uploadLocalFile(
   });
   try {
     await new Promise<void>((resolve, reject) => {
+      request.setTimeout(longestSilenceMs, () => reject(new Error('The server has stopped answering.')));
       request.on('response', ({ statusCode = 0, statusMessage }) => {
         if (statusCode >= 200 && statusCode < 300) resolve();
         else reject(new Error(`The server answered ${statusCode} ${statusMessage}`));

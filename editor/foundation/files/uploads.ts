@@ -7,24 +7,52 @@ export interface UploadTarget {
 
 type OnProgress = (loaded: number, total: number) => void;
 
-/** Sends data to an upload URL. `fetch` can't tell how much of it was sent. */
-export const uploadBlobToSignedUrl = (
+/** In milliseconds. A slow upload may take as long as it needs, but not stand still. */
+const longestSilence = 60_000;
+
+interface SendOptions {
+  method: 'POST' | 'PUT';
+  contentType: string;
+  withCredentials?: boolean;
+  onProgress?: OnProgress;
+}
+
+/** Sends data, and returns the status of the answer. `fetch` can't tell how much of it was sent. */
+export const sendBlob = (
   blob: Blob,
-  { signedUrl, contentType }: UploadTarget,
-  onProgress: OnProgress = () => {},
-): Promise<void> =>
+  url: string,
+  { method, contentType, withCredentials = false, onProgress }: SendOptions,
+): Promise<number> =>
   new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
-    request.open('PUT', signedUrl);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const waitForSign = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => request.abort(), longestSilence);
+    };
+    request.open(method, url);
+    request.withCredentials = withCredentials;
     request.setRequestHeader('Content-Type', contentType);
-    request.upload.onprogress = ({ loaded, total }) => onProgress(loaded, total);
-    request.onload = () =>
-      request.status >= 200 && request.status < 300
-        ? resolve()
-        : reject(new Error(`The server answered ${request.status} ${request.statusText}`));
-    request.onerror = () => reject(new Error('The connection to the server was interrupted.'));
+    request.upload.onprogress = ({ loaded, total }) => {
+      waitForSign();
+      onProgress?.(loaded, total);
+    };
+    request.onload = () => resolve(request.status);
+    request.onerror = request.onabort = () => reject(new TypeError('Network error'));
+    request.onloadend = () => clearTimeout(timer);
+    waitForSign();
     request.send(blob);
   });
+
+/** Sends data to an upload URL. */
+export async function uploadBlobToSignedUrl(
+  blob: Blob,
+  { signedUrl, contentType }: UploadTarget,
+  onProgress?: OnProgress,
+): Promise<void> {
+  const status = await sendBlob(blob, signedUrl, { method: 'PUT', contentType, onProgress });
+  if (status < 200 || status >= 300) throw new Error(`The server answered ${status}.`);
+}
 
 /** Sends a file of this computer to an upload URL. The main process runs one upload of a window at a time. */
 export async function localFileUpload(

@@ -9,6 +9,7 @@ import {
   setCloudProjectResourceToken,
 } from '@foundation/files/projectResourcesUrls';
 import { readResponse } from '@foundation/files/readResponse';
+import { sendBlob } from '@foundation/files/uploads';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { extractWebApiError, WebApiError } from '@foundation/services/WebApiError';
 import { hashFile } from './hashFile';
@@ -17,9 +18,8 @@ import { hashFile } from './hashFile';
 export const cloudProjectResourceMaxSize = 15_000_000;
 
 const mostUploadsAtOnce = 10;
-const longestWaitMs = 60_000;
-/** In bytes per millisecond: a connection that is slower counts as interrupted. */
-const slowestUpload = 10;
+/** In milliseconds. */
+const longestDownload = 60_000;
 
 /** In milliseconds: the service ends an access after a time that it doesn't tell. */
 const longestAccess = 10 * 60_000;
@@ -69,31 +69,23 @@ export async function clearCloudProjectResourcesAuthorization(): Promise<void> {
   await projectApi('GET /action/clear-authorization');
 }
 
-async function request(url: string, options?: RequestInit): Promise<Response> {
-  const size = (options?.body as Blob | undefined)?.size ?? 0;
-  const waitMs = longestWaitMs + Math.ceil(size / slowestUpload);
-  const response = await fetch(addResourceTokenToUrl(url), {
-    ...options,
-    credentials: 'include',
-    signal: AbortSignal.timeout(waitMs),
-  });
-  if (response.ok) return response;
-  await response.body?.cancel();
-  throw new WebApiError("The host of the projects' files", response.status, null, null);
+function assertOk(status: number): void {
+  if (status < 200 || status >= 300)
+    throw new WebApiError("The host of the projects' files", status, null, null);
 }
 
 /** The access may have expired: it is then asked for once more. */
-async function requestWithAccess(
+async function withAccess<Result>(
   session: Session,
   projectId: string,
   url: string,
-  options?: RequestInit,
-): Promise<Response> {
+  request: (url: string) => Promise<Result>,
+): Promise<Result> {
   if (!getCloudResourceAccess(projectId)) await authorizeCloudProjectResources(session, projectId);
-  return request(url, options).catch(async (error) => {
+  return request(addResourceTokenToUrl(url)).catch(async (error) => {
     if (extractWebApiError(error)?.status !== 403) throw error;
     await authorizeCloudProjectResources(session, projectId);
-    return request(url, options);
+    return request(addResourceTokenToUrl(url));
   });
 }
 
@@ -103,12 +95,16 @@ function getUploadUrl(path: string): string {
   return getServiceUrl('projectResources') + path;
 }
 
-const upload = async (session: Session, projectId: string, path: string, content: Blob): Promise<void> => {
-  const headers = { 'content-type': content.type || 'application/octet-stream' };
-  const options = { method: 'POST', headers, body: content };
-  const response = await requestWithAccess(session, projectId, getUploadUrl(path), options);
-  await response.body?.cancel();
-};
+const upload = (session: Session, projectId: string, path: string, content: Blob): Promise<void> =>
+  withAccess(session, projectId, getUploadUrl(path), async (url) =>
+    assertOk(
+      await sendBlob(content, url, {
+        method: 'POST',
+        contentType: content.type || 'application/octet-stream',
+        withCredentials: true,
+      }),
+    ),
+  );
 
 export interface UploadedResource {
   /** Null when the upload failed. */
@@ -172,5 +168,13 @@ export async function getCloudProjectZip(
 ): Promise<Blob> {
   if (!versionId) throw new Error('This project was created, but never saved.');
   const path = `/${encodeURIComponent(id)}/versions/${encodeURIComponent(versionId)}.zip`;
-  return readResponse(await requestWithAccess(session, id, getServiceUrl('projectResources') + path));
+  return withAccess(session, id, getServiceUrl('projectResources') + path, async (url) => {
+    const response = await fetch(url, {
+      credentials: 'include',
+      signal: AbortSignal.timeout(longestDownload),
+    });
+    if (!response.ok) await response.body?.cancel();
+    assertOk(response.status);
+    return readResponse(response);
+  });
 }
