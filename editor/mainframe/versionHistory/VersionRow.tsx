@@ -104,6 +104,8 @@ export function VersionRow({ version, status, isLatest, history }: VersionRowPro
   const { frame } = useMainFrame();
   const theme = useContext(UiThemeContext);
   const openedId = useMainFrameState(({ openedVersion }) => openedVersion?.version.id);
+  /** Somebody else may have saved since. */
+  const latestSeenId = useMainFrameState(({ currentFileMetadata }) => currentFileMetadata?.version);
   const [isRenaming, setIsRenaming] = useState(false);
   const [isBusy, setIsBusy] = useState(false);
   const { showAlert } = useAlertDialogs();
@@ -134,8 +136,8 @@ export function VersionRow({ version, status, isLatest, history }: VersionRowPro
       ? { label: t('Come back to latest version'), click: () => void comeBack() }
       : {
           label: t('Open version'),
-          enabled: openedId ? !isOpened : !isLatest,
-          click: () => void openVersion(frame, version),
+          enabled: version.id !== (openedId ?? latestSeenId),
+          click: () => void (isLatest ? openLatestVersion(frame) : openVersion(frame, version)),
         },
   ];
 
