@@ -63,9 +63,13 @@ const BrowserPreviewErrorDialog = ({ error, onClose }: { error: Error; onClose()
           })}
     </Text>
     <Text>
-      {t(
-        "Make sure you're online, have a proper internet connection and try again. If you download and use Varnoth desktop application, you can also run previews without any internet connection.",
-      )}
+      {error.name === 'QuotaExceededError'
+        ? t(
+            'The storage of this browser is full. Free some space on the device, or delete projects that you no longer need.',
+          )
+        : t(
+            "Make sure you're online, have a proper internet connection and try again. If you download and use Varnoth desktop application, you can also run previews without any internet connection.",
+          )}
     </Text>
   </Dialog>
 );

@@ -74,7 +74,9 @@ export function DownloadCopyDialog({ project, onDone }: { project: Project; onDo
             blob={archive}
             fileName="varnoth-game.zip"
             label={t('Download the compressed game and resources')}
-            hint={t('Extract all files of the archive first, then open "game.json" in the editor.')}
+            hint={t(
+              'Extract all files of the archive first, then open "game.json" in the desktop version. Browsers can\'t open it.',
+            )}
           />
         ) : (
           <LoadingPlaceholder />
