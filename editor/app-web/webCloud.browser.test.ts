@@ -1,7 +1,13 @@
 /** Projects in the cloud, in a plain browser. */
 import { logIn } from '@editor/account/testing/logIn';
 import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
-import { answer, createCloudGame, openCloudGame, readGame } from '@editor/storage/cloud/testing/cloudPeople';
+import {
+  addPicture,
+  answer,
+  createCloudGame,
+  openCloudGame,
+  readGame,
+} from '@editor/storage/cloud/testing/cloudPeople';
 import { openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
@@ -43,17 +49,7 @@ async function openReef(): Promise<{ page: Page; services: LocalServices }> {
 
 test('pictures come along to the cloud, and from there into the browser', async () => {
   const { page, services } = await openReef();
-  await page.click('#add-new-object-button');
-  await page.click('#new-object-from-scratch-tab');
-  await page.getByText('Tiled sprite', { exact: true }).click();
-  await page.getByRole('button', { name: 'Skip and create from scratch' }).click();
-  await page.fill('#object-name', 'Logo');
-  await page.getByRole('button', { name: 'Choose a file', exact: true }).last().click();
-  const [chooser] = await Promise.all([
-    page.waitForEvent('filechooser'),
-    page.getByText('File(s) from your device').click(),
-  ]);
-  await chooser.setFiles('app/www/kelvaro.png');
+  await addPicture(page, 'Logo');
   await expect
     .poll(() => [...services.state.projectFiles.keys()].some((path) => path.endsWith('-kelvaro.png')))
     .toBe(true);

@@ -6,12 +6,14 @@ import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
 import {
+  addPicture,
   addScene,
   answer,
   chooseTemplate,
   createCloudGame,
   openAs,
   openCloudGame,
+  readGame,
   readScenes,
   save,
 } from './testing/cloudPeople';
@@ -24,13 +26,13 @@ afterAll(() => services.close());
 
 /** The message of an earlier save can still be there: ask the services, too. */
 const isSaved = (page: Page): Promise<void> => page.getByText('Project properly saved').waitFor();
+/** Browsers ask again by themselves. */
+const always = <Fault>(fault: Fault): Fault[] => Array.from({ length: 9 }, () => fault);
 const isKept = 'Until then, your changes are kept on this computer.';
 
 test('a save that fails at any request keeps the changes, and the next one brings them', async () => {
   const { page } = await openAs(services, people.ada);
   await createCloudGame(page, 'Storm');
-  /** Browsers ask again by themselves. */
-  const always = <Fault>(fault: Fault): Fault[] => Array.from({ length: 9 }, () => fault);
   const failures: [Parameters<LocalServices['failNext']>, string][] = [
     [
       ['project POST /project/:id/action/create-presigned-urls', ...always('connection ends' as const)],
@@ -83,11 +85,24 @@ test('a save that fails at any request keeps the changes, and the next one bring
   await expect.poll(() => readScenes(services, 'Storm')).toContain('Expired');
 });
 
-test('what was being uploaded when the program was killed is offered at the next start', async () => {
+/** The upload of the picture fails, and is tried again with the next save. */
+async function addLostPicture(page: Page): Promise<void> {
+  services.failNext('files upload resource', ...always('connection ends' as const));
+  await addPicture(page, 'Logo');
+  await answer(page, 'Ignore and continue');
+  await page.getByRole('button', { name: 'Apply', exact: true }).last().click();
+  services.workAgain();
+}
+
+test.each([
+  ['version', 'Night'],
+  ['resource', 'Dusk'],
+] as const)('the changes are offered again after a kill during the upload of a %s', async (file, game) => {
   const first = await openAs(services, people.ben);
-  await createCloudGame(first.page, 'Night');
+  await createCloudGame(first.page, game);
+  if (file === 'resource') await addLostPicture(first.page);
   await addScene(first.page, 'Killed');
-  services.failNext('files upload version', 'no answer');
+  services.failNext(`files upload ${file}`, 'no answer');
   await save(first.page);
   await first.page.getByText('Saving...').waitFor();
   await first.page.waitForTimeout(1000);
@@ -95,13 +110,14 @@ test('what was being uploaded when the program was killed is offered at the next
   await first.close();
 
   const { page } = await openAs(services, people.ben, first.folder);
-  await openCloudGame(page, 'Night');
+  await openCloudGame(page, game);
   await page.getByText('This project has an auto-saved version').waitFor();
   await answer(page, 'Kelvaro auto-save');
   await page.waitForSelector('#toolbar-preview-button');
   await save(page);
   await isSaved(page);
-  await expect.poll(() => readScenes(services, 'Night')).toContain('Killed');
+  await expect.poll(() => readScenes(services, game)).toContain('Killed');
+  expect(readGame(services, game)).not.toContain('"blob:');
 });
 
 test('an unreadable save is replaced by the newest one that can be read', async () => {

@@ -70,6 +70,24 @@ export async function addScene(page: Page, name: string): Promise<void> {
   await page.click('#project-manager-drawer-close');
 }
 
+/** Starts a new object with a picture of this computer. */
+export async function addPicture(page: Page, objectName: string): Promise<void> {
+  await page.click('#add-new-object-button');
+  await page.click('#new-object-from-scratch-tab');
+  await page.getByText('Tiled sprite', { exact: true }).click();
+  // The dialog first offers those of the store, if it knows them by now.
+  const skip = page.locator('#skip-and-create-button');
+  await skip.or(page.locator('#object-name')).waitFor();
+  if (await skip.count()) await skip.click();
+  await page.fill('#object-name', objectName);
+  await page.getByRole('button', { name: 'Choose a file', exact: true }).last().click();
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByText('File(s) from your device').click(),
+  ]);
+  await chooser.setFiles('app/www/kelvaro.png');
+}
+
 export async function save(page: Page): Promise<void> {
   await waitForShortcuts(page);
   await page.keyboard.press('Control+S');
