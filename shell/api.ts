@@ -170,6 +170,8 @@ export interface ShellWindow {
   setMenuBarVisibility(isVisible: boolean): void;
   /** Takes the application menu away from this window, with its shortcuts. */
   removeMenu(): void;
+  /** The window takes no input until the returned function is called. */
+  block(): () => void;
   /** Embeds another page over the window's own. It stays until that one is left. */
   addView(content: ViewContent): ShellView;
 }

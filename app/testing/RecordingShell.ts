@@ -185,6 +185,7 @@ export class RecordingWindow implements ShellWindow {
     return view;
   }
   removeMenu = (): void => void this.calls.push('removeMenu');
+  block = () => () => {};
   setMenuBarVisibility = (isVisible: boolean): void =>
     void this.calls.push(`setMenuBarVisibility ${isVisible}`);
 }

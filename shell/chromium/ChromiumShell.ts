@@ -23,7 +23,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
     platform = process.platform,
     browser: program = process.env['KELVARO_BROWSER'],
     isHeadless = !!process.env['KELVARO_HEADLESS'] || !hasScreen(platform),
-    dialogs = process.env['KELVARO_DIALOGS'] === 'windows' ? 'windows' : undefined,
+    dialogs = (['windows', 'system'] as const).find((means) => means === process.env['KELVARO_DIALOGS']),
     developmentServer,
     reportError,
   } = options;

@@ -201,6 +201,15 @@ export class ChromiumWindow implements ShellWindow {
     return this.webContents.addView(content);
   }
 
+  block(): () => void {
+    this.openModals++;
+    this.webContents.setInert(true);
+    return () => {
+      this.openModals--;
+      if (this.openModals === 0) this.webContents.setInert(false);
+    };
+  }
+
   private receive(message: WatcherMessage): void {
     if (message.type === 'shortcut') this.listener.onShortcut(this, message.shortcut);
     else if (message.type === 'title') this.title = message.title;
@@ -243,8 +252,7 @@ export class ChromiumWindow implements ShellWindow {
 
   /** Modal: takes no input while the other window is open, and redirects the focus there. */
   private waitFor(modal: ChromiumWindow): void {
-    this.openModals++;
-    this.webContents.setInert(true);
+    const unblock = this.block();
     const stop = this.on('focus', () => modal.focus());
     let cameBackAt = 0;
     modal.on('blur', () => {
@@ -256,8 +264,7 @@ export class ChromiumWindow implements ShellWindow {
     });
     modal.on('closed', () => {
       stop();
-      this.openModals--;
-      if (this.openModals === 0) this.webContents.setInert(false);
+      unblock();
     });
   }
 

@@ -92,9 +92,9 @@ export class ShellDialogs implements Dialogs {
       return [];
     }
     if (this.options.means === 'system') {
-      const chosen = await chooseWithSystem(
-        getChooserCommands(this.options.platform, chooser, getStart(defaultPath)),
-      );
+      const unblock = parent?.block();
+      const commands = getChooserCommands(this.options.platform, chooser, getStart(defaultPath));
+      const chosen = await chooseWithSystem(commands).finally(unblock);
       if (chosen) return chooser.kind === 'save' ? this.complete(parent, chooser, chosen) : chosen;
     }
     return this.ask(parent, { title, width: 800, height: 560 }, [], (query) => {

@@ -165,6 +165,11 @@ export function installWatcher(
   window.addEventListener(
     'keydown',
     (event) => {
+      // The system's own dialogs leave the focus to this window if the user wants that.
+      if (blocker) {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+      }
       // The page inside may stop the event before it arrives below.
       if (isFrame && isFatalInFrame(event)) {
         stoppedHere = event;
