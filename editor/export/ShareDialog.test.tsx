@@ -22,7 +22,7 @@ it.each([
         project={new vn.Project()}
         cloudProjectId={null}
         initialTab="publish"
-        getProjectKey={() => 'game.json'}
+        projectKey="game.json"
         onSaveProject={async () => {}}
         onClose={() => {}}
         automatedExporters={[]}

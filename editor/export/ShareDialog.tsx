@@ -46,7 +46,7 @@ interface ShareDialogProps {
   /** Null for the tab that was shown last. */
   initialTab: ShareDialogTab | null;
   /** Names the project on this computer, wherever it comes from. */
-  getProjectKey(): string;
+  projectKey: string;
   onSaveProject(): Promise<unknown>;
   onClose(): void;
   automatedExporters: ExporterEntry[];
@@ -80,7 +80,7 @@ function ShareDialogContent({
   project,
   cloudProjectId,
   initialTab,
-  getProjectKey,
+  projectKey,
   onSaveProject,
   onClose,
   automatedExporters,
@@ -215,7 +215,7 @@ function ShareDialogContent({
             <PublicationSection
               onClose={onClose}
               project={project}
-              getProjectKey={getProjectKey}
+              projectKey={projectKey}
               setBusy={setIsNavigationDisabled}
               onSaveProject={onSaveProject}
               buildArchive={buildPublicationArchive}
@@ -236,7 +236,7 @@ function ShareDialogContent({
             <OnlineExport
               type={onlineBuildType}
               project={project}
-              getProjectKey={getProjectKey}
+              projectKey={projectKey}
               onSaveProject={onSaveProject}
               uploadGame={uploadGame}
               registration={registration}

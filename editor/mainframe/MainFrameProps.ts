@@ -14,7 +14,7 @@ import type { BuildMainMenuProps } from './BuildMainMenuProps';
 export interface ShareDialogProps {
   project: Project;
   /** Names the project on this computer, wherever it comes from. */
-  getProjectKey(): string;
+  projectKey: string;
   onSaveProject(): Promise<unknown>;
   onClose(): void;
   /** Null for a project that isn't in the cloud. */

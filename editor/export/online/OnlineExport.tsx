@@ -13,7 +13,7 @@ import { WebPublication } from './WebPublication';
 
 interface OnlineExportScreenProps extends OnlineExportProps {
   type: BuildType;
-  getProjectKey(): string;
+  projectKey: string;
   onSaveProject(): Promise<unknown>;
   onOpenGameDashboard(game: Game): void;
 }
@@ -21,7 +21,7 @@ interface OnlineExportScreenProps extends OnlineExportProps {
 /** Exports a game with the build service, which needs an account. */
 export function OnlineExport({
   type,
-  getProjectKey,
+  projectKey,
   onSaveProject,
   onOpenGameDashboard,
   ...props
@@ -44,7 +44,7 @@ export function OnlineExport({
       )}
       <UnsavedChangesNotice onSaveProject={onSaveProject} />
       {type === 'web-build' ? (
-        <WebPublication {...props} getProjectKey={getProjectKey} onOpenGameDashboard={onOpenGameDashboard} />
+        <WebPublication {...props} projectKey={projectKey} onOpenGameDashboard={onOpenGameDashboard} />
       ) : (
         <PackageExport {...props} exporter={onlineExporters[type]} />
       )}

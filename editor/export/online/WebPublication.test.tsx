@@ -23,9 +23,7 @@ it.each<[string, Game | null, GameAvailabilityError | null, boolean | null]>([
   order.mockReset();
   const registration = { game, gameAvailabilityError, isLoading: !game && !gameAvailabilityError };
   const props = { registration, gameBuilds: null } as unknown as OnlineExportProps;
-  renderWidget(
-    <WebPublication {...props} getProjectKey={() => 'moon.json'} onOpenGameDashboard={() => {}} />,
-  );
+  renderWidget(<WebPublication {...props} projectKey="moon.json" onOpenGameDashboard={() => {}} />);
   fireEvent.click(screen.getByRole('button'));
   const choices = order.mock.calls.map(([, options]) => 'onBuilt' in options);
   expect(choices).toEqual(isPublished === null ? [] : [isPublished]);

@@ -23,12 +23,12 @@ import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
 const WebsiteIcon = outlineIcon(Gamepad2);
 
 interface WebPublicationProps extends OnlineExportProps {
-  getProjectKey(): string;
+  projectKey: string;
   onOpenGameDashboard(game: Game): void;
 }
 
 /** Hosts the game on the games website: at a link of its own, and on the game's public page if the user wants that. */
-export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }: WebPublicationProps) {
+export function WebPublication({ projectKey, onOpenGameDashboard, ...props }: WebPublicationProps) {
   const user = useContext(AuthenticatedUserContext);
   const { run, build, order, isExporting, isBusy } = useOnlineBuild(props, 'web-build');
   const { game, setGame, gameAvailabilityError } = props.registration;
@@ -43,7 +43,7 @@ export function WebPublication({ getProjectKey, onOpenGameDashboard, ...props }:
   const [willUpdatePage, setWillUpdatePage] = useState(false);
   const [isDialogOpen, setIsDialogOpen] = useState(false);
 
-  const askAboutPublishing = usePublicationQuestion(getProjectKey);
+  const askAboutPublishing = usePublicationQuestion(projectKey);
   const mayPublish = (game: Game) =>
     askAboutPublishing({
       id: game.id,

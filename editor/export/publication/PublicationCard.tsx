@@ -39,7 +39,7 @@ const stepTexts: Partial<Record<ExportStep, MessageDescriptor>> = {
 export interface PublicationCardProps {
   api: PlatformApiClient;
   project: Project;
-  getProjectKey(): string;
+  projectKey: string;
   setBusy(isBusy: boolean): void;
   onSaveProject(): Promise<unknown>;
   buildArchive: BuildPublicationArchive;
@@ -49,14 +49,14 @@ export interface PublicationCardProps {
 export function PublicationCard({
   api,
   project,
-  getProjectKey,
+  projectKey,
   setBusy,
   onSaveProject,
   buildArchive,
 }: PublicationCardProps) {
   const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
   const { showConfirmation } = useAlertDialogs();
-  const mayPublish = usePublicationQuestion(getProjectKey);
+  const mayPublish = usePublicationQuestion(projectKey);
   const [status, setStatus] = useState('');
   const [error, setError] = useState('');
   const [website, setWebsite] = useState('');

@@ -12,7 +12,7 @@ it('asks before a game is replaced, but not for a project that has published it 
   const preferences = new PreferencesStore();
   const publish = async (projectKey: string, isLive: boolean) => {
     showConfirmation.mockClear();
-    const { result } = renderHook(() => usePublicationQuestion(() => projectKey), {
+    const { result } = renderHook(() => usePublicationQuestion(projectKey), {
       wrapper: ({ children }) => <PreferencesContext value={preferences}>{children}</PreferencesContext>,
     });
     const isAllowed = await result.current({ id: 'game', name: 'Reef', url: 'https://reef.example', isLive });

@@ -32,13 +32,10 @@ export function copyPublications(preferences: Preferences, originalKey: string, 
  * ids of games are public: one from elsewhere can have that of a game of the user. So the user is asked before a game is
  * replaced, unless this project has published it from this computer before.
  */
-export function usePublicationQuestion(
-  getProjectKey: () => string,
-): (game: PublishedGame) => Promise<boolean> {
+export function usePublicationQuestion(projectKey: string): (game: PublishedGame) => Promise<boolean> {
   const preferences = usePreferences();
   const { showConfirmation } = useAlertDialogs();
   return async ({ id, name, url, isLive }) => {
-    const projectKey = getProjectKey();
     if (preferences.get(publishedGames)[projectKey]?.includes(id)) return true;
     const isAllowed =
       !isLive ||

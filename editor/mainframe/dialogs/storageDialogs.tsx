@@ -85,8 +85,7 @@ export function ShareDialog({ project, initialTab, onClose }: ShareDialogProps) 
   return variant.renderShareDialog({
     project,
     onClose,
-    getProjectKey: () =>
-      getTrustKey(frame.store.getState().currentFileMetadata ?? getUnsavedFile(project.getProjectUuid())),
+    projectKey: getTrustKey(fileMetadata ?? getUnsavedFile(project.getProjectUuid())),
     async onSaveProject() {
       await waitForSave(frame);
       return saveProject(frame);
