@@ -41,6 +41,14 @@ export interface SaveResult {
   hasReplacedNewerVersion?: boolean;
 }
 
+export interface OpenedFile {
+  content: object;
+  version?: string;
+  lastModifiedDate?: number;
+  /** Called once the project is open: from then on, saves ask before they replace anything newer than what was read. */
+  onOpened?(): void;
+}
+
 /** The operations of a storage provider; unsupported ones are absent. All of them reject on failure. */
 export interface StorageProviderOperations {
   /** Null when the user cancels. */
@@ -54,7 +62,7 @@ export interface StorageProviderOperations {
     /** From 0 to 100. */
     onProgress?: (percent: number, message: MessageDescriptor) => void,
     showConfirmation?: StorageQuestions['showConfirmation'],
-  ): Promise<{ content: object; version?: string; lastModifiedDate?: number }>;
+  ): Promise<OpenedFile>;
   /** Lets the page read the project's resource files. */
   onEnsureCanAccessResources?(project: Project, fileMetadata: FileMetadata): Promise<void>;
 

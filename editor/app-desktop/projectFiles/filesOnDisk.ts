@@ -17,12 +17,17 @@ async function takeDigest(paths: string[], version: string): Promise<string | nu
   return version === (await getFiles().getVersion(paths)) ? digest : null;
 }
 
-export async function rememberFiles(projectFile: string, partialFiles: string[]): Promise<void> {
+/** Returns a function that remembers them as they are now. */
+export async function noteFiles(projectFile: string, partialFiles: string[]): Promise<() => void> {
   const paths = [projectFile, ...partialFiles];
   const version = await getFiles().getVersion(paths);
   // Nobody waits for the digest: that of a large project takes a while.
-  known.set(projectFile, { partialFiles, version, digest: takeDigest(paths, version) });
+  const files = { partialFiles, version, digest: takeDigest(paths, version) };
+  return () => void known.set(projectFile, files);
 }
+
+export const rememberFiles = async (...files: Parameters<typeof noteFiles>): Promise<void> =>
+  (await noteFiles(...files))();
 
 export const getKnownPartialFiles = (projectFile: string): string[] =>
   known.get(projectFile)?.partialFiles ?? [];

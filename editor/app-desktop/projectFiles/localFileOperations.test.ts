@@ -48,7 +48,11 @@ let folder: string;
 let file: string;
 let project: Project;
 const at = (...names: string[]): string => join(folder, ...names);
-const open = async (path = file) => (await operations.onOpen!({ fileIdentifier: path })).content;
+const open = async (path = file) => {
+  const { content, onOpened } = await operations.onOpen!({ fileIdentifier: path });
+  onOpened?.();
+  return content;
+};
 const save = (path = file) =>
   operations.onSaveProject!(project, { fileIdentifier: path }, options, questions);
 
@@ -142,6 +146,8 @@ describe('What was changed on disk by another program', () => {
     await save();
     await open();
     writeFileSync(at('layouts', 'menu.json'), '{"name": "Changed elsewhere"}');
+    // It was read again, but could not be opened.
+    await operations.onOpen!({ fileIdentifier: file });
     questions.showConfirmation.mockResolvedValueOnce(isWanted);
     expect((await save()).wasSaved).toBe(isWanted);
     expect(readFileSync(at('layouts', 'menu.json'), 'utf8').includes('elsewhere')).toBe(!isWanted);

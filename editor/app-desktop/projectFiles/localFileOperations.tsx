@@ -12,7 +12,7 @@ import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { getKnownPartialFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
+import { getKnownPartialFiles, noteFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
 import { writeLocalProject } from './LocalProjectWriter';
 import { findPartialFiles, readLocalProject } from './readLocalProject';
 import { writeAndVerifyFiles } from './writeAndVerifyFiles';
@@ -67,9 +67,9 @@ async function finishInterruptedSave(
 const onOpen: Operations['onOpen'] = async ({ fileIdentifier }, _onProgress, showConfirmation) => {
   await finishInterruptedSave(fileIdentifier, showConfirmation);
   const { content, partialFiles } = await readLocalProject(fileIdentifier);
-  await rememberFiles(fileIdentifier, partialFiles);
+  const onOpened = await noteFiles(fileIdentifier, partialFiles);
   const { modified } = await optionalRequire('fs')!.promises.stat(fileIdentifier);
-  return { content, lastModifiedDate: modified };
+  return { content, lastModifiedDate: modified, onOpened };
 };
 
 async function onOpenWithPicker(): Promise<FileMetadata | null> {

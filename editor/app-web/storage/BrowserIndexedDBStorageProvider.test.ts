@@ -23,11 +23,13 @@ it('asks before it replaces what another tab saved, and only then', async () => 
     records.set('game', { id: 'game', name: 'Theirs', gameId: '', json: '{}', createdAt: 1, updatedAt });
 
   saveInOtherTab(1);
-  await operations.onOpen!(file);
+  (await operations.onOpen!(file)).onOpened!();
   expect([await save(), await save()]).toEqual([true, true]);
   expect(questions.showConfirmation).not.toHaveBeenCalled();
 
   saveInOtherTab(2);
+  // It was read again, but could not be opened.
+  await operations.onOpen!(file);
   questions.showConfirmation.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   expect([await save(), records.get('game')!.name]).toEqual([false, 'Theirs']);
   expect([await save(), await save()]).toEqual([true, true]);

@@ -73,8 +73,8 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
             ? 'This autosave does not exist.'
             : 'This project is not saved in this browser anymore.',
         );
-      knownVersions.set(id, saved?.updatedAt);
-      return { content: unpackProject(record) };
+      const onOpened = () => void knownVersions.set(id, saved?.updatedAt);
+      return { content: unpackProject(record), onOpened };
     },
 
     async onSaveProject(project, file, _options, questions) {

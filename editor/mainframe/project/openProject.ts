@@ -5,6 +5,7 @@ import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
   FileMetadataAndStorageProviderName,
+  OpenedFile,
   StorageProvider,
   StorageProviderOperations,
 } from '@editor/storage/StorageProvider';
@@ -126,6 +127,7 @@ async function readAndOpen(
         preferences.set(framePreferences.hasProjectOpened, hadProjectOpened);
         return undefined;
       }
+      opened.onOpened?.();
       noteSavedVersion(project, content);
       // The project's own file doesn't have it yet.
       if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
@@ -205,7 +207,7 @@ async function readProject(
   { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
   fileMetadata: FileMetadata,
   { ignoreAutoSave, openingMessage }: OpenProjectOptions,
-): Promise<{ content: object; version?: string; lastModifiedDate?: number; isAutoSave: boolean }> {
+): Promise<OpenedFile & { isAutoSave: boolean }> {
   const { store } = frame;
 
   const ask = async (question: ConfirmOptions): Promise<boolean> => {
