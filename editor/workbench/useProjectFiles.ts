@@ -1,3 +1,4 @@
+import type { Project } from '@core/library';
 import type { ExampleShortHeader } from '@editor/services/asset';
 import type {
   FileMetadata,
@@ -26,8 +27,8 @@ export interface ProjectFiles {
   onOpenTemplateOfLesson(template: TemplateToOpen): void;
   onSave(): Promise<FileMetadata | undefined>;
   onOpenVersionHistory(): void;
-  /** False when the user wants to keep it open. */
-  askToCloseProject(): Promise<boolean>;
+  /** False when the user wants to keep it open. Closes the given project only, if that was chosen a while ago. */
+  askToCloseProject(project?: Project | null): Promise<boolean>;
   /** Without a question, if it is open by then. */
   closeDeletedProject(fileIdentifier: string): Promise<void>;
 }

@@ -20,8 +20,9 @@ export async function startNewGame(
     return false;
   }
   const { dialogs, getProject } = await chats.loadHost();
+  const project = getProject();
   const isConfirmed =
-    !getProject() ||
+    !project ||
     (await dialogs.showConfirmation({
       title: msg('Start a new game?'),
       message: msg('This will close your current project.'),
@@ -31,7 +32,7 @@ export async function startNewGame(
 
   const id = await startChatRequest(chats, { ...message, isNewGame: true });
   if (!id) return false;
-  if (await askToCloseProject()) {
+  if (await askToCloseProject(project)) {
     clearInput(chats, message);
     selectAiRequest(chats, id);
     return true;

@@ -129,7 +129,7 @@ function chooseStorageProvider({ getServices }: Frame): StorageProvider | undefi
   );
 }
 
-/** Saves it at once, without a question. Returns null if nothing was created. */
+/** Saves it at once, without a question. Returns null if nothing was created, or the user has opened a project meanwhile. */
 export async function createProjectForAgent(
   frame: Frame,
   projectName: string,
@@ -152,8 +152,10 @@ export async function createProjectForAgent(
     if (project) scene.initializeNewItem?.(project, scene.insertItem(project, 'Scene'));
     return source;
   };
+  // Agents are asked for new games only while none is open.
+  const options = { replacedProject: null };
   const { createdProject } = await (template
-    ? createProjectFromExample(frame, { exampleShortHeader: template, newProjectSetup: setup })
-    : createProject(frame, withOneScene, setup));
+    ? createProjectFromExample(frame, { exampleShortHeader: template, newProjectSetup: setup }, options)
+    : createProject(frame, withOneScene, setup, options));
   return createdProject;
 }

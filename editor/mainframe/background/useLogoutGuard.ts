@@ -39,12 +39,13 @@ export function useLogoutGuard(frame: Frame): void {
   useEffect(() => {
     const { authenticatedUser } = frame.getServices();
     authenticatedUser.mayLogOut = async () => {
-      const { internalName } = frame.getServices().variant.getStorageProvider();
-      const isInCloud = internalName === cloudStorageProviderName;
-      const { currentFileMetadata } = frame.store.getState();
-      const openProjectId = (isInCloud && currentFileMetadata?.fileIdentifier) || '';
-      if (!(await confirmLosingKeptChanges(frame, openProjectId))) return false;
-      return !isInCloud || askToCloseProject(frame);
+      const getOpenProjectId = () => {
+        const { internalName } = frame.getServices().variant.getStorageProvider();
+        const { currentFileMetadata } = frame.store.getState();
+        return (internalName === cloudStorageProviderName && currentFileMetadata?.fileIdentifier) || '';
+      };
+      if (!(await confirmLosingKeptChanges(frame, getOpenProjectId()))) return false;
+      return getOpenProjectId() === '' || askToCloseProject(frame);
     };
     return () => {
       authenticatedUser.mayLogOut = null;

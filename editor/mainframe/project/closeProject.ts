@@ -82,8 +82,8 @@ export async function saveBeforeLeaving(
 }
 
 /** False when the user wants to keep the project open. */
-export async function askToCloseProject(frame: Frame): Promise<boolean> {
-  const work = await saveBeforeLeaving(frame);
+export async function askToCloseProject(frame: Frame, replacedProject?: Project | null): Promise<boolean> {
+  const work = await saveBeforeLeaving(frame, { replacedProject });
   if (!work || !(await closeProject(frame, work))) return false;
   // It isn't reopened at the next startup.
   frame.getServices().preferences.set(framePreferences.hasProjectOpened, false);
@@ -101,6 +101,7 @@ export async function closeProject(frame: Frame, work: OpenWork): Promise<boolea
   if (isOtherProjectOpen(frame, work.project)) return false;
   // A save can have been made since, so there can also be fewer.
   if (hasChangesToLose(frame) && noteOpenWork(frame).changesCount !== work.changesCount) {
+    store.update({ loader: null });
     const newerWork = await saveBeforeLeaving(frame);
     return !!newerWork && closeProject(frame, newerWork);
   }

@@ -103,6 +103,14 @@ it('creates only one game on a double click', async () => {
   expect((await createProject(frame, fromTemplate, getSetup(disk))).createdProject).not.toBeNull();
 });
 
+it('leaves a project alone that was opened while the new game was asked for', async () => {
+  const { frame } = makeTestFrame([disk, web]);
+  const { createdProject } = await createProject(frame, fromTemplate, getSetup(disk));
+  const late = await createProject(frame, fromTemplate, getSetup(disk), { replacedProject: null });
+  expect(late.createdProject).toBeNull();
+  expect(frame.store.getState().currentProject).toBe(createdProject);
+});
+
 it('creates an empty game of the requested size', async () => {
   const { frame } = makeTestFrame([disk]);
   const setup = {

@@ -34,6 +34,8 @@ type GetSource = () => NewProjectSource | Promise<NewProjectSource | null>;
 
 interface CreationOptions {
   openAllScenes?: boolean;
+  /** What was open when it was asked for, if that was a while ago. */
+  replacedProject?: Project | null;
 }
 
 export const createEmptyProject = (frame: Frame, setup: NewProjectSetup): Promise<CreatedProject> =>
@@ -41,9 +43,10 @@ export const createEmptyProject = (frame: Frame, setup: NewProjectSetup): Promis
 
 export const createProjectFromExample = (
   frame: Frame,
-  options: Parameters<typeof createNewProjectFromExample>[0],
+  source: Parameters<typeof createNewProjectFromExample>[0],
+  options?: CreationOptions,
 ): Promise<CreatedProject> =>
-  createProject(frame, () => createNewProjectFromExample(options), options.newProjectSetup);
+  createProject(frame, () => createNewProjectFromExample(source), source.newProjectSetup, options);
 
 /**
  * Creates a new game from a source, saves it and opens it. The project that is open stays open until the new one is
@@ -56,7 +59,8 @@ export async function createProject(
   options: CreationOptions = {},
 ): Promise<CreatedProject> {
   const createdProject = await whileOpening(frame, async () => {
-    const work = await saveBeforeLeaving(frame);
+    const { replacedProject } = options;
+    const work = await saveBeforeLeaving(frame, { replacedProject });
     return work && createAndOpen(frame, getSource, setup, options, work);
   });
   return { createdProject: createdProject ?? null };

@@ -60,9 +60,10 @@ const getProgress = ({ getServices }: Frame, tutorialId: string) => {
 async function reopenProject(frame: Frame, id: string): Promise<boolean> {
   const file = getProgress(frame, id)?.fileMetadataAndStorageProviderName;
   if (file && (await openFromFileMetadataWithStorageProvider(frame, file))) return true;
-  // The user keeps the open project, or is asked which save of the lesson's to open.
-  const isRecovering = frame.store.getState().openedDialog?.name === 'recover cloud project';
-  if (hasChangesToLose(frame) || isRecovering) return false;
+  // The user keeps the open project, or is asked which save of the lesson's to open, or has clicked twice.
+  const { openedDialog, isOpeningProject } = frame.store.getState();
+  const isRecovering = openedDialog?.name === 'recover cloud project';
+  if (hasChangesToLose(frame) || isRecovering || isOpeningProject) return false;
   const startsOver = await frame.getServices().dialogs.showConfirmation({
     title: msg('The project of this tutorial is gone'),
     message: msg('It may have been moved or deleted. Do you want to start over?'),

@@ -104,7 +104,7 @@ function makeProjectFiles(frame: Frame): ProjectFiles {
       (await import('../project/startInAppTutorial')).openTemplateOfLesson(frame, template),
     onSave: () => saveProject(frame),
     onOpenVersionHistory: () => store.update({ isVersionHistoryOpen: true }),
-    askToCloseProject: () => askToCloseProject(frame),
+    askToCloseProject: (project) => askToCloseProject(frame, project),
     async closeDeletedProject(fileIdentifier) {
       if (store.getState().currentFileMetadata?.fileIdentifier === fileIdentifier)
         await closeProject(frame, noteOpenWork(frame));
