@@ -174,20 +174,23 @@ test('texts are measured, wrapped, aligned and tinted', async () => {
   ]);
 });
 
-test('the black of a bitmap font without transparency is not drawn', async () => {
+test.each([
+  ['', 'A', 'base=16 pages=1 alphaChnl=1 redChnl=0 greenChnl=0 blueChnl=0', 'gray'],
+  [', of which no atlas was chosen', '😀', 'base=0 pages=1 alphaChnl=0 redChnl=4 greenChnl=4 blueChnl=4', ''],
+])('the black of a bitmap font without transparency is not drawn%s', async (_, text, common, atlasName) => {
   const description = `info face="Gray" size=16
-common lineHeight=16 base=16 pages=1 alphaChnl=1 redChnl=0 greenChnl=0 blueChnl=0
+common lineHeight=16 ${common}
 page id=0 file="gray"
-char id=65 x=0 y=0 width=16 height=16 xoffset=0 yoffset=0 xadvance=16 page=0`;
+char id=${text.codePointAt(0)} x=0 y=0 width=16 height=16 xoffset=0 yoffset=0 xadvance=16 page=0`;
   const atlas = drawing(16, 16, '<path d="M0 0h16v16H0z"/><path d="M0 0h8v16H0z" fill="#fff"/>');
   const content = {
-    text: 'A',
+    text,
     tint: '255;0;0',
     bitmapFontResourceName: 'gray font',
-    textureAtlasResourceName: 'gray',
+    textureAtlasResourceName: atlasName,
   };
   await play([{ ...objects.Bitmap, content } as { name: string }], { b: 255 }, [
-    file('bitmapFont', 'gray font', description),
+    file('bitmapFont', 'gray font', description, '{"embeddedResourcesMapping":{"gray":"gray"}}'),
     { kind: 'image', name: 'gray', file: atlas },
   ]);
   expect(await getColors([104, 108], [112, 108])).toEqual([red, blue]);

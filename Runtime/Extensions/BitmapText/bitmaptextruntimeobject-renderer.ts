@@ -27,7 +27,7 @@ class BitmapTextRenderer extends PixiObjectRenderer<BitmapTextRuntimeObject, Bit
       description === null ? null : getImage(atlasName),
       (page) => getImage(game.resources.getEmbeddedResources(name)[page] ?? page),
       (error) =>
-        reportError(`The bitmap font "${name}" is damaged: the default font is used instead.`, error),
+        reportError(`The bitmap font "${name}" can't be read: the default font is used instead.`, error),
     );
   }
   protected updateView(): void {

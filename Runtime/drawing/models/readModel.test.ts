@@ -1,3 +1,4 @@
+import type { Mesh, MeshStandardMaterial } from 'three';
 import { expect, it } from 'vitest';
 import { readModel } from './readModel';
 
@@ -41,4 +42,20 @@ it.each([
 ])('refuses a small file that would fill the memory: %s', async (_, content) => {
   const bytes = new TextEncoder().encode(JSON.stringify({ asset: { version: '2.0' }, ...content }));
   await expect(readModel(bytes.buffer, 'model.gltf', { dracoLoader: null })).rejects.toThrow('512 MB');
+});
+
+it('reads the colours of materials that are described the old way', async () => {
+  const material = { extensions: { KHR_materials_pbrSpecularGlossiness: { diffuseFactor: [1, 0, 0, 1] } } };
+  const content = {
+    asset: { version: '2.0' },
+    scenes: [{ nodes: [0] }],
+    nodes: [{ mesh: 0 }],
+    meshes: [{ primitives: [{ attributes: { POSITION: 0 }, material: 0 }] }],
+    accessors: [{ ...points, count: 3 }],
+    materials: [material],
+  };
+  const bytes = new TextEncoder().encode(JSON.stringify(content));
+  const { scene } = await readModel(bytes.buffer, 'model.gltf', { dracoLoader: null });
+  const { color, metalness } = (scene.children[0] as Mesh).material as MeshStandardMaterial;
+  expect([color.getHex(), metalness]).toEqual([0xff0000, 0]);
 });

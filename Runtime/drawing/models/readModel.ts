@@ -1,8 +1,23 @@
 import { type ModelDescription, readModelDescription } from '@core/tables/modelFiles';
-import { BoxGeometry, Group, type ImageBitmapLoader, LoadingManager, Mesh, MeshBasicMaterial } from 'three';
+import {
+  BoxGeometry,
+  Color,
+  Group,
+  type ImageBitmapLoader,
+  LinearSRGBColorSpace,
+  LoadingManager,
+  Mesh,
+  MeshBasicMaterial,
+  SRGBColorSpace,
+} from 'three';
 import { MeshoptDecoder } from 'three/examples/jsm/libs/meshopt_decoder.module.js';
 import type { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
-import { type GLTF, GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
+import {
+  type GLTF,
+  GLTFLoader,
+  type GLTFLoaderPlugin,
+  type GLTFParser,
+} from 'three/examples/jsm/loaders/GLTFLoader.js';
 import { freeModel } from './freeModel';
 
 export type Model = Pick<GLTF, 'scene' | 'animations'> & {
@@ -40,6 +55,27 @@ function checkFormat(bytes: ArrayBuffer): ModelDescription {
   return description;
 }
 
+/** The colours of materials that are described by their specular reflection alone, as older programs do it. */
+function readOldMaterials(parser: GLTFParser): GLTFLoaderPlugin {
+  const name = 'KHR_materials_pbrSpecularGlossiness';
+  return {
+    name,
+    async extendMaterialParams(index, params) {
+      const { extensions, pbrMetallicRoughness } = parser.json.materials[index];
+      const old = extensions?.[name];
+      if (!old || pbrMetallicRoughness) return;
+      const [red, green, blue, opacity] = old.diffuseFactor ?? [1, 1, 1, 1];
+      Object.assign(params, {
+        color: new Color().setRGB(red, green, blue, LinearSRGBColorSpace),
+        opacity,
+        metalness: 0,
+        roughness: 1 - (old.glossinessFactor ?? 1),
+      });
+      if (old.diffuseTexture) await parser.assignTexture(params, 'map', old.diffuseTexture, SRGBColorSpace);
+    },
+  };
+}
+
 /** Reads a glTF file. What it refers to is looked for beside `url`. */
 export async function readModel(
   bytes: ArrayBuffer,
@@ -66,6 +102,8 @@ export async function readModel(
         });
       return { name: 'VARNOTH_texture_size' };
     });
+
+  loader.register(readOldMaterials);
 
   let refusal: unknown;
   if (mayDecode)

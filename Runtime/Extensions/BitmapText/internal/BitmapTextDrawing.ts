@@ -1,6 +1,6 @@
 import { BitmapText, type Texture } from 'pixi.js';
 import { getAnchorInBox } from '../../internal/textAlignment';
-import { getDefaultBitmapFont, getOtherPages, obtainBitmapFont, releaseBitmapFont } from './bitmapFonts';
+import { getDefaultBitmapFont, getPageFiles, obtainBitmapFont, releaseBitmapFont } from './bitmapFonts';
 
 export interface BitmapTextLook {
   text: string;
@@ -18,12 +18,13 @@ export class BitmapTextDrawing {
   /** Before it is scaled. */
   size = { width: 0, height: 0 };
   private description: string | null = null;
-  private otherPages: readonly string[] = [];
+  private pageFiles: readonly string[] = [];
   private pages: readonly (Texture | null)[] = [null];
 
   /**
-   * Without a description and an atlas, or when they are damaged, the default font is used.
-   * @param getPage returns the image of a further page, by its file, or null while there is none
+   * Without a description and its images, or when they are damaged, the default font is used.
+   * @param atlas stands for the first image that the description names
+   * @param getPage returns the image of a page, by its file, or null while there is none
    */
   setFont(
     description: string | null,
@@ -32,13 +33,14 @@ export class BitmapTextDrawing {
     onError: (error: unknown) => void,
   ): void {
     const isNew = description !== this.description;
-    if (isNew) this.otherPages = description === null ? [] : getOtherPages(description);
-    const pages = [atlas, ...this.otherPages.map(getPage)];
+    if (isNew) this.pageFiles = description === null ? [] : getPageFiles(description);
+    const [first = '', ...others] = this.pageFiles;
+    const pages = [atlas ?? getPage(first), ...others.map(getPage)];
     if (!isNew && pages.every((page, index) => page === this.pages[index])) return;
     Object.assign(this, { description, pages });
     this.releaseFont();
     try {
-      if (description !== null && atlas) this.font = obtainBitmapFont(description, pages);
+      if (description !== null && pages[0]) this.font = obtainBitmapFont(description, pages);
     } catch (error) {
       onError(error);
     }

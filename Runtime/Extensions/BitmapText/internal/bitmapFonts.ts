@@ -48,17 +48,26 @@ export function getDefaultBitmapFont(): InstalledFont {
 }
 
 function parse(description: string): BitmapFontData {
-  const text = description.trim();
+  // PixiJS would cut the codes of emojis and the like to 16 bits, unless the file names the character, too.
+  const text = description
+    .trim()
+    .replace(/(\bchar\s+id=)("?)(\d{5,7})\2/g, (all, _start, quote: string, id: string) =>
+      Number(id) > 0xffff && Number(id) <= 0x10ffff
+        ? `${all} letter=${quote}${String.fromCodePoint(Number(id))}${quote}`
+        : all,
+    );
+  if (text.startsWith('BMF'))
+    throw new Error('The font is in the binary format of BMFont: export it in the text or XML format.');
   const parser = [bitmapFontTextParser, bitmapFontXMLStringParser].find((each) => each.test(text));
   if (!parser) throw new Error('The file is not a bitmap font in the text or XML format of BMFont.');
   return parser.parse(text);
 }
 
-/** The files of the images that a font has besides its atlas. */
-export function getOtherPages(description: string): string[] {
+/** The files of the font's images. */
+export function getPageFiles(description: string): string[] {
   try {
     const pages = parse(description).pages.sort((a, b) => a.id - b.id);
-    return pages.slice(1).map(({ file }) => file);
+    return pages.map(({ file }) => file);
   } catch {
     // Whoever obtains the font is told.
     return [];
@@ -69,6 +78,8 @@ function install(description: string, pages: readonly (Texture | null)[]): Count
   const data = parse(description);
   // BMFont writes a negative size when it was matched to the height of the characters.
   data.fontSize = Math.abs(data.fontSize);
+  // Some files have no base line, but a 0.
+  if (data.baseLineOffset === data.lineHeight) data.baseLineOffset = 0;
   // PixiJS moves a text down by half of this, and one on half pixels is blurred.
   data.baseLineOffset -= data.baseLineOffset % 2;
   data.pages = pages.flatMap((page, id) => (page ? { id, file: '' } : []));
@@ -78,7 +89,7 @@ function install(description: string, pages: readonly (Texture | null)[]): Count
 
   // Never the same name twice: PixiJS caches layouts by it.
   const family = `VN-BITMAP-FONT-${++installationCount}`;
-  const hasCoverage = /\bredChnl="?0/.test(description);
+  const hasCoverage = /\bredChnl="?[04]/.test(description);
   const font = {
     family,
     name: String(data.fontFamily),

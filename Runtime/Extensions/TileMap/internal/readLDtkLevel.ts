@@ -86,6 +86,10 @@ export function readLDtkLevel(
       offsetY: layer.__pxTotalOffsetY,
     };
     if (!relPath) return new FreeLayer(settings, []);
+    if (/\.ase(prite)?$/i.test(getImageName(relPath)))
+      throw new Error(
+        `Its tileset "${relPath}" is no image that games can show: save it as PNG for the map.`,
+      );
     const { offsetX = 0, offsetY = 0 } = settings;
     const placed = [...(layer.autoLayerTiles ?? []), ...(layer.gridTiles ?? [])].flatMap(
       ({ px, src, f, a }) => {

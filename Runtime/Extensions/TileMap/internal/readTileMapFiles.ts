@@ -71,7 +71,7 @@ export function* readTileMapFiles(
     const { source, firstgid } = tilesets[index] ?? {};
     const name = index === replaced ? tilesetJsonFile : source && getResourceName(source);
     if (name && /\.tsx$/i.test(name))
-      throw new Error(`Its tileset "${name}" is in XML: embed it in the map, or export it as JSON.`);
+      throw new Error(`Its tileset "${name}" is in XML: embed it in the map.`);
     if (name)
       tilesets[index] = { ...nameImages((yield name) as TiledTileset, getEmbeddedResources(name)), firstgid };
   }

@@ -204,6 +204,8 @@ test('reads a level of LDtk from its own file, back to front, and cuts off what 
   expect((map.getLayers()[1] as FreeLayer).tiles).toEqual([{ cell: flippedOnX, left: 16, bottom: 16 }]);
   expect(map.getTileDefinition(0)).toEqual({ image: 'tiles.png', x: 24, y: 0, width: 8, height: 16 });
   expect(() => read(project, {}, { levelIndex: 2 })).toThrow('no level');
+  const defs = { tilesets: [{ uid: 4, relPath: 'tiles.aseprite', tileGridSize: 16 }] };
+  expect(() => read({ ...project, defs }, { linked: level }, { levelIndex: 1 })).toThrow('save it as PNG');
 });
 
 test('a painted map grows, is trimmed, and reads back what it wrote', () => {
