@@ -194,6 +194,15 @@ test.each([
     );
 });
 
+test('an icon keeps the format that its name tells', () => {
+  const project = makeProject();
+  project.getResourcesManager().getResource('cat').setFile('https://files.example/cat.JPG');
+  project.getPlatformSpecificAssets().set('android', 'icon-72', 'cat');
+  const { texts, downloads } = exportGame(project, 'cordova');
+  expect(texts.get('/export/config.xml')).toContain('<icon src="res/android/icon-72.jpg"');
+  expect(downloads.has('/export/res/android/icon-72.jpg')).toBe(true);
+});
+
 test('only the desktop package of a game that uses Steam carries its library', () => {
   const extension = new PlatformExtension();
   extension.setExtensionInformation('Steam', 'Steam', '', '', '');

@@ -111,20 +111,26 @@ export class GameExport {
   private findSource(file: string): string {
     return this.files.makeAbsolute(file, this.files.dirNameFrom(this.project.getProjectFile()));
   }
+  /** Files kept by a browser have no file extension of their own. */
+  private getFileName(resource: Resource, source: string): string {
+    const fileName = this.files.fileNameFrom(source);
+    return /\.[^./]+$/.test(fileName) ? fileName : resource.name + getNotedExtension(resource);
+  }
   private addResourceFile(resource: Resource): string {
     const source = this.findSource(resource.file);
-    const fileName = this.files.fileNameFrom(source);
-    // Files kept by a browser have no file extension of their own.
-    const wanted = /\.[^./]+$/.test(fileName) ? fileName : resource.name + getNotedExtension(resource);
+    const wanted = this.getFileName(resource, source);
     const companions = this.files.getCompanionFiles?.(source) ?? [];
     return companions.length > 0
       ? this.folder.addWithCompanions(source, safeFileName(wanted), companions)
       : this.folder.add(source, `assets/${safeFileName(wanted)}`);
   }
 
-  /** Copies the file of a resource to a place where other programs look for it. */
-  copyResource(name: string, folder: GameFolder, path: string): void {
-    folder.copy(this.findSource(this.project.resources.getResource(name).file), path);
+  /** Copies an image to where other programs look for it. They tell its format by the extension, which is added. */
+  copyImage(name: string, folder: GameFolder, path: string): string {
+    const resource = this.project.resources.getResource(name);
+    const source = this.findSource(resource.file);
+    const [extension = '.png'] = /\.\w+$/.exec(this.getFileName(resource, source)) ?? [];
+    return folder.copy(source, path + extension.toLowerCase());
   }
 
   /** Copies the resource files, and returns the matching game data. */

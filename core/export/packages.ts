@@ -30,7 +30,7 @@ export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
       const { windowWidth: width, windowHeight: height, packageName } = game.project.settings;
       // The tool makes the smaller ones.
       const icon = findIcons(game, 'desktop').at(-1);
-      if (icon) game.copyResource(icon.resourceName, folder, 'buildResources/icon.png');
+      const iconPath = icon && game.copyImage(icon.resourceName, folder, 'buildResources/icon');
       const template = readPackage(game, 'Electron/package.json');
       const dependencies = versionsOf(findDependencies(game, 'npm'));
       folder.write(
@@ -40,7 +40,7 @@ export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
           build: {
             ...(template['build'] as JsonRecord),
             appId: packageName,
-            ...(icon && { icon: 'buildResources/icon.png' }),
+            ...(iconPath && { icon: iconPath }),
           },
           dependencies,
         }),
@@ -129,8 +129,8 @@ function writeCordovaSettings(game: GameExport, folder: GameFolder): string {
   };
   const splashScreen = game.project.platformSpecificAssets.get('android', 'windowSplashScreenAnimatedIcon');
   const hasSplashScreen = hasFile(game, splashScreen);
-  const splashScreenPath = 'res/android/splash-screen.png';
-  if (hasSplashScreen) game.copyResource(splashScreen, folder, splashScreenPath);
+  const splashScreenPath =
+    hasSplashScreen && game.copyImage(splashScreen, folder, 'res/android/splash-screen');
   const splashScreenTag = `<preference name="AndroidWindowSplashScreenAnimatedIcon" value="${splashScreenPath}" />`;
   const tags: Record<string, string[]> = {
     ANDROID_ICONS: [...addIcons(game, folder, 'android'), ...(hasSplashScreen ? [splashScreenTag] : [])],
@@ -147,8 +147,7 @@ function writeCordovaSettings(game: GameExport, folder: GameFolder): string {
 /** Copies the icons, and returns the tags that name them. */
 const addIcons = (game: GameExport, folder: GameFolder, platform: string): string[] =>
   findIcons(game, platform).map(({ size, resourceName }) => {
-    const path = `res/${platform}/icon-${size}.png`;
-    game.copyResource(resourceName, folder, path);
+    const path = game.copyImage(resourceName, folder, `res/${platform}/icon-${size}`);
     return `<icon src="${path}" width="${size}" height="${size}" />`;
   });
 
