@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { beforeEach, expect, test } from 'vitest';
@@ -44,6 +44,25 @@ test('a file stays the property of exports once one has written it', async () =>
   writeFileSync(at('build', 'index.html'), '');
   expect(await claim({ files: [at('build', 'data.js')] })).toEqual(nothing);
   expect(await claim()).toEqual(nothing);
+});
+
+test('what a deleted scene has left in the game is removed, and nothing else', async () => {
+  const write = (...names: string[]) => {
+    mkdirSync(at(...names.slice(0, -1)), { recursive: true });
+    writeFileSync(at(...names), '');
+  };
+  const old = ['package.json', 'assets/old.png', 'res/icon.png'];
+  await claim({ files: old.map((name) => at('build', name)) });
+  for (const name of [...old, 'assets/mine.png']) write('build', ...name.split('/'));
+  await claim();
+  expect(readdirSync(at('build'), { recursive: true }).sort()).toEqual([
+    '.kelvaro-export.json',
+    'assets',
+    join('assets', 'mine.png'),
+    'package.json',
+    'res',
+    join('res', 'icon.png'),
+  ]);
 });
 
 test('other files are only replaced with permission', async () => {

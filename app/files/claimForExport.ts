@@ -1,5 +1,5 @@
-import { lstat, readFile } from 'node:fs/promises';
-import { dirname, join, relative, resolve, sep } from 'node:path';
+import { lstat, readFile, rm } from 'node:fs/promises';
+import { basename, dirname, join, relative, resolve, sep } from 'node:path';
 import type { ExportClaim, ExportObstacles } from '../channels';
 import { makeFolder } from './makeFolder';
 import { replaceFile } from './replaceFile';
@@ -20,9 +20,19 @@ async function readList(file: string): Promise<string[]> {
   }
 }
 
+/** The files that exports have written, of those at some paths below a folder. */
+export async function findExportedFiles(paths: readonly string[]): Promise<ReadonlySet<string>> {
+  const lists = paths.filter((path) => basename(path) === listName);
+  const files = await Promise.all(
+    lists.map(async (list) => (await readList(list)).map((name) => resolve(dirname(list), name))),
+  );
+  return new Set([...lists, ...files.flat()]);
+}
+
 /**
  * Records the files that an export is about to write, unless something is in their way: links, which can lead anywhere
- * (as devices and pipes do), or files that no export has written.
+ * (as devices and pipes do), or files that no export has written. Removes what earlier exports have left beside them, such
+ * as the images of a scene that was deleted since.
  */
 export async function claimForExport({
   folder,
@@ -55,6 +65,18 @@ export async function claimForExport({
     stats?.isFile() && wanted.has(path) && !written.has(toName(path)) ? path : [],
   );
   if (others.length > 0 && !mayReplaceOthers) return { links, others };
+
+  // The user may have put the game into a larger folder, where other programs use what the first export has written.
+  const folders = new Set([...wanted].map(dirname).filter((path) => path !== resolve(folder)));
+  for (const name of written) {
+    const path = resolve(folder, name);
+    if (wanted.has(path) || !folders.has(dirname(path))) continue;
+    const isRemoved = await rm(path, { force: true }).then(
+      () => true,
+      () => false,
+    );
+    if (isRemoved) written.delete(name);
+  }
 
   // Before the files: an export that is cut short may be repeated.
   const names = [...new Set([...written, ...[...wanted].map(toName)])].sort();
