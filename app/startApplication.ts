@@ -162,7 +162,6 @@ function registerFeatures(program: Program): Feature[] {
   });
   registerLegacyUpdates(main);
   registerProjectScripts(main);
-  registerPageServices(main, (window) => windows.getArguments(window) ?? args);
   if (args.mcp) setupMcpStdioPipe(main.channels, main.shell.app);
   return [
     registerMainMenu(main),
@@ -177,6 +176,7 @@ function registerFeatures(program: Program): Feature[] {
     registerReleaseUpdater(main),
     registerChatPresence(main),
     registerChatProvider(main, providers, guard),
+    registerPageServices(main, (window) => windows.getArguments(window) ?? args),
   ];
 }
 

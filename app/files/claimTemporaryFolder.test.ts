@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, mkdtempSync, rmSync, statSync, symlinkSync, writ
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { claimTemporaryFolder } from './claimTemporaryFolder';
+import { claimTemporaryFolder, removeTemporaryFolders } from './claimTemporaryFolder';
 
 let shared: string;
 const claim = (windowId: number) => claimTemporaryFolder(shared, 'VNTMP-7-', windowId);
@@ -20,6 +20,10 @@ test('each window has its folder, which others can neither read nor foresee', as
   expect(first).toMatch(/-\w{6}$/);
   expect(await claim(2)).not.toBe(first);
   expect(await claim(1)).toBe(first);
+  const other = await claim(11);
+  await removeTemporaryFolders(1);
+  expect([first, other].map(existsSync)).toEqual([false, true]);
+  mkdirSync(first);
 
   // Another user's link in its place.
   rmSync(first, { recursive: true });

@@ -33,6 +33,15 @@ export async function claimTemporaryFolder(
   return folder;
 }
 
+/** Once the window has closed: its games take as much room as all their files. */
+export async function removeTemporaryFolders(windowId: number): Promise<void> {
+  for (const [beginning, folder] of claimed) {
+    if (!beginning.endsWith(`${process.pid}-${windowId}-`)) continue;
+    claimed.delete(beginning);
+    await rm(await folder, { recursive: true, force: true, maxRetries: 2 });
+  }
+}
+
 async function removeAbandoned(temporaryFolder: string, name: string): Promise<void> {
   const paths = (await readdir(temporaryFolder)).flatMap((entry) => {
     const [, processId] =

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { constants } from 'node:fs';
 import { copyFile, cp, mkdir, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, resolve, sep } from 'node:path';
@@ -65,19 +66,41 @@ async function replaceAtOnce(path: string, write: (path: string) => Promise<void
   }
 }
 
+/** What was put into files, by their paths. Each preview of a window writes nearly the same game again. */
+export type KnownFiles = Map<string, string>;
+
+const getFileVersion = (path: string): Promise<string> =>
+  stat(path).then(
+    ({ ino, size, mtimeMs, ctimeMs }) => [ino, size, mtimeMs, ctimeMs].join(),
+    () => 'missing',
+  );
+
 /** `outdated` are files that count as gone already. */
 async function carryOut(
   operation: FileOperation,
   getLater: () => FileOperation[],
   outdated: Set<string>,
+  known: KnownFiles,
 ): Promise<void> {
-  const put = (path: string, write: (path: string) => Promise<void>) =>
-    outdated.delete(resolve(path)) ? replaceAtOnce(path, write) : withFolder(path, () => write(path));
+  /** `content` tells what `write` writes. */
+  const put = async (file: string, content: string, write: (path: string) => Promise<void>) => {
+    const path = resolve(file);
+    const describe = async () => `${content} ${await getFileVersion(path)}`;
+    const isThere = outdated.delete(path);
+    if (known.has(path) && known.get(path) === (await describe())) return;
+    await (isThere ? replaceAtOnce(path, write) : withFolder(path, () => write(path)));
+    known.set(path, await describe());
+  };
   switch (operation.type) {
-    case 'write':
-      return put(operation.path, (path) => writeFile(path, operation.content));
-    case 'copy':
-      return put(operation.destination, (path) => copyRegularFile(operation.source, path));
+    case 'write': {
+      const { path, content } = operation;
+      return put(path, createHash('sha1').update(content).digest('hex'), (path) => writeFile(path, content));
+    }
+    case 'copy': {
+      const { source, destination } = operation;
+      const content = `${source} ${await getFileVersion(source)}`;
+      return put(destination, content, (path) => copyRegularFile(source, path));
+    }
     case 'makeFolder':
       await mkdir(operation.path, { recursive: true });
       return;
@@ -152,7 +175,10 @@ function getRewrittenFiles(cleared: FileOperation, later: FileOperation[]): Rewr
 }
 
 /** Runs a batch. Failures are reported, and don't stop the rest. */
-export async function applyOperations(operations: FileOperation[]): Promise<FileOperationFailure[]> {
+export async function applyOperations(
+  operations: FileOperation[],
+  known: KnownFiles,
+): Promise<FileOperationFailure[]> {
   const failures: FileOperationFailure[] = [];
   const outdated = new Set<string>();
   let index = 0;
@@ -160,7 +186,7 @@ export async function applyOperations(operations: FileOperation[]): Promise<File
     const start = index;
     const outcomes = await Promise.allSettled(
       group.map((operation, place) =>
-        carryOut(operation, () => operations.slice(start + place + 1), outdated),
+        carryOut(operation, () => operations.slice(start + place + 1), outdated, known),
       ),
     );
     for (const outcome of outcomes) {

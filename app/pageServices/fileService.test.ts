@@ -1,4 +1,13 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -56,6 +65,29 @@ test('a game finds its files while its folder is cleared and written again', asy
   expect(readdirSync(at('game', 'assets'))).toHaveLength(names.length);
 });
 
+test('a file is copied again once the original or the copy has changed', async () => {
+  const [original, game] = [at('hero.png'), at('preview')];
+  const other = at('other.png');
+  const play = async (source = original) => {
+    const operations = [{ type: 'clearFolder', path: game } as const, copy(source, join(game, 'hero.png'))];
+    expect(await fileService.apply(event, operations)).toEqual([]);
+    return readFileSync(join(game, 'hero.png'), 'utf8');
+  };
+  for (const [path, text] of Object.entries({ [original]: 'red', [other]: 'tan' })) writeFileSync(path, text);
+  expect(await play()).toBe('red');
+  const { ino } = statSync(join(game, 'hero.png'));
+  expect(await play()).toBe('red');
+  expect(statSync(join(game, 'hero.png')).ino).toBe(ino);
+  writeFileSync(original, 'sky');
+  expect(await play()).toBe('sky');
+  writeFileSync(join(game, 'hero.png'), 'bad');
+  expect(await play()).toBe('sky');
+  expect(await play(other)).toBe('tan');
+  rmSync(other);
+  await fileService.apply(event, [{ type: 'clearFolder', path: game }, copy(other, join(game, 'hero.png'))]);
+  expect(existsSync(join(game, 'hero.png'))).toBe(false);
+});
+
 test('files that have nothing to do with each other are written together', () => {
   const sizes = (operations: FileOperation[]) => groupIndependent(operations).map((group) => group.length);
   expect(sizes([write('a', ''), write('b', ''), copy('x', 'c'), copy('x', 'd')])).toEqual([4]);
@@ -67,7 +99,9 @@ test('files are found by their extensions, at any depth, beside folders that can
   mkdirSync(at('resources', 'deep'), { recursive: true });
   // Nothing finds a folder again whose name isn't UTF-8. Other systems don't have any.
   if (process.platform === 'linux') mkdirSync(Buffer.from(at('resources', 'caf\xe9'), 'latin1'));
-  for (const name of ['a.PNG', 'deep/b.png', 'deep/c.txt']) writeFileSync(at('resources', name), '');
+  for (const name of ['a.PNG', 'deep/b.png', 'deep/c.txt', 'deep/exported.png'])
+    writeFileSync(at('resources', name), '');
+  writeFileSync(at('resources', '.kelvaro-export.json'), '["deep/exported.png"]');
   const found = await fileService.findFiles(event, at('resources'), ['.png', '.jpg']);
   expect(found.sort()).toEqual([at('resources', 'a.PNG'), at('resources', 'deep', 'b.png')]);
 });

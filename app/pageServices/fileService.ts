@@ -3,15 +3,16 @@ import { createReadStream, existsSync } from 'node:fs';
 import { appendFile, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
+import type { ShellWindow } from '@shell/api';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
-import { claimForExport } from '../files/claimForExport';
+import { claimForExport, findExportedFiles } from '../files/claimForExport';
 import { copyBesideOthers } from '../files/copyBesideOthers';
 import { makeFolder } from '../files/makeFolder';
 import { findFilesOutside, isFileOfProject, isReallyInside } from '../files/realPaths';
 import { replaceFile } from '../files/replaceFile';
 import { assertReplaceable, finishReplacing, replaceTogether } from '../files/replaceTogether';
 import type { ServiceFunctions } from '../mainChannels';
-import { applyOperations, copy } from './fileOperations';
+import { applyOperations, copy, type KnownFiles } from './fileOperations';
 
 /**
  * Projects name files, and bring links along. A device may never end, and opening a pipe waits for ever: a few of them
@@ -99,7 +100,11 @@ async function findMissing(paths: string[]): Promise<string[]> {
 async function findFiles(folder: string, extensions: string[]): Promise<string[]> {
   const endings = extensions.map((extension) => extension.toLowerCase());
   const { files } = await listTree(folder);
-  return files.filter((path) => endings.some((ending) => path.toLowerCase().endsWith(ending)));
+  // A game that was exported there has copies of them.
+  const exported = await findExportedFiles(files);
+  return files.filter(
+    (path) => !exported.has(path) && endings.some((ending) => path.toLowerCase().endsWith(ending)),
+  );
 }
 
 async function survey(request: { folders: string[]; texts: string[] }): Promise<FileSurvey> {
@@ -121,6 +126,8 @@ async function survey(request: { folders: string[]; texts: string[] }): Promise<
   return { files, folders: trees.flatMap((tree) => tree.folders), texts: Object.fromEntries(texts.flat()) };
 }
 
+const knownFiles = new WeakMap<ShellWindow, KnownFiles>();
+
 /** The files of this computer, for editor pages. Paths come from the user's projects and choosers. */
 export const fileService: ServiceFunctions<'fs'> = {
   readText: (_event, path) => readText(path),
@@ -139,7 +146,11 @@ export const fileService: ServiceFunctions<'fs'> = {
   rename: (_event, source, destination) => rename(source, destination),
   findFiles: (_event, folder, extensions) => findFiles(folder, extensions),
   survey: (_event, request) => survey(request),
-  apply: (_event, operations) => applyOperations(operations),
+  apply({ window }, operations) {
+    const known = knownFiles.get(window) ?? new Map();
+    knownFiles.set(window, known);
+    return applyOperations(operations, known);
+  },
   replaceTogether: (_event, mainFile, change) => replaceTogether(mainFile, change as FilesChange),
   assertReplaceable: (_event, path) => assertReplaceable(path),
   finishReplacing: (_event, mainFile, choice) => finishReplacing(mainFile, choice),

@@ -1,9 +1,9 @@
 import { release, userInfo } from 'node:os';
 import type { ShellWindow } from '@shell/api';
 import type { AppArguments, SystemInfo } from '../channels';
-import { claimTemporaryFolder } from '../files/claimTemporaryFolder';
+import { claimTemporaryFolder, removeTemporaryFolders } from '../files/claimTemporaryFolder';
 import { sendEvent } from '../mainChannels';
-import type { MainProcess } from '../mainProcess';
+import type { Feature, MainProcess } from '../mainProcess';
 import { openClickedLink } from '../outsideLinks';
 import { fileService } from './fileService';
 import { readLocalServerUrl } from './readLocalServerUrl';
@@ -18,7 +18,7 @@ const getUserId = (): string => {
 export function registerPageServices(
   { shell, channels, mainWindows, log }: MainProcess,
   getArguments: (window: ShellWindow) => AppArguments,
-): void {
+): Feature {
   const { app, dialog, clipboard, protocol, system } = shell;
   channels.provide('fs', fileService);
 
@@ -83,4 +83,5 @@ export function registerPageServices(
       for (const window of mainWindows)
         sendEvent(window.webContents, `application-window-${change}`, focused);
     });
+  return { releaseWindow: removeTemporaryFolders };
 }
