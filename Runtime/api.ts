@@ -44,6 +44,9 @@
  * Calculated numbers pass `toFinite` before they are stored, passed to an action or condition, or repeat a loop: a
  * division by 0 gives 0, and the runtime gets neither NaN nor Infinity.
  *
+ * Events that several scenes link are in a script of their own, which looks the same: `registerSharedEvents` instead of
+ * `registerSceneCode`. The scenes start them with `startSharedEvents`.
+ *
  * `triggerOnce(id)` is called only when the conditions before it are true, and is true when it wasn't called in the
  * frame before. Inside the functions of a custom behavior or object, the behavior or object is asked.
  * `registerContinuation` and its call also take the events' own variables, by their names. `evtTools.lists` narrows,

@@ -16,6 +16,7 @@ export type BehaviorClass = new (owner: never, data: BehaviorData) => RuntimeBeh
 /** The per-frame function of the events of a scene. */
 export type SceneEvents = () => void;
 export type SceneCode = (scene: RuntimeScene) => SceneEvents;
+export type SharedCode = (scene: RuntimeScene, firstTrigger: number) => SceneEvents;
 /**
  * Hashes of the events that saves and running scenes refer to. The ids in the code follow from where an event is: an
  * update of the game or a hot reload can change them.
@@ -50,6 +51,7 @@ export const behaviorClasses = new Map<string, BehaviorClass>();
 export const capabilities = new Set<string>();
 export const resourceLoaders = new Map<string, ResourceLoader>();
 export const sceneCodes = new Map<string, SceneCode>();
+const sharedCodes = new Map<string, SharedCode>();
 export const eventHashes = new Map<string, EventHashes>();
 export const extensionCallbacks = new Map<string, ExtensionCallbacks>();
 
@@ -75,6 +77,15 @@ export function registerSceneCode(
   sceneCodes.set(sceneName, code);
   eventHashes.set(sceneName, hashes);
 }
+/**
+ * The code of events that several scenes have. Their "trigger once" ids follow `firstTrigger`; the scenes register the
+ * hashes.
+ */
+export function registerSharedEvents(name: string, code: SharedCode): void {
+  sharedCodes.set(name, code);
+}
+export const startSharedEvents = (name: string, scene: RuntimeScene, firstTrigger: number): SceneEvents =>
+  sharedCodes.get(name)!(scene, firstTrigger);
 /** Lifecycle functions of an extension. Each can come in a script of its own. */
 export function registerExtensionCallbacks(extensionName: string, callbacks: ExtensionCallbacks): void {
   extensionCallbacks.set(extensionName, { ...extensionCallbacks.get(extensionName), ...callbacks });

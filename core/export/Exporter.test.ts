@@ -9,7 +9,7 @@ import { SerializerElement } from '../serialization/SerializerElement';
 import { declareExtensions } from '../testing/declareExtensions';
 import { buildRichProject } from '../testing/richProject';
 import { makeWebFiles } from '../testing/webFiles';
-import { action, always, event } from '../testing/writeEvents';
+import { action, always, event, when } from '../testing/writeEvents';
 import { JsPlatform } from '../vocabulary/JsPlatform';
 import { Exporter } from './Exporter';
 import { ExportOptions } from './ExportOptions';
@@ -74,6 +74,45 @@ function exportGame(project: Project, target?: string) {
   const texts = new Map([...files.texts].filter(([path]) => path.startsWith('/export/')));
   return { ...files, texts, paths: [...texts.keys(), ...files.downloads.keys()].sort() };
 }
+
+test('linked events are exported once for all scenes that understand them the same way', () => {
+  const project = makeProject();
+  const shared = always(action('SetNumberVariable', 'Score', '+', '1'), action('Hide', 'Hero'));
+  const link = event('link', [], [], { target: 'Rules' });
+  const scene = (name: string, type: string, ...events: JsonRecord[]) => ({
+    name,
+    events,
+    objects: [
+      { name: 'Hero', type },
+      { name, type: 'Sprite' },
+    ],
+  });
+  const under = when([], [], link);
+  project.load({
+    variables: [{ name: 'Score', type: 'number', value: 0 }],
+    externalEvents: [{ name: 'Rules', events: [shared] }],
+    layouts: [
+      scene('One', 'Sprite', link),
+      scene('Two', 'Sprite', link, link),
+      { ...scene('Three', 'Sprite', link), variables: [{ name: 'Score', type: 'number', value: 0 }] },
+      scene('Four', 'Sprite', under),
+    ],
+  });
+  const { texts } = exportGame(project);
+  const contents = ['Rules', 'Rules2', 'One', 'Two', 'Three', 'Four'].map((name) => {
+    const code = texts.get(`/export/scenes/${name}.js`) ?? '';
+    return [/startSharedEvents\("(\w+)/.exec(code)?.[1], code.includes('Score')];
+  });
+  expect(contents).toEqual([
+    [undefined, true],
+    [undefined, true],
+    ['Rules', false],
+    // The second link has its own "trigger once" events.
+    ['Rules', true],
+    ['Rules2', false],
+    [undefined, true],
+  ]);
+});
 
 test('scenes may have names that no file can have', () => {
   const project = makeProject();

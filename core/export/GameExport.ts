@@ -1,5 +1,5 @@
 import { isAddress } from '../analysis/resources/freeFileName';
-import { generateSceneCode } from '../generation/generateSceneCode';
+import { generateSceneCode, makeSharedSheets } from '../generation/generateSceneCode';
 import type { Resource } from '../model/resources/Resource';
 import { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Project } from '../project/Project';
@@ -37,10 +37,10 @@ export class GameExport {
 
   /** Turns the events into scripts, and adds these with all that they need, in the order of the page. */
   addScripts(features: Iterable<RuntimeFeature>, hashOf: (includeFile: string) => number = () => 0): void {
-    const scenes = this.generateScenes();
+    const sheets = this.generateSheets();
     const parts = new UsedParts(
       this.project,
-      scenes.flatMap(({ includeFiles }) => [...includeFiles]),
+      sheets.flatMap(({ includeFiles }) => [...includeFiles]),
     );
     this.parts = parts;
 
@@ -56,7 +56,7 @@ export class GameExport {
     for (const path of ofRuntime) this.addOfRuntime(path);
     for (const path of includeFiles.filter((path) => !isOfRuntime(path)))
       this.addGenerated(path, hashOf(path));
-    for (const { name, code } of scenes) {
+    for (const { name, code } of sheets) {
       // Users may give names that are too long for a file.
       const path = `scenes/${safeFileName(name.slice(0, 100))}.js`;
       this.scripts.push({ path: this.folder.write(path, code), hash: hashText(code) });
@@ -66,14 +66,17 @@ export class GameExport {
       this.copyOfRuntime(path);
   }
 
-  private generateScenes() {
+  /** The events of the scenes, after those that they share. */
+  private generateSheets() {
     const { layouts, diagnosticReport } = this.project;
     diagnosticReport.reports.length = 0;
-    return layouts.map((layout) => {
+    const shared = makeSharedSheets(this.project);
+    const scenes = layouts.map((layout) => {
       const report = new DiagnosticReport(layout.name);
       diagnosticReport.reports.push(report);
-      return { name: layout.name, ...generateSceneCode(this.project, layout, report) };
+      return { name: layout.name, ...generateSceneCode(this.project, layout, report, shared) };
     });
+    return [...shared.getAll(), ...scenes];
   }
   private addOfRuntime(path: string): void {
     this.scripts.push({ path: this.copyOfRuntime(path), hash: 0 });

@@ -11,6 +11,8 @@ export class EventsScript {
   readonly functions: FunctionCode[] = [];
   /** Sheets being generated, to detect circular links. */
   readonly openSheets: EventsList[] = [];
+  /** Lets a function call a linked sheet that has a script of its own. False if the sheet has to be included. */
+  callLinked: (name: string, linked: EventsList, code: FunctionCode) => boolean = () => false;
   private readonly objects = new Map<string, ObjectSource>();
   private readonly shared = new Map<string, string>();
 

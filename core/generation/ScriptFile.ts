@@ -11,11 +11,19 @@ export class ScriptFile {
   /** They hash the events that have a "trigger once", in the order of its ids. */
   readonly onceTriggers: (() => number)[] = [];
 
-  /** Triggers stored by the same scene or instance need unique ids. */
-  constructor(private readonly firstOnceTrigger = 1) {}
+  /**
+   * Triggers stored by the same scene or instance need unique ids.
+   *
+   * @param base code to which the ids are added
+   */
+  constructor(
+    private readonly firstOnceTrigger = 1,
+    private readonly base = '',
+  ) {}
 
-  takeOnceTrigger(hashEvent: () => number): number {
-    return this.firstOnceTrigger + this.onceTriggers.push(hashEvent) - 1;
+  /** Returns the code of its id. */
+  takeOnceTrigger(hashEvent: () => number): string {
+    return `${this.base}${this.firstOnceTrigger + this.onceTriggers.push(hashEvent) - 1}`;
   }
 
   /** User code isn't re-indented: its strings can span lines. */

@@ -89,11 +89,12 @@ function writeGroup(group: GroupEvent, place: CodePlace, path: EventPath): void 
   code.add(`${profiler}?.end();`);
 }
 
-/** Inlines the events of another sheet. */
+/** Inlines the events of another sheet, unless it has a script of its own. */
 function writeLinked(link: LinkEvent, place: CodePlace, path: EventPath): void {
   const events = link.findEvents(place.scope.place.project);
-  const { openSheets } = place.code.script;
-  if (!events || openSheets.includes(events)) return;
+  const { script } = place.code;
+  const { openSheets } = script;
+  if (!events || openSheets.includes(events) || script.callLinked(link.target, events, place.code)) return;
   openSheets.push(events);
   writeEvents(events, place, path);
   openSheets.pop();

@@ -1,13 +1,16 @@
+import type { EventsList } from '../events/EventsList';
 import { EventsScope } from '../events/EventsScope';
 import type { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
+import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import { EventsScript } from './EventsScript';
 import { writeEvents } from './events';
 import { FunctionCode } from './FunctionCode';
 import { indented, recordCode, textCode } from './javaScript';
 import { SceneSurroundings } from './SceneSurroundings';
 import { ScriptFile } from './ScriptFile';
+import { type SharedSheet, SharedSheets } from './SharedSheets';
 
 export interface GeneratedCode {
   readonly code: string;
@@ -15,26 +18,39 @@ export interface GeneratedCode {
   readonly includeFiles: ReadonlySet<string>;
 }
 
-/** Turns the events of a scene into a script, and adds their diagnostics to the report. */
-export function generateSceneCode(project: Project, layout: Layout, report: DiagnosticReport): GeneratedCode {
+/**
+ * Turns the events of a scene into a script, and adds their diagnostics to the report. Sheets that it links become a part
+ * of the script, unless scenes share them.
+ */
+export function generateSceneCode(
+  project: Project,
+  layout: Layout,
+  report: DiagnosticReport,
+  shared?: SharedSheets,
+): GeneratedCode {
   const file = new ScriptFile();
   const surroundings = new SceneSurroundings();
+  const { continuations } = surroundings;
   const script = new EventsScript(file, surroundings, layout.name, 'event', (problem) =>
     report.diagnostics.push(problem),
   );
-  const frame = new FunctionCode(script);
-  script.openSheets.push(layout.events);
-  writeEvents(layout.events, { code: frame, scope: new EventsScope({ project, layout }) }, []);
+  const started = new Set<EventsList>();
+  const events = writeSheet(script, layout.events, { project, layout }, (name, linked, frame) => {
+    // The second time, it needs a state of its own.
+    const sheet = started.has(linked) ? undefined : shared?.find(name, linked, layout);
+    if (!sheet) return false;
+    started.add(linked);
+    const first = file.onceTriggers.length + 1;
+    file.onceTriggers.push(...sheet.onceTriggers.map((hash) => () => hash));
+    continuations.push(...sheet.continuations);
+    for (const path of sheet.includeFiles) file.includeFiles.add(path);
+    report.diagnostics.push(...sheet.problems);
+    const start = `vnrt.startSharedEvents(${textCode(sheet.name)}, scene, ${first})`;
+    frame.add(`${script.share(frame, file.names.of(linked, 'run', `run${sheet.name}`), start)}();`);
+    return true;
+  });
 
-  const shared = [...script.getShared()].map(([name, value]) => `const ${name} = ${value};`);
-  const parts = [
-    shared.join('\n'),
-    ...script.functions.map(String),
-    `return () => {\n${indented(frame.getBody())}\n};`,
-  ];
-  const events = parts.filter((part) => part !== '').join('\n\n');
   const onceTriggers = file.onceTriggers.map((hashEvent) => hashEvent());
-  const { continuations } = surroundings;
   const hashes =
     onceTriggers.length + continuations.length > 0
       ? `, { onceTriggers: [${onceTriggers.join(', ')}], continuations: ${recordCode(continuations)} }`
@@ -44,3 +60,48 @@ export function generateSceneCode(project: Project, layout: Layout, report: Diag
   );
   return { code, includeFiles: file.includeFiles };
 }
+
+/** The function that runs once a frame, nested in the one that runs when the scene starts. */
+function writeSheet(
+  script: EventsScript,
+  sheet: EventsList,
+  place: { project: Project; layout: Layout },
+  callLinked?: (name: string, linked: EventsList, frame: FunctionCode) => boolean,
+): string {
+  const frame = new FunctionCode(script);
+  script.openSheets.push(sheet);
+  script.callLinked = (name, linked, code) => code === frame && !!callLinked?.(name, linked, frame);
+  writeEvents(sheet, { code: frame, scope: new EventsScope(place) }, []);
+
+  const shared = [...script.getShared()].map(([name, value]) => `const ${name} = ${value};`);
+  const parts = [
+    shared.join('\n'),
+    ...script.functions.map(String),
+    `return () => {\n${indented(frame.getBody())}\n};`,
+  ];
+  return parts.filter((part) => part !== '').join('\n\n');
+}
+
+/** For the scenes of a game, which then have a script for each sheet that they link. */
+export const makeSharedSheets = (project: Project): SharedSheets =>
+  new SharedSheets(project, (name, title, sheet, layout): SharedSheet => {
+    // Each scene keeps the state of its triggers, among that of its own.
+    const file = new ScriptFile(0, 'firstTrigger + ');
+    const surroundings = new SceneSurroundings();
+    const problems: ProjectDiagnostic[] = [];
+    const script = new EventsScript(file, surroundings, title, `${name}Event`, (problem) =>
+      problems.push(problem),
+    );
+    const events = writeSheet(script, sheet, { project, layout });
+    const code = file.wrap(
+      `vnrt.registerSharedEvents(${textCode(name)}, (scene, firstTrigger) => {\n${indented(events)}\n});`,
+    );
+    return {
+      name,
+      code,
+      includeFiles: file.includeFiles,
+      onceTriggers: file.onceTriggers.map((hashEvent) => hashEvent()),
+      continuations: surroundings.continuations,
+      problems,
+    };
+  });

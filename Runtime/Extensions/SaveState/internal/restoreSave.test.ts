@@ -1,9 +1,9 @@
-import { generateSceneCode } from '@core/generation/generateSceneCode';
+import { generateSceneCode, makeSharedSheets } from '@core/generation/generateSceneCode';
 import { DiagnosticReport } from '@core/project/DiagnosticReport';
 import { ProjectHelper } from '@core/project/ProjectHelper';
 import type { JsonRecord } from '@core/serialization/json';
 import type { EffectData } from '@core/tables/savedFormat';
-import { action, awaited, condition, once, when } from '@core/testing/writeEvents';
+import { action, awaited, condition, event, once, when } from '@core/testing/writeEvents';
 import * as engine from '@runtime/engine';
 import { expect, test } from 'vitest';
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
@@ -114,9 +114,13 @@ async function playEvents(events: JsonRecord[]) {
   const played = await playScene([], [], { scene: { variables } });
   const reload = (changed: JsonRecord[]) => {
     const project = ProjectHelper.createNewVNRTProject();
-    project.load({ layouts: [{ name: 'Scene', variables, events: changed }] });
-    const { code } = generateSceneCode(project, project.getLayout('Scene'), new DiagnosticReport());
-    new Function('vnrt', code)(engine);
+    project.load({
+      layouts: [{ name: 'Scene', variables, events: changed }],
+      externalEvents: [{ name: 'Shared', events: [long, short, coins(1), gems(1)] }],
+    });
+    const shared = makeSharedSheets(project);
+    const scene = generateSceneCode(project, project.getLayout('Scene'), new DiagnosticReport(), shared);
+    for (const { code } of [...shared.getAll(), scene]) new Function('vnrt', code)(engine);
     played.scene.startEvents();
   };
   reload(events);
@@ -142,6 +146,7 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
   ['changed', [wait(0.2, add('Waited', 2)), long, lives, gems(5), coins(5)], { Lives: 1, Waited: 2 }],
   ['given variables', [{ ...wait(0.2, add('Waited', 'More + Step')), ...more }, long, gems(1), coins(1)], {}],
   ['given a variable of a name that they use', [{ ...short, ...bonus }, long, gems(1), coins(1)], {}],
+  ['moved into a linked sheet', [lives, event('link', [], [], { target: 'Shared' })], { Lives: 1 }],
   ['removed', [long, coins(1), gems(1)], { Waited: 0 }],
 ])('a save and a running game go on where events were %s', async (_, events, changes, isOld) => {
   const old = await playEvents([short, long, gems(1), coins(1)]);
