@@ -43,6 +43,7 @@ export { forgetReportedErrors, guard, reportError, setFailureListener } from './
 export { type FileProvider, findFileUrl, setFileProvider } from './resources/fileUrls';
 export { type Library, loadLibrary } from './resources/libraries';
 export { loadFile } from './resources/loadFile';
+export { runScript, type ScriptFile } from './resources/loadScript';
 export { type ResourceLoader, ResourceManager } from './resources/ResourceManager';
 export * from './savedClasses';
 export { AsyncTask, ManualTask, PromiseTask, TaskGroup, WaitTask } from './scene/AsyncTask';

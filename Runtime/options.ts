@@ -1,5 +1,10 @@
-/** How a game was started: what the exporter writes beside its data. A published game has none of it. */
+import type { ScriptFile } from './resources/loadScript';
+
+/** What the exporter writes beside the data of a game. Most of it says how a preview was started. */
 export interface RuntimeOptions {
+  /** The scripts with the events of each scene, by its name. */
+  sceneScripts?: Record<string, ScriptFile[]>;
+
   isPreview?: boolean;
   isDevelopmentEnvironment?: boolean;
   /** Where to start, in place of the game's first scene. */
@@ -13,7 +18,7 @@ export interface RuntimeOptions {
 
   debuggerConnection?: DebuggerConnection;
   /** The scripts of the page: a hot reload reloads those whose hash changed. */
-  scriptFiles?: { path: string; hash: number }[];
+  scriptFiles?: ScriptFile[];
 
   isInGameEdition?: boolean;
   editorId?: string;

@@ -4,6 +4,7 @@ import { findEasing } from '../easings';
 import { InputManager } from '../input/InputManager';
 import type { RuntimeOptions } from '../options';
 import { reportError } from '../reportError';
+import { loadScript } from '../resources/loadScript';
 import { ResourceManager } from '../resources/ResourceManager';
 import type { ContainerRenderer } from '../scene/InstanceContainer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
@@ -70,6 +71,8 @@ export class RuntimeGame {
     setStorageOwner(data.properties?.projectUuid);
     this._variables = new VariablesContainer(data.variables);
     this.resources = new ResourceManager(data.resources?.resources ?? [], options.resourceToken);
+    this.resources.loadEvents = (sceneName) =>
+      Promise.all((this.options.sceneScripts?.[sceneName] ?? []).map(loadScript));
     this.sounds = new SoundManager(this.resources);
     this.resolution = { width: this.getOriginalWidth(), height: this.getOriginalHeight() };
   }

@@ -134,13 +134,19 @@ export class ResourceManager {
 
   // --- Scenes
 
+  /** Loads the code of a scene's events. */
+  loadEvents: (sceneName: string) => Promise<unknown> = async () => {};
+
   isSceneLoaded(scene: SceneData): boolean {
     return this.scenes.get(scene) === 'loaded';
   }
   async loadScene(game: GameData, scene: SceneData, onProgress?: (part: number) => void): Promise<void> {
     if (!this.isSceneLoaded(scene)) this.scenes.set(scene, 'loading');
+    const events = this.loadEvents(scene.name).catch((error: unknown) =>
+      reportError(`The events of "${scene.name}" can't be loaded.`, error),
+    );
     await this.loadAll(this.getNamesFor(game, scene), onProgress);
-    await waitForLibraries();
+    await Promise.all([events, waitForLibraries()]);
     this.scenes.set(scene, 'loaded');
   }
   async preloadScenes(game: GameData, scenes: readonly SceneData[]): Promise<void> {

@@ -140,8 +140,9 @@ test('a game gets only what it uses, under names that are safe in URLs', () => {
     '/export/assets/cat_cat.png': 'https://files.example/cat%20cat.png',
   });
   expect(texts.get('/export/index.html')).toMatch(
-    /<title>Cats &amp; &quot;Dogs&quot;<\/title>.*"vnrt.js".*"vnrt-2d.js".*"scenes\/Garden_1.js".*"data.js"/s,
+    /<title>Cats &amp; &quot;Dogs&quot;<\/title>.*"vnrt.js".*"vnrt-2d.js".*"data.js"/s,
   );
+  expect(texts.get('/export/options.js')).toContain('"Garden / 1":[{"path":"scenes/Garden_1.js"');
   const data = texts.get('/export/data.js');
   expect(data).toContain('"file":"assets/cat_cat.png"');
   expect(data).not.toContain('/home/ada');
@@ -370,8 +371,8 @@ test('a preview refers to what is on the web, and a running one gets data and op
       { path: `${runtime}/Runtime/vnrt.js`, hash: 0 },
       { path: `${runtime}/Runtime/vnrt-2d.js`, hash: 0 },
       { path: `${runtime}/Runtime/vnrt-debugger.js`, hash: 0 },
-      { path: 'scenes/Garden_1.js', hash: expect.any(Number) },
     ],
+    sceneScripts: { 'Garden / 1': [{ path: 'scenes/Garden_1.js', hash: expect.any(Number) }] },
   });
 
   project.getLayoutAt(0).setName('Park');

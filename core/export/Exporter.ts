@@ -5,7 +5,7 @@ import type { SerializerElement } from '../serialization/SerializerElement';
 import type { RuntimeFeature } from '../tables/runtimeScripts';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
 import type { ExportOptions } from './ExportOptions';
-import { GameExport, type ScriptFile } from './GameExport';
+import { GameExport } from './GameExport';
 import { ExportError, GameFolder } from './GameFolder';
 import type { PreviewExportOptions } from './PreviewExportOptions';
 import { packages } from './packages';
@@ -16,7 +16,7 @@ export class Exporter extends BoundObject {
   private exported?: {
     readonly project: Project;
     readonly data: JsonRecord;
-    readonly scripts?: ScriptFile[];
+    readonly scripts?: JsonRecord;
   };
 
   /** @param runtimeRoot the folder or the URL in which the runtime's folder `Runtime` is */
@@ -46,7 +46,8 @@ export class Exporter extends BoundObject {
     const data = game.makeData();
     if ([...featuresOf(options)].includes('inGameEditor')) game.addInGameEditorResources(data);
     game.writeData(data);
-    this.exported = { project, data, scripts: isOnlyData ? undefined : game.scripts };
+    const { scripts: scriptFiles, sceneScripts } = game;
+    this.exported = { project, data, ...(!isOnlyData && { scripts: { scriptFiles, sceneScripts } }) };
     if (!isOnlyData)
       game.writePage(
         this.gameOptionsOf(options),
@@ -68,11 +69,7 @@ export class Exporter extends BoundObject {
     element.setPlain(this.gameOptionsOf(options));
   }
   private gameOptionsOf(options: PreviewExportOptions): JsonRecord {
-    const scripts = this.exported?.scripts;
-    return {
-      ...options.getGameOptions(),
-      ...(scripts && { scriptFiles: scripts.map(({ path, hash }) => ({ path, hash })) }),
-    };
+    return { ...options.getGameOptions(), ...this.exported?.scripts };
   }
 
   // --- Whole games
@@ -90,6 +87,7 @@ export class Exporter extends BoundObject {
       const uses = (extension: string) =>
         game.parts?.getExtensions().some(({ name }) => name === extension) ?? false;
       const gameOptions = {
+        sceneScripts: game.sceneScripts,
         ...(fallbackAuthor && !hasAuthor && { fallbackAuthor }),
         ...(playServiceUrl && uses('Multiplayer') && { playServiceUrl }),
         ...(platformUrl && uses('Blockchain') && { platformUrl }),

@@ -1,5 +1,6 @@
 import { isAddress } from '../analysis/resources/freeFileName';
 import { generateSceneCode, makeSharedSheets } from '../generation/generateSceneCode';
+import type { SharedSheet } from '../generation/SharedSheets';
 import type { Resource } from '../model/resources/Resource';
 import { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Project } from '../project/Project';
@@ -13,16 +14,18 @@ import { makeGameData } from './gameData';
 import { UsedParts } from './UsedParts';
 import { findUsedResources } from './usedResources';
 
-/** A script of the game's page. A hot reload reloads those whose hash has changed. */
-export interface ScriptFile {
-  readonly path: string;
-  readonly hash: number;
-}
+/** A hot reload reloads those whose hash has changed. */
+export type ScriptFile = { path: string; hash: number };
+
+type Sheet = Pick<SharedSheet, 'name' | 'code'>;
 
 /** One export of a game: all that it writes into the folder that holds the game's page. */
 export class GameExport {
   readonly folder: GameFolder;
+  /** Those of the page. */
   readonly scripts: ScriptFile[] = [];
+  /** By the name of their scene: the game loads them when it needs them. */
+  readonly sceneScripts: Record<string, ScriptFile[]> = {};
   parts?: UsedParts;
 
   constructor(
@@ -37,10 +40,10 @@ export class GameExport {
 
   /** Turns the events into scripts, and adds these with all that they need, in the order of the page. */
   addScripts(features: Iterable<RuntimeFeature>, hashOf: (includeFile: string) => number = () => 0): void {
-    const sheets = this.generateSheets();
+    const scenes = this.generateScenes();
     const parts = new UsedParts(
       this.project,
-      sheets.flatMap(({ includeFiles }) => [...includeFiles]),
+      scenes.flatMap(({ includeFiles }) => [...includeFiles]),
     );
     this.parts = parts;
 
@@ -56,27 +59,29 @@ export class GameExport {
     for (const path of ofRuntime) this.addOfRuntime(path);
     for (const path of includeFiles.filter((path) => !isOfRuntime(path)))
       this.addGenerated(path, hashOf(path));
-    for (const { name, code } of sheets) {
-      // Users may give names that are too long for a file.
-      const path = `scenes/${safeFileName(name.slice(0, 100))}.js`;
-      this.scripts.push({ path: this.folder.write(path, code), hash: hashText(code) });
-    }
+    const sheets = new Set<Sheet>(scenes.flatMap((scene) => [...scene.sheets, scene]));
+    const scripts = new Map(Array.from(sheets, (sheet) => [sheet, this.writeSheet(sheet)]));
+    for (const scene of scenes)
+      this.sceneScripts[scene.name] = [...scene.sheets, scene].map((sheet) => scripts.get(sheet)!);
     this.addSourceFiles('last');
     for (const path of [...parts.requiredFiles, ...ofRuntime.flatMap(getFilesLoadedLater)])
       this.copyOfRuntime(path);
   }
 
-  /** The events of the scenes, after those that they share. */
-  private generateSheets() {
+  private writeSheet({ name, code }: Sheet): ScriptFile {
+    // Users may give names that are too long for a file.
+    const path = `scenes/${safeFileName(name.slice(0, 100))}.js`;
+    return { path: this.folder.write(path, code), hash: hashText(code) };
+  }
+  private generateScenes() {
     const { layouts, diagnosticReport } = this.project;
     diagnosticReport.reports.length = 0;
     const shared = makeSharedSheets(this.project);
-    const scenes = layouts.map((layout) => {
+    return layouts.map((layout) => {
       const report = new DiagnosticReport(layout.name);
       diagnosticReport.reports.push(report);
       return { name: layout.name, ...generateSceneCode(this.project, layout, report, shared) };
     });
-    return [...shared.getAll(), ...scenes];
   }
   private addOfRuntime(path: string): void {
     this.scripts.push({ path: this.copyOfRuntime(path), hash: 0 });

@@ -9,7 +9,7 @@ import { makeDiskFiles } from '../testing/diskFiles';
 import { closeBrowser } from '../testing/openPage';
 import { playFolder, playProject } from '../testing/playProject';
 import { makeSmallPlatformer } from '../testing/smallPlatformer';
-import { action, always } from '../testing/writeEvents';
+import { action, always, event, once, when } from '../testing/writeEvents';
 import { Exporter } from './Exporter';
 import { ExportOptions } from './ExportOptions';
 import { PreviewExportOptions } from './PreviewExportOptions';
@@ -66,6 +66,34 @@ test('a whole game plays from its folder, and is small', async () => {
   expect(game.messages).toEqual([]);
   await game.close();
   rmSync(folder, { recursive: true });
+});
+
+test('the events of a scene are loaded when the game goes there, with those that scenes share', async () => {
+  const project = ProjectHelper.createNewVNRTProject();
+  const scene = (name: string) => ({
+    name,
+    layers: [{ name: '' }],
+    variables: [{ name: 'Answer', type: 'number', value: 0 }],
+    events: [
+      event('link', [], [], { target: 'Shared' }),
+      always(action('SetNumberVariable', 'Answer', '+', '1')),
+    ],
+  });
+  project.load({
+    properties: { sceneResourcesPreloading: 'never' },
+    externalEvents: [
+      { name: 'Shared', events: [when([once()], [action('SetNumberVariable', 'Answer', '+', '10')])] },
+    ],
+    layouts: [scene('Start'), scene('End')],
+  });
+  const game = await playProject(project);
+  const getScripts = () =>
+    game.page.evaluate(`[...document.scripts].flatMap(({ src }) => /scenes\\/(\\w+)/.exec(src)?.[1] ?? [])`);
+  expect(await getScripts()).toEqual(['Shared', 'Start']);
+  expect(await game.playScene('End', 3, ['Answer'])).toEqual({ Answer: 13 });
+  expect(await getScripts()).toEqual(['Shared', 'Start', 'End']);
+  expect(game.messages).toEqual([]);
+  await game.close();
 });
 
 test('a running game hot-reloads changed events, and keeps them after a page reload', async () => {

@@ -46,10 +46,6 @@ export class SharedSheets {
     ) => SharedSheet,
   ) {}
 
-  getAll(): SharedSheet[] {
-    return [...this.sheets.values()].flatMap(({ versions }) => [...versions.values()]);
-  }
-
   /** Nothing for a sheet that includes the scene itself: how much of it runs depends on where it begins. */
   find(title: string, events: EventsList, layout: Layout): SharedSheet | undefined {
     const known = this.sheets.get(events) ?? this.read(events);

@@ -18,6 +18,11 @@ export interface GeneratedCode {
   readonly includeFiles: ReadonlySet<string>;
 }
 
+export interface SceneCode extends GeneratedCode {
+  /** Those of the shared sheets that it needs. */
+  readonly sheets: readonly SharedSheet[];
+}
+
 /**
  * Turns the events of a scene into a script, and adds their diagnostics to the report. Sheets that it links become a part
  * of the script, unless scenes share them.
@@ -27,19 +32,19 @@ export function generateSceneCode(
   layout: Layout,
   report: DiagnosticReport,
   shared?: SharedSheets,
-): GeneratedCode {
+): SceneCode {
   const file = new ScriptFile();
   const surroundings = new SceneSurroundings();
   const { continuations } = surroundings;
   const script = new EventsScript(file, surroundings, layout.name, 'event', (problem) =>
     report.diagnostics.push(problem),
   );
-  const started = new Set<EventsList>();
+  const started = new Map<EventsList, SharedSheet>();
   const events = writeSheet(script, layout.events, { project, layout }, (name, linked, frame) => {
     // The second time, it needs a state of its own.
     const sheet = started.has(linked) ? undefined : shared?.find(name, linked, layout);
     if (!sheet) return false;
-    started.add(linked);
+    started.set(linked, sheet);
     const first = file.onceTriggers.length + 1;
     file.onceTriggers.push(...sheet.onceTriggers.map((hash) => () => hash));
     continuations.push(...sheet.continuations);
@@ -58,7 +63,7 @@ export function generateSceneCode(
   const code = file.wrap(
     `vnrt.registerSceneCode(${textCode(layout.name)}, (scene) => {\n${indented(events)}\n}${hashes});`,
   );
-  return { code, includeFiles: file.includeFiles };
+  return { code, includeFiles: file.includeFiles, sheets: [...started.values()] };
 }
 
 /** The function that runs once a frame, nested in the one that runs when the scene starts. */

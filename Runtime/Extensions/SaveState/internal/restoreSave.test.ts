@@ -120,7 +120,7 @@ async function playEvents(events: JsonRecord[]) {
     });
     const shared = makeSharedSheets(project);
     const scene = generateSceneCode(project, project.getLayout('Scene'), new DiagnosticReport(), shared);
-    for (const { code } of [...shared.getAll(), scene]) new Function('vnrt', code)(engine);
+    for (const { code } of [...scene.sheets, scene]) new Function('vnrt', code)(engine);
     played.scene.startEvents();
   };
   reload(events);
