@@ -4,6 +4,9 @@ import { t } from '../i18n';
 /** They take 4 GB. */
 const mostMegapixels = 1000;
 
+/** Images that aren't shown any more can make room. */
+export class TexturesFullError extends Error {}
+
 /** Bounds the images that are in memory at once: a hundred small files can hold more pixels than fit. */
 export class TextureBudget {
   private pixels = 0;
@@ -11,7 +14,7 @@ export class TextureBudget {
   /** To call before an image is decoded. Throws when it doesn't fit any more. */
   reserve(pixels: number): void {
     if (this.pixels + pixels > mostMegapixels * 1_000_000)
-      throw new Error(
+      throw new TexturesFullError(
         t('with it, the images of the project have more than {count} megapixels', { count: mostMegapixels }),
       );
     this.pixels += pixels;

@@ -5,7 +5,8 @@ import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
-import { TextureBudget } from '@foundation/images/TextureBudget';
+import { delay } from '@foundation/async/delay';
+import { TextureBudget, TexturesFullError } from '@foundation/images/TextureBudget';
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
 import { basename, dirname, resolve } from 'pathe';
@@ -34,6 +35,9 @@ export const getTextureOf = (entry: Pick<Entry<Texture>, 'value' | 'error'> | nu
 
 export const jsonKinds = ['json', 'tilemap', 'tileset'];
 
+/** In milliseconds: by then, a canvas has followed a change. */
+const longestUpdate = 500;
+
 /** Everything that was loaded for one project. */
 export class ProjectFiles {
   readonly caches: ResourceCache<unknown>[] = [];
@@ -48,6 +52,7 @@ export class ProjectFiles {
   readonly skeletons;
   private readonly stopListening: () => void;
   private readonly textures = new TextureBudget();
+  private freeing: Promise<boolean> | null = null;
 
   constructor(
     private readonly project: Project,
@@ -60,8 +65,14 @@ export class ProjectFiles {
     };
     this.images = addCache<Texture>({
       kind: 'image',
-      read: (url, resource) =>
-        readTexture(url, resource.name, resource.isSmooth(), (pixels) => this.textures.reserve(pixels)),
+      read: (url, resource) => {
+        const read = () =>
+          readTexture(url, resource.name, resource.isSmooth(), (pixels) => this.textures.reserve(pixels));
+        return read().catch(async (error) => {
+          if (error instanceof TexturesFullError && (await this.freeImagesOfClosedScenes())) return read();
+          throw error;
+        });
+      },
       // Unloaded from the graphics card, not destroyed: a sprite that still shows it must not break the canvas.
       free: ({ source }) => {
         this.materials.forget(source);
@@ -103,6 +114,21 @@ export class ProjectFiles {
           Object.values(getEmbeddedResourcesMapping(resource) ?? {}).includes(name),
       );
     await Promise.all(embedders.map((embedder) => this.reload(embedder.name, [...embedded, name])));
+  }
+
+  /** Resolves with whether there were any. */
+  private freeImagesOfClosedScenes(): Promise<boolean> {
+    const free = async () => {
+      this.images.forgetUses();
+      // Each canvas then asks again for all that it draws.
+      this.onChanged();
+      await delay(longestUpdate);
+      return this.images.freeUnused();
+    };
+    this.freeing ??= free().finally(() => {
+      this.freeing = null;
+    });
+    return this.freeing;
   }
 
   private async follow(resourceNames: readonly string[]): Promise<void> {

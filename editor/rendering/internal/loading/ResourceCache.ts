@@ -25,6 +25,8 @@ export interface Entry<Value> {
 /** The loaded files of one kind in one project, by resource name. It notices by itself when a resource was edited. */
 export class ResourceCache<Value> {
   private readonly entries = new Map<string, Entry<Value>>();
+  /** The resources that were asked for since `forgetUses`. */
+  private readonly used = new Set<string>();
 
   constructor(
     private readonly project: Project,
@@ -36,6 +38,7 @@ export class ResourceCache<Value> {
   get(name: string): Entry<Value> | null {
     const resource = this.findResource(name);
     if (!resource) return null;
+    this.used.add(name);
     const entry = this.entries.get(name);
     return entry && isMadeFrom(entry, resource) ? entry : this.load(resource);
   }
@@ -62,6 +65,21 @@ export class ResourceCache<Value> {
       !isForced && !entry.error && isMadeFrom(entry, resource) && entry.url === this.getUrl(resource);
     await (isKept ? entry : this.load(resource)).settled;
     return !isKept;
+  }
+
+  forgetUses(): void {
+    this.used.clear();
+  }
+  /** Returns whether there were any. */
+  freeUnused(): boolean {
+    const unused = [...this.entries].filter(
+      ([name, { value }]) => value !== undefined && !this.used.has(name),
+    );
+    for (const [name, entry] of unused) {
+      this.entries.delete(name);
+      this.free(entry);
+    }
+    return unused.length > 0;
   }
 
   clear(): void {

@@ -1,0 +1,35 @@
+// @vitest-environment happy-dom
+import { createCoreLibrary } from '@core/initialize';
+import { expect, it, vi } from 'vitest';
+import { ProjectFiles } from './ProjectFiles';
+
+const readTexture = vi.hoisted(() => vi.fn());
+vi.mock('./fileReaders', async (importOriginal) => ({
+  ...(await importOriginal<typeof import('./fileReaders')>()),
+  readTexture,
+}));
+vi.stubGlobal('vn', createCoreLibrary());
+
+it('frees the images of closed scenes when there is no room for another', async () => {
+  readTexture.mockImplementation(async (url: string, _name, _isSmooth, reserve: (pixels: number) => void) => {
+    reserve(400_000_000);
+    return { url, source: { pixelWidth: 20_000, pixelHeight: 20_000, unload() {}, once() {} } };
+  });
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const names = ['old', 'shown', 'new', 'newer'];
+  project.load({
+    resources: {
+      resources: names.map((name) => ({ kind: 'image', name, file: `https://x.example/${name}` })),
+    },
+  });
+  const shown = ['shown'];
+  const files = new ProjectFiles(project, () => {
+    for (const name of shown) files.images.get(name);
+  });
+  const load = async (name: string) => (await files.images.get(name)!.settled).error?.message;
+  for (const name of ['old', 'shown', 'new']) expect(await load(name)).toBeUndefined();
+  expect(names.filter((name) => files.images.peek(name))).toEqual(['shown', 'new']);
+  shown.push('new');
+  expect(await load('newer')).toContain('megapixels');
+  expect(files.images.peek('new')?.value).toBeDefined();
+});
