@@ -52,7 +52,9 @@ export const channels = {
   'deep-link-open-template': event<[templateSlug: string]>(),
 
   // Command line and MCP
-  'app-exit': message<[exitCode?: number]>(),
+  /** The command of the window has ended, or failed to start. */
+  'app-exit': message<[exitCode: number]>(),
+  /** The standard output of the process that was started for the command. */
   'cli-write-stdout': request<[text: string]>(),
   /** The whole standard input, read once per process. */
   'cli-read-stdin': request<[], string>(),

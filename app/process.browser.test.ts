@@ -75,11 +75,12 @@ test('killing the main process leaves nothing running, and the next start works'
   (await start()).kill();
 });
 
-test('killing the browser ends the app with everything it started', async () => {
-  const program = await start();
+test('a browser that dies is reported, fails a command, and ends with everything it started', async () => {
+  const program = await start('app/www/templates/blank-2d/blank-2d.json', '--mcp');
   const ended = once(program, 'exit');
   process.kill(findBrowser(), 'SIGKILL');
-  expect((await ended)[0]).toBe(0);
+  expect((await ended)[0]).toBe(1);
+  expect(readLog()).toContain('The browser has ended unexpectedly: SIGKILL');
   await expect.poll(listProcesses).toEqual([]);
   (await start()).kill();
 });

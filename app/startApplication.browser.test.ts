@@ -60,14 +60,17 @@ test('a command for a project that a window has open runs in that window', async
   await run(
     editor,
     `desktopShell.send('set-window-project-path', ${JSON.stringify(project)});
-     command = new Promise((resolve) => desktopShell.on('run-cli-command', resolve)); 0`,
+     command = new Promise((resolve) => desktopShell.on('run-cli-command', (command) => {
+       resolve(command);
+       desktopShell.send('app-exit', 3);
+     })); 0`,
   );
   await expect
     .poll(() => existsSync(join(application.folder, 'data', 'open-projects', `${process.pid}.json`)))
     .toBe(true);
   expect(
     await application.startAgain(project, '--run-command', 'EXPORT', '--cmd-args', 'out', '--json'),
-  ).toBe(0);
+  ).toBe(3);
   expect(await run(editor, 'command')).toMatchObject({
     commandName: 'EXPORT',
     commandArgs: [join(process.cwd(), 'out')],

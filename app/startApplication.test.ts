@@ -7,8 +7,11 @@ import { parseVarnothArgs } from './commandLine/parseVarnothArgs';
 import { startApplication } from './startApplication';
 import { createTestProcess, RecordingShell } from './testing/RecordingShell';
 
-async function start(platform: string, ...commandLine: string[]) {
-  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-application-'));
+const makeFolder = () => mkdtempSync(join(tmpdir(), 'kelvaro-application-'));
+
+const start = (platform: string, ...commandLine: string[]) => startIn(makeFolder(), platform, commandLine);
+
+async function startIn(folder: string, platform: string, commandLine: string[]) {
   mkdirSync(join(folder, 'templates', 'blank-2d'), { recursive: true });
   writeFileSync(join(folder, 'templates', 'blank-2d', 'blank-2d.json'), '{}');
   const { shell, log, logged } = createTestProcess(new RecordingShell(platform, folder));
@@ -65,9 +68,22 @@ test('Windows has a task list, and registers the links of the app', async () => 
   expect(shell.calls.some((call) => call.startsWith('dock'))).toBe(false);
 });
 
+test('a file of Windows has one name in pages, wherever it comes from', async () => {
+  const { shell } = await start('win32', 'C:\\games\\a.json');
+  const [window] = shell.windows.getAll();
+  const path = 'C:/games/a.json';
+  expect(await shell.sendFromPage(window!, 'system.getArguments')).toMatchObject({
+    _: [expect.stringMatching(path)],
+  });
+  shell.answers.open = ['C:\\games\\a.json'];
+  shell.answers.save = 'C:\\games\\a.json';
+  expect(await shell.sendFromPage(window!, 'dialog.showOpenDialog', {})).toEqual([path]);
+  expect(await shell.sendFromPage(window!, 'dialog.showSaveDialog', {})).toBe(path);
+});
+
 test('closing the primary window makes the oldest one that is left primary; closing the last one ends all', async () => {
   const { shell } = await start('linux');
-  const launch = { commandLine: [], workingDirectory: '/', data: null };
+  const launch = { commandLine: [], workingDirectory: '/', data: null, answer() {} };
   for (let number = 1; number <= 2; number++) shell.events.emit('second-instance', launch);
   await expect.poll(() => shell.windows.getAll()).toHaveLength(3);
   const [first, second, third] = shell.windows.getAll();
@@ -121,17 +137,69 @@ test('the window of a command is hidden, small and off the links; its end spares
   expect(shell.calls).toContain('exit 3');
 });
 
-test('a command that lands in the instance of the user ends its own window only', async () => {
+/** A command of another process, which this one takes over. Returns what that process is told, once it is. */
+function handOff(shell: RecordingShell, ...commandLine: string[]): { answer?: unknown } {
+  const told: { answer?: unknown } = {};
+  const data = { args: parseVarnothArgs(commandLine), deepLinks: [] };
+  const answer = (value: unknown) => Object.assign(told, { answer: value });
+  shell.events.emit('second-instance', { commandLine: [], workingDirectory: '/', data, answer });
+  return told;
+}
+
+test('a command that lands in the instance of the user ends its own window only, and its caller learns how', async () => {
   const { shell } = await start('linux');
-  const args = parseVarnothArgs(['/games/other.json', '--run-command', 'EXPORT']);
-  shell.events.emit('second-instance', {
-    commandLine: [],
-    workingDirectory: '/',
-    data: { args, deepLinks: [] },
-  });
-  await expect.poll(() => shell.windows.getAll()).toHaveLength(2);
-  const [editor, command] = shell.windows.getAll();
-  await shell.sendFromPage(command!, 'app-exit', 0);
+  const told = [0, 1].map(() => handOff(shell, '/games/other.json', '--run-command', 'EXPORT'));
+  await expect.poll(() => shell.windows.getAll()).toHaveLength(3);
+  const [editor, command, closed] = shell.windows.getAll();
+  await expect.poll(() => command?.pageEvents.has('console-message')).toBe(true);
+  command?.pageEvents.emit('console-message', { level: 3, text: 'It is broken.' });
+  await shell.sendFromPage(command!, 'app-exit', 3);
+  closed?.close();
   expect(shell.windows.getAll()).toEqual([editor]);
   expect(shell.calls.filter((call) => /^(exit|quit)/.test(call))).toEqual([]);
+  await expect
+    .poll(() => told)
+    .toMatchObject([
+      { answer: { exitCode: 3, errors: '[renderer:error] It is broken.\n' } },
+      { answer: { exitCode: 1, errors: expect.stringContaining('was closed') } },
+    ]);
+});
+
+test('commands for one open project run there one after another, and their results go to their callers', async () => {
+  const { shell } = await start('linux');
+  const editor = shell.windows.getAll()[0]!;
+  await shell.sendFromPage(editor, 'set-window-project-path', '/games/game.json');
+  const told = ['A', 'B'].map((name) => handOff(shell, '/games/game.json', '--json', '--run-command', name));
+  const getCommands = () => editor.sent.filter(([event]) => event === 'run-cli-command');
+  for (const [index, exitCode] of [0, 1].entries()) {
+    await expect.poll(getCommands).toHaveLength(index + 1);
+    await shell.sendFromPage(editor, 'cli-write-stdout', `result ${index}`);
+    await shell.sendFromPage(editor, 'app-exit', exitCode);
+    await expect
+      .poll(() => told[index])
+      .toEqual({ answer: { exitCode, output: `result ${index}`, errors: '' } });
+  }
+  expect(shell.windows.getAll()).toEqual([editor]);
+});
+
+test('the editor never opens in the process of a command, which ends with it', async () => {
+  const folder = makeFolder();
+  // Another command has the project open, in a process that takes over nothing.
+  mkdirSync(join(folder, 'userData', 'open-projects'), { recursive: true });
+  writeFileSync(join(folder, 'userData', 'open-projects', `${process.ppid}.json`), '["/games/game.json"]');
+  const { shell } = await startIn(folder, 'linux', ['/games/game.json', '--run-command', 'EXPORT']);
+  expect(shell.calls).toContain('passToRunningInstance');
+  expect(shell.calls).not.toContain('requestSingleInstanceLock');
+  expect(shell.windows.getAll()).toHaveLength(1);
+});
+
+test('a command fails unless it has ended by itself', async () => {
+  const { shell } = await start('linux', 'game.json', '--run-command', 'EXPORT', '--keep-open');
+  const window = shell.windows.getAll()[0]!;
+  expect(shell.app.exitCode).toBe(1);
+  await shell.sendFromPage(window, 'app-exit', 0);
+  expect(shell.app.exitCode).toBe(0);
+  // From now on it is the user's.
+  expect(await shell.sendFromPage(window, 'system.getArguments')).not.toHaveProperty('run-command');
+  expect(shell.windows.getAll()).toEqual([window]);
 });

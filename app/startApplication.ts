@@ -1,12 +1,14 @@
 /** Assembles the main process: its features, their startup order, and shutdown. */
 import { join } from 'node:path';
-import type { DesktopShell, ShellWindow } from '@shell/api';
+import type { Application, ApplicationEvents, DesktopShell, ShellWindow } from '@shell/api';
 import type { AppArguments } from './channels';
+import { type CommandOutcome, HandedOffCommands } from './commandLine/HandedOffCommands';
 import { OpenProjectsRegistry } from './commandLine/OpenProjectsRegistry';
 import { parseSecondInstanceArgs } from './commandLine/parseVarnothArgs';
 import { registerCommandLine } from './commandLine/registerCommandLine';
 import { resolveArgumentPaths } from './commandLine/resolveArgumentPaths';
 import {
+  findWindowForCliCommand,
   isCliProjectAlreadyOpenElsewhere,
   routeCliCommandToLiveEditor,
 } from './commandLine/routeCliCommandToLiveEditor';
@@ -48,11 +50,14 @@ interface SecondLaunchData {
   deepLinks: string[];
 }
 
-interface SecondLaunch {
-  commandLine: string[];
-  workingDirectory: string;
-  data: unknown;
-}
+type SecondLaunch = ApplicationEvents['second-instance'][0];
+
+const success: CommandOutcome = { exitCode: 0, output: '', errors: '' };
+const unfinished: CommandOutcome = {
+  exitCode: 1,
+  output: '',
+  errors: 'The editor that was running already has ended or failed meanwhile.\n',
+};
 
 /** State shared by the startup steps. */
 interface Program {
@@ -62,6 +67,7 @@ interface Program {
   isCliRunCommand: boolean;
   registry: OpenProjectsRegistry;
   windows: EditorWindows;
+  handedOff: HandedOffCommands;
   templatesFolder: string;
   handleDeepLink(url: string): void;
 }
@@ -94,9 +100,12 @@ export async function startApplication(
     isCliRunCommand,
     registry,
     windows,
+    handedOff: new HandedOffCommands(),
     templatesFolder,
     handleDeepLink,
   };
+  // Until its command has ended, the process counts as failed, whatever ends it.
+  if (isCliRunCommand) app.exitCode = 1;
 
   // What arrives while the app is starting waits for its first window.
   let markStarted = (): void => {};
@@ -107,15 +116,23 @@ export async function startApplication(
     event.preventDefault();
     void started.then(() => handleDeepLink(url));
   });
-  app.on('second-instance', (launch) => void started.then(() => handleSecondLaunch(program, launch)));
+  app.on('second-instance', async (launch) => {
+    try {
+      await started;
+      await handleSecondLaunch(program, launch);
+    } catch (error) {
+      log.error('Another start could not be taken over:', error);
+      launch.answer(unfinished);
+    }
+  });
 
   const deepLinks = extractDeepLinksFromArgs(args);
-  // A command gets a process of its own, unless a window has its project open: that one has to run it.
-  const needsNoLock = isCliRunCommand && (args.mcp || !isCliProjectAlreadyOpenElsewhere(args, registry));
-  const data: SecondLaunchData = { args, deepLinks };
-  if (!needsNoLock && !(await app.requestSingleInstanceLock(data))) {
-    log.info(`${app.name} is running already, and takes over from here.`);
-    return app.exit();
+  const other = await passToOtherProcess(program, { args, deepLinks });
+  if (other) {
+    log.info(`${app.name} is running already, and has taken over.`);
+    const { exitCode, output, errors } = (other.answer as CommandOutcome | undefined) ?? unfinished;
+    await Promise.all([write(process.stdout, output), write(process.stderr, errors)]);
+    return app.exit(exitCode);
   }
   if (isCliRunCommand) await waitForPreviousCliInstance({ app, log, timeoutMs: previousCliInstanceTimeout });
 
@@ -149,9 +166,25 @@ export async function startApplication(
   }
 }
 
+/** Null if this process has to do what it was launched for. */
+async function passToOtherProcess(
+  { main, args, isCliRunCommand, registry }: Program,
+  data: SecondLaunchData,
+): ReturnType<Application['passToRunningInstance']> {
+  const { app } = main.shell;
+  if (!isCliRunCommand) return app.requestSingleInstanceLock(data);
+  // A command gets a process of its own, unless a window has its project open: that one has to run it. No window of the
+  // user may open in that process, which ends with the command.
+  const isForOther = !args.mcp && isCliProjectAlreadyOpenElsewhere(args, registry);
+  return isForOther ? app.passToRunningInstance(data) : null;
+}
+
+const write = (stream: NodeJS.WriteStream, text: string): Promise<unknown> =>
+  new Promise((resolve) => stream.write(text, resolve));
+
 /** All features that handle requests of pages. Most release something when a window closes, in this order. */
 function registerFeatures(program: Program): Feature[] {
-  const { main, args, isCliRunCommand, registry, windows, templatesFolder: templates } = program;
+  const { main, args, isCliRunCommand, registry, windows, handedOff, templatesFolder: templates } = program;
   const providers = new UserProviders(main.shell);
   const guard = guardTexts(main);
   const creatorPanel = registerCreatorPanel(main, {
@@ -165,7 +198,7 @@ function registerFeatures(program: Program): Feature[] {
   if (args.mcp) setupMcpStdioPipe(main.channels, main.shell.app);
   return [
     registerMainMenu(main),
-    registerCommandLine(main, { registry, isCliRunCommand, windows }),
+    registerCommandLine(main, { registry, isCliRunCommand, windows, handedOff }),
     ...(isCliRunCommand ? [] : [registerLiveMcpServer(main, () => windows.getTargetWindow())]),
     registerPreviewWindows(main, creatorPanel.showInlinePreview),
     registerPreviewFolder(main),
@@ -192,8 +225,10 @@ async function tellAll(
 }
 
 /** A second instance was launched: for a link, a command for an open project, or a new window. */
-function handleSecondLaunch(program: Program, { commandLine, workingDirectory, data }: SecondLaunch): void {
-  const { main, registry, windows, handleDeepLink } = program;
+async function handleSecondLaunch(
+  { main, registry, windows, handedOff, handleDeepLink }: Program,
+  { commandLine, workingDirectory, data, answer }: SecondLaunch,
+): Promise<void> {
   const launch = data as SecondLaunchData | null;
   const args = resolveArgumentPaths(parseSecondInstanceArgs({ commandLine, data: launch }), workingDirectory);
   const links = new Set([
@@ -202,9 +237,15 @@ function handleSecondLaunch(program: Program, { commandLine, workingDirectory, d
     ...commandLine.filter(isDeepLinkArgument),
   ]);
   for (const link of links) handleDeepLink(link);
-  if (links.size > 0) return;
-  if (!routeCliCommandToLiveEditor({ args, mainWindows: main.mainWindows, registry }))
-    windows.createNewWindow(args);
+  if (links.size > 0) return answer(success);
+  const editor = args['run-command'] && findWindowForCliCommand(args, main.mainWindows, registry);
+  const window = editor || windows.createNewWindow(args);
+  if (!args['run-command']) return answer(success);
+  answer(
+    await handedOff.run(window, args.json, () => {
+      if (editor) routeCliCommandToLiveEditor(editor, args);
+    }),
+  );
 }
 
 /** What the desktops of macOS and Windows show beside the windows. */

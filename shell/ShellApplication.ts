@@ -1,6 +1,6 @@
 import type { Application, ApplicationEvents, FolderName } from './api';
 import { Emitter } from './Emitter';
-import { FolderLock } from './system/FolderLock';
+import { type Answered, FolderLock } from './system/FolderLock';
 import { getFolder } from './system/folders';
 import { registerProtocolClient } from './system/protocolClient';
 
@@ -21,20 +21,14 @@ interface Host {
   end(): Promise<void>;
 }
 
-interface Launch {
-  commandLine: string[];
-  workingDirectory: string;
-  data: unknown;
-}
+type Launch = Omit<ApplicationEvents['second-instance'][0], 'answer'>;
 
 export class ShellApplication implements Application {
   readonly events = new Emitter<ApplicationEvents>();
   readonly on = this.events.on;
-  /** The default exit code. */
   exitCode = 0;
   private lock: FolderLock | null = null;
   private isQuitting = false;
-  /** An instance launched from now on gets its own process, as soon as this one has released its storage. */
   private isEnding = false;
 
   constructor(
@@ -58,13 +52,29 @@ export class ShellApplication implements Application {
     return this.options.launchCommand;
   }
 
-  async requestSingleInstanceLock(data: unknown): Promise<boolean> {
+  async requestSingleInstanceLock(data: unknown): Promise<Answered | null> {
+    const taken = await this.takeLock(data, (message) =>
+      // An instance launched from now on gets its own process, as soon as this one has released its storage.
+      this.isEnding
+        ? null
+        : new Promise((answer) => this.events.emit('second-instance', { ...(message as Launch), answer })),
+    );
+    if (!(taken instanceof FolderLock)) return taken;
+    this.lock = taken;
+    return null;
+  }
+
+  async passToRunningInstance(data: unknown): Promise<Answered | null> {
+    // Whoever finds the lock taken in this moment tries again.
+    const taken = await this.takeLock(data, () => null);
+    if (!(taken instanceof FolderLock)) return taken;
+    taken.release();
+    return null;
+  }
+
+  private takeLock(data: unknown, onMessage: (message: unknown) => unknown): Promise<FolderLock | Answered> {
     const launch: Launch = { commandLine: process.argv, workingDirectory: process.cwd(), data };
-    this.lock = await FolderLock.take(this.getPath('userData'), launch, (message) => {
-      if (!this.isEnding) this.events.emit('second-instance', message as Launch);
-      return !this.isEnding;
-    });
-    return this.lock !== null;
+    return FolderLock.take(this.getPath('userData'), launch, onMessage);
   }
 
   setAsDefaultProtocolClient(scheme: string): Promise<boolean> {

@@ -28,7 +28,15 @@ export interface CancellableEvent {
 
 export type ApplicationEvents = {
   /** A second instance was launched while this one is running. */
-  'second-instance': [launch: { commandLine: string[]; workingDirectory: string; data: unknown }];
+  'second-instance': [
+    launch: {
+      commandLine: string[];
+      workingDirectory: string;
+      data: unknown;
+      /** The second instance waits for this, however long it takes. */
+      answer(answer: unknown): void;
+    },
+  ];
   /** The system asks for a URL of the app's own scheme to be opened (macOS). */
   'open-url': [event: CancellableEvent, url: string];
   /** The app is about to quit: an instance launched from now on gets its own process. */
@@ -52,8 +60,15 @@ export interface Application {
   getPath(folder: FolderName): string;
   /** The command that starts this app again: executable, then arguments. */
   getLaunchCommand(): string[];
-  /** True if this process is now the only instance; otherwise the data went to the running one ("second-instance"). */
-  requestSingleInstanceLock(data: unknown): Promise<boolean>;
+  /** The exit code of a process that ends because its last window was closed. */
+  exitCode: number;
+  /**
+   * Null if this process is now the only instance; otherwise the data went to the running one ("second-instance"), and
+   * this is its answer: undefined if it ended before.
+   */
+  requestSingleInstanceLock(data: unknown): Promise<{ answer: unknown } | null>;
+  /** The same, but this process doesn't become the instance to which others pass their data. */
+  passToRunningInstance(data: unknown): Promise<{ answer: unknown } | null>;
   /** Makes the app the system's handler of URLs that start with this scheme. */
   setAsDefaultProtocolClient(scheme: string): Promise<boolean>;
   /** Takes the focus from the active application (macOS). */

@@ -1,6 +1,7 @@
 import { text } from 'node:stream/consumers';
 import type { EditorWindows } from '../editorWindows/EditorWindows';
 import type { Feature, MainProcess } from '../mainProcess';
+import type { HandedOffCommands } from './HandedOffCommands';
 import { installCliInPath } from './installCliInPath';
 import type { OpenProjectsRegistry } from './OpenProjectsRegistry';
 
@@ -8,27 +9,35 @@ interface CommandLineOptions {
   registry: OpenProjectsRegistry;
   /** The whole process was started for one command. */
   isCliRunCommand: boolean;
-  windows: Pick<EditorWindows, 'isCommandLineWindow'>;
+  windows: Pick<EditorWindows, 'getArguments' | 'endCommand'>;
+  handedOff: HandedOffCommands;
 }
 
 /** What a command that runs in an editor page needs of the process. */
 export function registerCommandLine(
   { shell, channels, mainWindows }: MainProcess,
-  { registry, isCliRunCommand, windows }: CommandLineOptions,
+  { registry, isCliRunCommand, windows, handedOff }: CommandLineOptions,
 ): Feature {
   channels.on('app-exit', async ({ window }, exitCode) => {
     // The page's console arrives by another way than this message. After a round trip, its last lines are printed.
     await window.webContents.executeJavaScript('0').catch(() => {});
-    // A window that was opened for a command, among others that may hold unsaved work.
-    if (!isCliRunCommand && windows.isCommandLineWindow(window) && mainWindows.size > 1) window.destroy();
-    else shell.app.exit(typeof exitCode === 'number' ? exitCode : 0);
+    handedOff.end(window, exitCode);
+    const args = windows.getArguments(window);
+    // The user's window.
+    if (!args?.['run-command']) return;
+    if (isCliRunCommand) shell.app.exitCode = exitCode;
+    if (args['keep-open']) windows.endCommand(window);
+    // Other windows may hold unsaved work.
+    else if (isCliRunCommand && mainWindows.size === 1) shell.app.exit();
+    else window.destroy();
   });
 
   channels.handle(
     'cli-write-stdout',
-    (_event, output) =>
+    ({ window }, output) =>
       new Promise((resolve, reject) => {
-        process.stdout.write(String(output), (error) => (error ? reject(error) : resolve()));
+        if (handedOff.print(window, String(output))) resolve();
+        else process.stdout.write(String(output), (error) => (error ? reject(error) : resolve()));
       }),
   );
 

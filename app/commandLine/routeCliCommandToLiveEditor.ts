@@ -14,34 +14,29 @@ export function isCliProjectAlreadyOpenElsewhere(
   return project !== null && registry.readOpenProjectFileIdentifiers().includes(project);
 }
 
-/** Forwards a command to the editor window that has its project open. False when there is none. */
-export function routeCliCommandToLiveEditor({
-  args,
-  mainWindows,
-  registry,
-}: {
-  args: AppArguments;
-  mainWindows: Iterable<ShellWindow>;
-  registry: OpenProjectsRegistry;
-}): boolean {
-  const commandName = args['run-command'];
-  const fileIdentifier = normalizeFileIdentifier(args._[0]);
-  if (!commandName || !fileIdentifier) return false;
-  const window = [...mainWindows].find(
-    ({ id }) => normalizeFileIdentifier(registry.getWindowFileIdentifier(id)) === fileIdentifier,
+/** The editor window that has the project of a command open. */
+export function findWindowForCliCommand(
+  args: AppArguments,
+  mainWindows: Iterable<ShellWindow>,
+  registry: OpenProjectsRegistry,
+): ShellWindow | undefined {
+  const project = normalizeFileIdentifier(args._[0]);
+  return [...mainWindows].find(
+    ({ id }) => project && normalizeFileIdentifier(registry.getWindowFileIdentifier(id)) === project,
   );
-  if (!window) return false;
+}
 
+/** Forwards a command to the editor window that has its project open. */
+export function routeCliCommandToLiveEditor(window: ShellWindow, args: AppArguments): void {
   const commandArgs = args['cmd-args'];
   const commandOptions = forwardedCommandOptionNames
     .filter((name) => args[name] !== undefined)
     .map((name) => [name, args[name]] as const);
   sendEvent(window.webContents, 'run-cli-command', {
-    commandName,
+    commandName: args['run-command'] ?? '',
     ...(commandArgs !== undefined && { commandArgs: [commandArgs].flat() }),
-    fileIdentifier,
+    fileIdentifier: normalizeFileIdentifier(args._[0]) ?? '',
     commandOptions: Object.fromEntries(commandOptions),
   });
   window.focus();
-  return true;
 }

@@ -47,7 +47,7 @@ export function setupMcpStdioPipe(
   lines.on('close', () => {
     isClosed = true;
     exitWhenDone();
-    setTimeout(() => app.exit(0), longestFarewell).unref();
+    setTimeout(() => app.exit(1), longestFarewell).unref();
   });
   // Clients send this soon after they have closed the input. Only a save is still worth waiting for.
   signals.on('SIGTERM', () => {

@@ -75,9 +75,10 @@ export class EditorWindows {
     return this.windowArguments.get(window);
   }
 
-  /** Whether the window was opened to run a command. */
-  isCommandLineWindow(window: ShellWindow): boolean {
-    return !!this.getArguments(window)?.['run-command'];
+  /** The window stays open after its command, for the user. */
+  endCommand(window: ShellWindow): void {
+    const { 'run-command': _command, ...args } = this.getArguments(window)!;
+    this.windowArguments.set(window, args);
   }
 
   /** A window with the number of an earlier one takes its place. */
@@ -160,9 +161,7 @@ export class EditorWindows {
     const args = this.getArguments(window);
     const project = this.others.getOpenProject(window.id);
     log.error(`The page of window ${window.id} has ended unexpectedly. Its project: ${project ?? 'none'}`);
-    if (!args || args['run-command'] || args.mcp)
-      // Other windows may hold unsaved work.
-      return this.mainWindows.size > 1 ? window.destroy() : shell.app.exit(1);
+    if (!args || args['run-command']) return window.destroy();
 
     const reopen = { label: project ? 'Reopen the project' : 'Reopen', projects: project ? [project] : [] };
     const choices = project ? [reopen, { label: 'Start without a project', projects: [] }] : [reopen];

@@ -13,14 +13,14 @@ function formatConsoleMessage({ level, text }: { level: number; text: string }):
 
 /**
  * Prints a page's console in the terminal of a command. It bypasses the log, which would echo it back to the page's
- * console.
+ * console. Returns the function that stops it.
  */
 export function relayConsole(
   { webContents }: ShellWindow,
   args: Pick<AppArguments, 'json' | 'mcp'>,
   output: { stdout: Pick<NodeJS.WriteStream, 'write'>; stderr: Pick<NodeJS.WriteStream, 'write'> } = process,
-): void {
-  webContents.on('console-message', (message) => {
+): () => void {
+  return webContents.on('console-message', (message) => {
     const line = formatConsoleMessage(message);
     const isForErrors = message.level >= 2 || args.json || args.mcp;
     if (line) (isForErrors ? output.stderr : output.stdout).write(line);

@@ -220,14 +220,22 @@ export class RecordingShell implements DesktopShell {
       on: this.events.on,
       getPath: (name) => `${this.folder}/${name}`,
       getLaunchCommand: () => ['/opt/kelvaro/kelvaro'],
-      requestSingleInstanceLock: async () => true,
+      exitCode: 0,
+      requestSingleInstanceLock: async () => {
+        this.calls.push('requestSingleInstanceLock');
+        return null;
+      },
+      passToRunningInstance: async () => {
+        this.calls.push('passToRunningInstance');
+        return null;
+      },
       setAsDefaultProtocolClient: async (scheme) => {
         this.calls.push(`setAsDefaultProtocolClient ${scheme}`);
         return true;
       },
       focus: () => void this.calls.push('app.focus'),
       quit: () => void this.calls.push('quit'),
-      exit: (code = 0) => void this.calls.push(`exit ${code}`),
+      exit: (code = this.app.exitCode) => void this.calls.push(`exit ${code}`),
       ...(this.platform === 'darwin' && {
         dock: {
           setMenu: (items: MenuItem[]) =>

@@ -90,7 +90,8 @@ export function create(authentication: Authentication): ReactElement {
               resourceExternalEditors={localResourceExternalEditors}
               extensionsLoader={extensionsLoader}
               initialExampleSlugToOpen={String(appArguments['create-from-example'] ?? '') || null}
-              startsEmpty={appArguments['start-empty'] === true}
+              // A command without a path must not change the project of the user.
+              startsEmpty={appArguments['start-empty'] === true || !!appArguments['run-command']}
             />
           )}
         </StorageProvidersHost>

@@ -96,19 +96,35 @@ test('an extension is imported, and a file that is no project fails at once', as
   });
 });
 
-test('the window that has the project open runs the command, and leaves saving to the user', async () => {
+test.each([
+  ['EXPORT_HTML5_EXTERNL', [], 'there is none of that name'],
+  ['RUN_ALL_TESTS', ['--cmd-args', 'PlayerJumps', '--cmd-args', 'PlayerFly'], 'No gameplay test is called'],
+])('%s %j fails, since it would do nothing', async (command, flags, reason) => {
+  expect(await run(command, flags)).toMatchObject({ status: 1, errors: expect.stringContaining(reason) });
+});
+
+test('the window that has the project open runs the command, its caller gets the result, and saving is up to the user', async () => {
   const before = readProject();
   const editor = await openDesktopEditor(folder, file);
   try {
     await editor.page.getByRole('tab', { name: 'Level', exact: true }).waitFor();
     const results = join(folder, 'results.json');
-    await run('RUN_EDITOR_FUNCTIONS', ['--results-path', results, '--cmd-args', toCalls('PlayerJumps')]);
-    await expect.poll(() => existsSync(results)).toBe(true);
-    expect(JSON.parse(readFileSync(results, 'utf8'))).toMatchObject({
-      didModifyProject: true,
-      savedProject: false,
-    });
+    const flags = ['--json', '--results-path', results, '--cmd-args', toCalls('PlayerJumps')];
+    const changed = await run('RUN_EDITOR_FUNCTIONS', flags);
+    expect(changed.status).toBe(0);
+    expect(JSON.parse(changed.output)).toMatchObject({ didModifyProject: true, savedProject: false });
+    expect(changed.output).toContain(readFileSync(results, 'utf8'));
     expect(readProject()).toBe(before);
+
+    expect(await run('RUN_EDITOR_FUNCTIONS', ['--cmd-args', toCalls('Nope')])).toMatchObject({
+      status: 1,
+      errors: expect.stringContaining('Command "RUN_EDITOR_FUNCTIONS" failed'),
+    });
+    // Without a path it doesn't work on what was open last.
+    expect(await runCommand(folder, '--dry-run', 'LIST_EDITOR_FUNCTIONS')).toMatchObject({
+      status: 1,
+      errors: expect.stringContaining('Give the path of an existing project file'),
+    });
   } finally {
     await editor.close();
   }

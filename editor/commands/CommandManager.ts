@@ -4,7 +4,8 @@ import type { Command, CommandOption } from './Command';
 /** A command that a component offers: it knows what it is done to. */
 export interface NamedCommand extends Omit<Command, 'isEnabled' | 'isOn' | 'handler' | 'generateOptions'> {
   isEnabled(): boolean;
-  handler?: () => void;
+  /** A promise when it takes longer. */
+  handler?: () => unknown;
   generateOptions?: () => CommandOption[];
 }
 

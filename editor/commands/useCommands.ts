@@ -8,7 +8,7 @@ export function bindCommand<Context>(command: Command<Context>, getContext: () =
   return {
     ...metadata,
     isEnabled: () => isEnabled(command, getContext()),
-    handler: handler && (() => void handler(getContext())),
+    handler: handler && (() => handler(getContext())),
     generateOptions: generateOptions && (() => generateOptions(getContext())),
   };
 }

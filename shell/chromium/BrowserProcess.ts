@@ -99,12 +99,14 @@ export interface BrowserListener {
   onPageChanged(info: TargetInfo, browser: BrowserProcess): void;
   onPageCrashed(targetId: string): void;
   onPageClosed(targetId: string): void;
-  onExit(browser: BrowserProcess): void;
+  /** With a reason if it ended by itself, or was killed. */
+  onExit(browser: BrowserProcess, failure: string | null): void;
 }
 
 /** One running browser: all windows that share a storage partition. */
 export class BrowserProcess {
-  private readonly exit: Promise<unknown>;
+  private readonly exit: Promise<void>;
+  private isClosing = false;
 
   private constructor(
     private readonly options: BrowserOptions,
@@ -112,9 +114,9 @@ export class BrowserProcess {
     private readonly pipe: DebuggingPipe,
   ) {
     this.exit = new Promise((resolve) => {
-      child.once('exit', resolve);
+      child.once('exit', () => resolve());
       // It couldn't even be started.
-      child.once('error', resolve);
+      child.once('error', () => resolve());
     });
   }
 
@@ -139,7 +141,12 @@ export class BrowserProcess {
     void browser.exit.then(() => {
       pipe.close();
       options.lock.release();
-      listener.onExit(browser);
+      const { exitCode, signalCode } = child;
+      const hasFailed = !browser.isClosing && exitCode !== 0;
+      listener.onExit(
+        browser,
+        hasFailed ? `${signalCode ?? `exit code ${exitCode}`}. ${complaints}`.trim() : null,
+      );
     });
 
     pipe.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
@@ -224,6 +231,7 @@ export class BrowserProcess {
 
   /** Lets the browser flush its storage and exit, and kills it if it doesn't. */
   async close(): Promise<void> {
+    this.isClosing = true;
     if (!this.isRunning) return;
     const timer = setTimeout(() => this.kill(), closingTime);
     this.conversation.send('Browser.close', {}).catch(() => {});

@@ -74,6 +74,6 @@ async function takeProfile(folder: string): Promise<{ profile: string; lock: Fol
   for (let number = 1; ; number++) {
     const profile = number === 1 ? folder : `${folder}-${number}`;
     const lock = await FolderLock.take(profile);
-    if (lock) return { profile, lock };
+    if (lock instanceof FolderLock) return { profile, lock };
   }
 }

@@ -79,8 +79,15 @@ export class ChromiumWindows implements Windows, BrowserListener {
     this.inspected.delete(targetId);
   }
 
-  onExit(browser: BrowserProcess): void {
-    for (const [targetId, entry] of this.byTarget) if (entry.browser === browser) this.onPageClosed(targetId);
+  onExit(browser: BrowserProcess, failure: string | null): void {
+    if (failure) this.shared.reportError('The browser has ended unexpectedly:', failure);
+    for (const [targetId, { window, browser: shownBy }] of this.byTarget) {
+      if (shownBy !== browser) continue;
+      // Whoever listens closes the window, when its user knows.
+      if (failure && window.webContents.events.has('crashed')) this.onPageCrashed(targetId);
+      else this.onPageClosed(targetId);
+      this.byTarget.delete(targetId);
+    }
   }
 
   /** A window that one of our pages opened with `window.open`, and was allowed to. */

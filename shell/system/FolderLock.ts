@@ -16,8 +16,14 @@ const noAnswer = 'Kelvaro is running already, but does not answer. End it, and s
 /** After this time the process that guarded the removal of an abandoned lock must have been killed itself. */
 const guardLifetime = 2 * answerTimeout;
 
-/** The holder's reply to a message. */
-type Answer = 'received' | 'refused';
+/** The holder's reply to a message: it may take any time to find the answer. */
+export interface Answered {
+  /** Undefined if the holder has ended before it answered. */
+  answer: unknown;
+}
+
+/** Returns the answer to a message, or a promise of it; null refuses the message. */
+type MessageHandler = (message: unknown) => unknown;
 
 /**
  * A lock on a folder, held by one process at a time. It is a socket on which the holder listens, so that it is released
@@ -30,14 +36,14 @@ export class FolderLock {
   ) {}
 
   /**
-   * The lock, or null when another process holds it: that one has received the message then. A holder that is exiting
-   * refuses messages (`onMessage` returns false), and is waited for.
+   * The lock, or when another process holds it, what that one has answered to the message. A holder that is exiting
+   * refuses messages, and is waited for.
    */
   static async take(
     folder: string,
     message: unknown = null,
-    onMessage: (message: unknown) => boolean = () => true,
-  ): Promise<FolderLock | null> {
+    onMessage: MessageHandler = () => true,
+  ): Promise<FolderLock | Answered> {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     const address = openSocketAddress(folder);
     const { path } = address;
@@ -50,9 +56,9 @@ export class FolderLock {
           lock = new FolderLock(server, address);
           return lock;
         }
-        const answer = (await hand(path, message)) ?? (await removeAbandoned(path, message));
-        if (answer === 'received') return null;
-        if (answer === 'refused') await delay(20);
+        const reply = (await hand(path, message)) ?? (await removeAbandoned(path, message));
+        if (reply && reply !== 'refused') return reply;
+        await delay(20);
         if (Date.now() - start > longestEnding) throw new Error(noAnswer);
       }
     } finally {
@@ -102,9 +108,9 @@ function makePrivateFolder(): string {
 }
 
 /** The listening server, or null when the address is taken. */
-function listen(address: string, onMessage: (message: unknown) => boolean): Promise<Server | null> {
+function listen(address: string, onMessage: MessageHandler): Promise<Server | null> {
   return new Promise((resolve, reject) => {
-    const server = createServer({ allowHalfOpen: true }, (socket) => receive(socket, onMessage));
+    const server = createServer((socket) => receive(socket, onMessage));
     server.once('error', (error: NodeJS.ErrnoException) =>
       error.code === 'EADDRINUSE' ? resolve(null) : reject(error),
     );
@@ -113,40 +119,41 @@ function listen(address: string, onMessage: (message: unknown) => boolean): Prom
   });
 }
 
-function receive(socket: Socket, onMessage: (message: unknown) => boolean): void {
+/** Messages and replies are lines: the pipes of Windows can't be closed in one direction only. */
+function receive(socket: Socket, onMessage: MessageHandler): void {
   let text = '';
   socket.setEncoding('utf8');
-  socket.on('data', (chunk) => {
-    text += chunk;
-  });
   socket.on('error', () => socket.destroy());
-  socket.on('end', () => {
-    let message: unknown = null;
-    try {
-      message = JSON.parse(text);
-    } catch {
-      // A client that disconnected mid-message is ignored.
-    }
-    const answer: Answer = message === null || onMessage(message) ? 'received' : 'refused';
-    socket.end(answer);
+  socket.on('data', async (chunk) => {
+    text += chunk;
+    if (!text.endsWith('\n')) return;
+    const answer = onMessage(JSON.parse(text));
+    if (answer === null) return void socket.end('refused\n');
+    socket.write('received\n');
+    socket.end(JSON.stringify(await answer));
   });
 }
 
 /** Sends a message to the holder. Null if nobody listens any more. */
-function hand(address: string, message: unknown): Promise<Answer | null> {
+function hand(address: string, message: unknown): Promise<Answered | 'refused' | null> {
   return new Promise((resolve, reject) => {
-    const socket = connect(address, () => socket.end(JSON.stringify(message)));
-    let answer = '';
+    const socket = connect(address, () => socket.write(`${JSON.stringify(message)}\n`));
+    let text = '';
+    socket.setEncoding('utf8');
     socket.on('data', (chunk) => {
-      answer += chunk;
+      text += chunk;
+      socket.setTimeout(0);
     });
     socket.setTimeout(answerTimeout, () => socket.destroy(new Error(noAnswer)));
-    socket.on('error', (error: NodeJS.ErrnoException) =>
-      ['ECONNREFUSED', 'ENOENT', 'ECONNRESET', 'EPIPE'].includes(error.code ?? '')
-        ? resolve(null)
-        : reject(error),
-    );
-    socket.on('close', () => resolve(answer ? (answer as Answer) : null));
+    socket.on('error', (error: NodeJS.ErrnoException) => {
+      if (!text && !['ECONNREFUSED', 'ENOENT', 'ECONNRESET', 'EPIPE'].includes(error.code ?? ''))
+        reject(error);
+    });
+    socket.on('close', () => {
+      const [reply, answer] = text.split('\n');
+      if (reply === 'received') resolve({ answer: answer ? JSON.parse(answer) : undefined });
+      else resolve(reply === 'refused' ? reply : null);
+    });
   });
 }
 
@@ -155,7 +162,9 @@ function hand(address: string, message: unknown): Promise<Answer | null> {
  * it once more and removes it, so that none takes away a lock that another has just taken. Returns the reply when
  * somebody did listen after all.
  */
-async function removeAbandoned(address: string, message: unknown): Promise<Answer | null> {
+async function removeAbandoned(address: string, message: unknown): ReturnType<typeof hand> {
+  // The pipes of Windows end with their process.
+  if (process.platform === 'win32') return null;
   const guard = `${address}.guard`;
   try {
     closeSync(openSync(guard, 'wx'));
@@ -163,13 +172,12 @@ async function removeAbandoned(address: string, message: unknown): Promise<Answe
     if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
     const since = statSync(guard, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
     if (Date.now() - since > guardLifetime) rmSync(guard, { force: true });
-    await delay(20);
     return null;
   }
   try {
-    const answer = await hand(address, message);
-    if (answer === null) rmSync(address, { force: true });
-    return answer;
+    const reply = await hand(address, message);
+    if (reply === null) rmSync(address, { force: true });
+    return reply;
   } finally {
     rmSync(guard, { force: true });
   }

@@ -10,8 +10,8 @@ export interface CliHost extends EditorHost {
   blocksExportOnDiagnosticErrors(): boolean;
   /** Asks nothing, and throws every failure. Returns the names of the extensions. */
   importExtensions(project: Project, filePaths: readonly string[]): Promise<string[]>;
-  /** False when the command palette isn't ready. */
-  launchCommand(name: string): boolean;
+  /** Runs a command of the command palette. Null when it has none of that name that can run now, without a question. */
+  launchCommand(name: string): Promise<unknown> | null;
 }
 
 export interface CliContext {

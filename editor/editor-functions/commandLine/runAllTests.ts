@@ -6,6 +6,7 @@ import {
 import { runGameplayTests } from '@editor/preview/gameplayTests/runner';
 import { listGameplayTests } from '@editor/project/items/gameplayTests';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { refuse } from '../model/results';
 import { toResultJson } from '../model/toResultJson';
 import { type CliContext, printJson, writeResultFile } from './CliContext';
 
@@ -22,7 +23,12 @@ const ifPositive = (value = 0): number | undefined => (value > 0 ? value : undef
 
 export async function runAllTests(context: CliContext): Promise<void> {
   const { project, commandArgs: patterns, flags } = context;
-  const tests = listGameplayTests(project).filter(
+  const allTests = listGameplayTests(project);
+  const missing = patterns.find(
+    (pattern) => !allTests.some(({ testName }) => matchesPattern(testName, pattern)),
+  );
+  if (missing !== undefined) refuse(`No gameplay test is called "${missing}".`);
+  const tests = allTests.filter(
     ({ testName }) => patterns.length === 0 || patterns.some((pattern) => matchesPattern(testName, pattern)),
   );
   if (tests.length === 0) {

@@ -4,7 +4,7 @@ import { getErrorMessage } from '../model/results';
 import type { CliContext } from './CliContext';
 import { cliCommands } from './cliCommands';
 
-/** Commands of the palette don't say when they are done. */
+/** Not every command of the palette says when it is done. */
 const timeForPaletteCommand = 1500;
 
 /** Resolves to the exit status. Never rejects. */
@@ -18,12 +18,15 @@ export async function runCliCommand(name: string, context: CliContext): Promise<
       console.info(`[CLI] Command "${name}" finished successfully.`);
       return 0;
     }
-    if (!host.launchCommand(name)) {
-      console.error(`[CLI] Command "${name}" could not be dispatched: command palette not ready.`);
+    const running = host.launchCommand(name);
+    if (!running) {
+      console.error(
+        `[CLI] Command "${name}" could not be dispatched: there is none of that name, or it can't run now.`,
+      );
       return 1;
     }
     console.info(`[CLI] Command "${name}" dispatched (fire-and-forget).`);
-    await delay(timeForPaletteCommand);
+    await Promise.all([running, delay(timeForPaletteCommand)]);
     return 0;
   } catch (error) {
     console.error(`[CLI] Command "${name}" failed: ${getErrorMessage(error)}`);

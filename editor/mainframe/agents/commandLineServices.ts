@@ -1,7 +1,8 @@
 import { optionalRequire } from '@foundation/optionalRequire';
 import { isWindows } from '@foundation/window/platform';
 
-export const requestAppExit = (exitCode: number): void =>
+/** The main process closes the window that was opened for the command. */
+export const reportCommandEnd = (exitCode: number): void =>
   optionalRequire('channels')?.send('app-exit', exitCode);
 
 /** Normalizes the path of a project file. */

@@ -15,13 +15,13 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { whenStartedUp } from '../project/useStartUp';
 import { ensureProjectSettingsApplied } from '../settingsFile/followProjectSettings';
 import type { Frame } from '../state/Frame';
-import { normalizeProjectFilePath, requestAppExit } from './commandLineServices';
+import { normalizeProjectFilePath, reportCommandEnd } from './commandLineServices';
 import { makeEditorHost } from './makeEditorHost';
 
 /** What only hooks can provide. */
 export interface AgentServices {
   importExtension(options: ImportOptions): Promise<string[]>;
-  launchCommand(name: string): boolean;
+  launchCommand(name: string): Promise<unknown> | null;
 }
 
 const projectLoadTimeout = 120_000;
@@ -56,7 +56,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
   return {
     httpSessions: makeHttpSessions(channels, host),
 
-    /** Runs the command that this window was opened for, then ends the process. */
+    /** Runs the command that this window was opened for. */
     async runStartUpCommand(flags: AppArguments): Promise<void> {
       let onMcpProjectReady = () => {};
       const mcpProjectReady = new Promise<void>((resolve) => {
@@ -66,7 +66,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
 
       const timer = setTimeout(() => {
         console.error('[CLI] Project failed to load within timeout. Exiting.');
-        requestAppExit(1);
+        reportCommandEnd(1);
       }, projectLoadTimeout);
       await whenStartedUp(frame);
       clearTimeout(timer);
@@ -78,7 +78,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
         onMcpProjectReady,
       });
       if (flags['keep-open']) EditorWindow.endCommand();
-      else requestAppExit(status);
+      reportCommandEnd(status);
     },
 
     /** Runs a command that another instance has passed on, because this window has its project open. */
@@ -89,16 +89,19 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
       commandOptions,
     }: CliCommand): Promise<void> {
       const current = host.getOpenedProject()?.location ?? '';
-      if (!current || normalizeProjectFilePath(current) !== normalizeProjectFilePath(fileIdentifier))
-        return console.error(
+      if (!current || normalizeProjectFilePath(current) !== normalizeProjectFilePath(fileIdentifier)) {
+        console.error(
           `[CLI] Command "${commandName}" was routed to this window for "${fileIdentifier}", but it now has "${current}" open. Ignoring.`,
         );
-      await run(commandName, {
+        return reportCommandEnd(1);
+      }
+      const status = await run(commandName, {
         commandArgs: getCmdArgsList(commandArgs),
         flags: commandOptions,
         isRunInOpenedEditor: true,
         onMcpProjectReady() {},
       });
+      reportCommandEnd(status);
     },
   };
 }

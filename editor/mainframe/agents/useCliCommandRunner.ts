@@ -8,7 +8,7 @@ import { type RefObject, useEffect, useRef } from 'react';
 import type { CommandPaletteHandle } from '../commands/CommandPalette';
 import { whenStartedUp } from '../project/useStartUp';
 import type { Frame } from '../state/Frame';
-import { requestAppExit } from './commandLineServices';
+import { reportCommandEnd } from './commandLineServices';
 import type { serveAgents } from './serveAgents';
 
 type Agents = ReturnType<typeof serveAgents>;
@@ -17,10 +17,7 @@ type Agents = ReturnType<typeof serveAgents>;
 export function useCliCommandRunner(frame: Frame, palette: RefObject<CommandPaletteHandle | null>): void {
   const importExtension = useImportExtension();
   const withAgents = useLazyValue(() => {
-    const launchCommand = (name: string) => {
-      palette.current?.launchCommand(name);
-      return !!palette.current;
-    };
+    const launchCommand = (name: string) => palette.current?.launchCommand(name) ?? null;
     let loading: Promise<Agents> | undefined;
     // Callbacks of one promise run in order, and so do the messages.
     return (use: (agents: Agents) => unknown): void => {
@@ -29,7 +26,7 @@ export function useCliCommandRunner(frame: Frame, palette: RefObject<CommandPale
       );
       loading.then(use).catch((error) => {
         console.error('[CLI] Unexpected error:', error);
-        if (EditorWindow.isRunningCommandFromCli()) requestAppExit(1);
+        reportCommandEnd(1);
       });
     };
   });

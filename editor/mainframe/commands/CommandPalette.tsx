@@ -17,8 +17,11 @@ const CommandPaletteDialog = loadLater(
 export interface CommandPaletteHandle {
   /** With false, it closes. */
   open: (open?: boolean) => void;
-  /** Runs a command, or shows its options. Nothing happens when it can't run now. */
-  launchCommand: (commandName: string) => void;
+  /**
+   * Runs a command, or shows its options. Resolves when it is done, and is null when it isn't run: there is none of that
+   * name, it can't run now, or it asks for an option.
+   */
+  launchCommand: (commandName: string) => Promise<unknown> | null;
 }
 
 export const paletteCommands = defineCommands<CommandPaletteHandle['open']>('GENERAL')({
@@ -39,9 +42,12 @@ export function CommandPalette({ ref }: { ref?: Ref<CommandPaletteHandle> }) {
   const close = () => setShown(null);
 
   const run = (command: NamedCommand) => {
-    if (hasOptions(command)) return setShown(command);
+    if (hasOptions(command)) {
+      setShown(command);
+      return null;
+    }
     close();
-    command.handler?.();
+    return Promise.resolve(command.handler?.());
   };
   const open = (open = true) => setShown(open ? 'commands' : null);
   useCommands(paletteCommands, open);
@@ -49,7 +55,7 @@ export function CommandPalette({ ref }: { ref?: Ref<CommandPaletteHandle> }) {
     open,
     launchCommand(commandName) {
       const command = commandManager.getNamedCommand(commandName);
-      if (command) run(command);
+      return command && run(command);
     },
   }));
 
