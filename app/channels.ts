@@ -78,7 +78,7 @@ export const channels = {
     request<[overlayOptions: { color: string; symbolColor: string }, popOutName?: string]>(),
   'window-maximize-toggle': request(),
   /** The user wants to close the window and keep the changes. It stays open when the page can't save them. */
-  'save-and-close': event(),
+  'save-and-close': event('editor', 'external editor'),
   /** A window of the application, of whatever kind, gained or lost the focus. */
   'application-window-focus': event<[FocusedWindow]>(),
   'application-window-blur': event<[FocusedWindow]>(),

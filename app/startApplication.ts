@@ -68,6 +68,8 @@ interface Program {
   registry: OpenProjectsRegistry;
   windows: EditorWindows;
   handedOff: HandedOffCommands;
+  /** By the editor window that waits for each. */
+  externalEditors: Map<ShellWindow, ShellWindow>;
   templatesFolder: string;
   handleDeepLink(url: string): void;
 }
@@ -87,9 +89,11 @@ export async function startApplication(
   const mainWindows = new Set<ShellWindow>();
   const main: MainProcess = { shell, channels: typeChannels(shell.channels), mainWindows, log };
   const features: Feature[] = [];
+  const externalEditors = new Map<ShellWindow, ShellWindow>();
   const windows = new EditorWindows(main, mainWindows, {
     releaseWindow: (windowId) => tellAll(features, (feature) => feature.releaseWindow?.(windowId), log),
     getOpenProject: (windowId) => registry.getWindowFileIdentifier(windowId),
+    getExternalEditor: (window) => externalEditors.get(window),
   });
   const { readDeepLink, handleDeepLink } = registerDeepLinks(main, windows, templatesFolder, () => ({
     ...args,
@@ -101,6 +105,7 @@ export async function startApplication(
     registry,
     windows,
     handedOff: new HandedOffCommands(),
+    externalEditors,
     templatesFolder,
     handleDeepLink,
   };
@@ -203,7 +208,11 @@ function registerFeatures(program: Program): Feature[] {
     registerPreviewWindows(main, creatorPanel.showInlinePreview),
     registerPreviewFolder(main),
     registerDebuggerServer(main),
-    registerExternalEditors(main, (window) => !!windows.getArguments(window)?.['dev-tools']),
+    registerExternalEditors(
+      main,
+      (window) => !!windows.getArguments(window)?.['dev-tools'],
+      program.externalEditors,
+    ),
     registerFileTransfers(main),
     registerWatchers(main),
     registerReleaseUpdater(main),

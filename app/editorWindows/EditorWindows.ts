@@ -6,6 +6,7 @@ import { channelsOf, sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import { keepPageInWindow, openOutsideInstead } from '../outsideLinks';
 import { ProductConfig } from '../ProductConfig';
+import { askBeforeClosing } from './askBeforeClosing';
 import { relayConsole } from './relayConsole';
 
 /** Pop-out windows, into which the editor page renders, are opened under names that start like this. */
@@ -49,6 +50,8 @@ export class EditorWindows {
       releaseWindow(windowId: number): unknown;
       /** The project that a window has open, as its page names it: by a path, a URL, or an id in the cloud. */
       getOpenProject(windowId: number): string | null;
+      /** The window in which an image, a sound or a dialogue of this one is being edited. */
+      getExternalEditor(window: ShellWindow): ShellWindow | undefined;
     },
   ) {
     const { shell, channels } = main;
@@ -112,12 +115,14 @@ export class EditorWindows {
     this.logProcessId(window, number);
     window.on('closed', () => this.forget(window));
     window.webContents.on('frame-key', (key) => sendEvent(window.webContents, 'key-pressed-in-frame', key));
-    this.askAboutChanges(window);
+    askBeforeClosing(this.main, window, () => this.others.getExternalEditor(window));
     window.webContents.on('crashed', () => this.replace(window, number));
     keepPageInWindow(this.main, window.webContents);
     this.decideAboutWindows(window);
     load({ shell, window, path: '/index.html', devTools: args['dev-tools'] }).catch((error) => {
-      if (!window.isDestroyed()) log.error('The editor page could not be loaded:', error);
+      if (window.isDestroyed()) return;
+      log.error('The editor page could not be loaded:', error);
+      if (isForCommand) window.destroy();
     });
     return window;
   }
@@ -132,26 +137,6 @@ export class EditorWindows {
       } catch (error) {
         log.warn('Could not get renderer process PID:', error);
       }
-    });
-  }
-
-  /** The page prevents closing while there are unsaved changes. */
-  private askAboutChanges(window: ShellWindow): void {
-    let isAsking = false;
-    window.webContents.on('will-prevent-unload', async () => {
-      if (isAsking) return;
-      isAsking = true;
-      const answer = await this.main.shell.dialog.showMessageBox(window, {
-        type: 'question',
-        message: 'Save the changes before closing?',
-        detail: "What you changed since the last save is lost when you don't save it.",
-        buttons: ['Save', "Don't save", 'Cancel'],
-        defaultId: 0,
-        cancelId: 2,
-      });
-      isAsking = false;
-      if (answer === 0) sendEvent(window.webContents, 'save-and-close');
-      else if (answer === 1) window.destroy();
     });
   }
 

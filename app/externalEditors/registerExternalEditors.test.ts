@@ -1,3 +1,4 @@
+import type { ShellWindow } from '@shell/api';
 import { beforeEach, expect, test } from 'vitest';
 import type { ExternalEditorInput, ExternalEditorOutput } from '../channels';
 import { createTestProcess, type RecordingWindow } from '../testing/RecordingShell';
@@ -12,10 +13,12 @@ const output = (name: string): ExternalEditorOutput => ({
 
 let main: ReturnType<typeof createTestProcess>;
 let editorPage: RecordingWindow;
+let openWindows: Map<ShellWindow, ShellWindow>;
 
 beforeEach(() => {
   main = createTestProcess();
-  registerExternalEditors(main, () => false);
+  openWindows = new Map();
+  registerExternalEditors(main, () => false, openWindows);
   editorPage = main.shell.windows.create({ width: 1001, height: 701 });
 });
 
@@ -49,6 +52,18 @@ test('windows that are open at the same time are kept apart', async () => {
   sound.window.close();
   expect(await dialogue.answer).toBeNull();
   expect(await sound.answer).toEqual(output('sound'));
+});
+
+test('changes are asked about before the window closes', async () => {
+  const { answer, window, send } = open('tessel-load');
+  expect(openWindows.get(editorPage)).toBe(window);
+  main.shell.answers.messageBox = 0;
+  window.pageEvents.emit('will-prevent-unload');
+  await expect.poll(() => window.sent).toEqual([['save-and-close']]);
+  await send('save-external-editor-output', output('drawing'));
+  window.close();
+  expect(await answer).toEqual(output('drawing'));
+  expect(openWindows.size).toBe(0);
 });
 
 test('links open in the browser, and never start a program', () => {

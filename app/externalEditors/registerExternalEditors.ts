@@ -1,5 +1,6 @@
 import type { ShellWindow } from '@shell/api';
 import type { ExternalEditorInput, ExternalEditorOutput } from '../channels';
+import { askBeforeClosing } from '../editorWindows/askBeforeClosing';
 import { load } from '../loadPage';
 import { channelsOf, sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
@@ -16,6 +17,8 @@ export function registerExternalEditors(
   main: MainProcess,
   /** Whether the windows that belong to an editor window start with their developer tools. */
   hasDevTools: (editorWindow: ShellWindow) => boolean,
+  /** The open windows, by the editor window that waits for each. */
+  windows: Map<ShellWindow, ShellWindow>,
 ): Feature {
   const { shell, channels, log } = main;
   /** By the id of the page. */
@@ -26,6 +29,7 @@ export function registerExternalEditors(
       const editor: OpenEditor = { input, output: null };
       const window = createWindow(main, parentWindow);
       openEditors.set(window.webContents.id, editor);
+      windows.set(parentWindow, window);
       const path = `/external/${key}/${key}-index.html`;
       load({ shell, window, path, devTools: hasDevTools(parentWindow) }).catch((error) =>
         log.error(`The external editor ${key} could not be loaded:`, error),
@@ -33,6 +37,7 @@ export function registerExternalEditors(
       return new Promise((resolve) => {
         window.on('closed', () => {
           openEditors.delete(window.webContents.id);
+          if (windows.get(parentWindow) === window) windows.delete(parentWindow);
           resolve(editor.output);
         });
       });
@@ -64,6 +69,7 @@ function createWindow(main: MainProcess, parent: ShellWindow): ShellWindow {
     bridge: { channels: channelsOf('external editor'), services: ['window'] },
   });
   window.removeMenu();
+  askBeforeClosing(main, window);
   keepPageInWindow(main, window.webContents);
   window.webContents.setWindowOpenHandler(({ url }) => openOutsideInstead(main, url));
   return window;

@@ -46,6 +46,24 @@ test('a dialogue is the same after it was stored, and other files are refused', 
   expect(parseDialogue('{"nodes":[{"title":"A","choices":[{"next":"gone"}]}]}').nodes).toEqual([
     { title: 'A', text: '', choices: [{ text: '', next: null }], x: 0, y: 0 },
   ]);
-  expect(() => parseDialogue('{"levels":[]}')).toThrow('This JSON file holds no dialogue.');
   expect(() => parseDialogue('')).toThrow();
+});
+
+test.each([
+  '{"levels":[]}',
+  '{"nodes":[{"id":1,"links":[2]}]}',
+  '{"nodes":[{"title":"A","choices":{}}]}',
+  '{"nodes":[{"title":"A"},{"title":"A"}]}',
+  '{"version":2,"nodes":[{"title":"A"}]}',
+])('%s is no dialogue', (text) => {
+  expect(() => parseDialogue(text)).toThrow('This JSON file holds no dialogue.');
+});
+
+test('what other programs have added to a dialogue stays in it', () => {
+  const nodes = [
+    { title: 'A', mood: 'sad', text: '', choices: [{ text: '', next: null, cost: 5 }], x: 0, y: 0 },
+  ];
+  const dialogue = { version: 1, author: 'Ada', nodes };
+  const changed = renameNode(parseDialogue(JSON.stringify(dialogue)), 'A', 'B');
+  expect(JSON.parse(formatDialogue(changed))).toEqual({ ...dialogue, nodes: [{ ...nodes[0], title: 'B' }] });
 });

@@ -1,3 +1,5 @@
+import { z } from 'zod';
+
 /**
  * A branching dialogue, as it is in the project's JSON file and as games read it. It starts with its first node.
  * Dialogues are immutable: every operation returns a new one.
@@ -31,24 +33,36 @@ export const emptyDialogue: Dialogue = {
   nodes: [{ title: 'Start', text: '', choices: [], x: 0, y: 0 }],
 };
 
-/** Reads a dialogue file, and throws when it holds something else. */
+const fileFormat = z.looseObject({
+  version: z.literal(1).default(1),
+  nodes: z
+    .array(
+      z.looseObject({
+        title: z.string(),
+        text: z.string().default(''),
+        choices: z
+          .array(z.looseObject({ text: z.string().default(''), next: z.string().nullable().default(null) }))
+          .default([]),
+        x: z.number().default(0),
+        y: z.number().default(0),
+      }),
+    )
+    .min(1),
+});
+
+/** Reads a dialogue file, and throws when it holds something else. Fields that aren't known here stay in it. */
 export function parseDialogue(text: string): Dialogue {
-  const { nodes }: { nodes?: Partial<DialogueNode>[] } = JSON.parse(text);
-  if (!Array.isArray(nodes) || nodes.length === 0) throw new Error('This JSON file holds no dialogue.');
-  const titles = new Set(nodes.map(({ title }) => title));
-  return {
-    version: 1,
-    nodes: nodes.map(({ title, text = '', choices = [], x = 0, y = 0 }) => ({
-      title: String(title),
-      text,
-      choices: choices.map(({ text = '', next }) => ({
-        text,
-        next: titles.has(next ?? undefined) ? next : null,
-      })),
-      x,
-      y,
+  const { success, data } = fileFormat.safeParse(JSON.parse(text));
+  const titles = new Set(data?.nodes.map(({ title }) => title));
+  if (!success || titles.size < data.nodes.length) throw new Error('This JSON file holds no dialogue.');
+  const nodes = data.nodes.map((node) => ({
+    ...node,
+    choices: node.choices.map((choice) => ({
+      ...choice,
+      next: titles.has(choice.next ?? '') ? choice.next : null,
     })),
-  };
+  }));
+  return { ...data, nodes };
 }
 
 export const formatDialogue = (dialogue: Dialogue): string => JSON.stringify(dialogue, null, 2);

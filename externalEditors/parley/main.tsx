@@ -2,12 +2,12 @@ import '../shared/look.css';
 import './parleyEditor.css';
 import { createRoot } from 'react-dom/client';
 import { DocumentStore } from '../shared/DocumentStore';
-import { announceEditor } from '../shared/editorReady';
+import { announceEditor, type EmbeddedEditor } from '../shared/editorReady';
 import { emptyDialogue, formatDialogue, parseDialogue } from './Dialogue';
 import { ParleyEditor, type ToolbarButton } from './ParleyEditor';
 
 /** The API for the page that embeds the editor. */
-export interface ParleyController {
+export interface ParleyController extends EmbeddedEditor {
   /** Shows a dialogue from a JSON string; throws when it holds none. */
   loadData(text: string): void;
   getSaveData(): string;
@@ -23,6 +23,7 @@ const render = (): void =>
 render();
 
 const controller: ParleyController = {
+  hasChanges: store.hasChanges,
   loadData: (text) => {
     store.open(parseDialogue(text));
     openedDialogues++;

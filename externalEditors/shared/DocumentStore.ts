@@ -8,13 +8,16 @@ export class DocumentStore<Document> {
   private past: Document[] = [];
   private future: Document[] = [];
   private lastEdit: string | undefined;
+  private opened: Document;
   private readonly listeners = new Set<() => void>();
 
   constructor(
     private document: Document,
     /** How many steps can be undone, for documents that take much memory. */
     private readonly getHistoryLength: (document: Document) => number = () => 100,
-  ) {}
+  ) {
+    this.opened = document;
+  }
 
   readonly get = (): Document => this.document;
 
@@ -36,8 +39,12 @@ export class DocumentStore<Document> {
   open(document: Document): void {
     this.past = [];
     this.future = [];
+    this.opened = document;
     this.show(document);
   }
+
+  /** Whether the document differs from the one that was opened. */
+  readonly hasChanges = (): boolean => this.document !== this.opened;
 
   undo(): void {
     const former = this.past.pop();

@@ -1,3 +1,9 @@
+/** What every editor offers to the page that embeds it. */
+export interface EmbeddedEditor {
+  /** Whether the user has changed what was opened. */
+  hasChanges(): boolean;
+}
+
 /** How an embedded editor exposes its API to the parent page. Both have the same origin. */
 class EditorReadyEvent<Editor> extends Event {
   constructor(

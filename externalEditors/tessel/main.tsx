@@ -2,12 +2,12 @@ import '../shared/look.css';
 import './tesselEditor.css';
 import { createRoot } from 'react-dom/client';
 import { DocumentStore } from '../shared/DocumentStore';
-import { announceEditor } from '../shared/editorReady';
+import { announceEditor, type EmbeddedEditor } from '../shared/editorReady';
 import { createDocument, type PixelDocument } from './PixelDocument';
 import { type DrawingOptions, TesselEditor } from './TesselEditor';
 
 /** The API for the page that embeds the editor. */
-export interface TesselController {
+export interface TesselController extends EmbeddedEditor {
   /** Shows a drawing, and clears the history. */
   open(document: PixelDocument, options: DrawingOptions): void;
   getDocument(): PixelDocument;
@@ -22,6 +22,7 @@ const root = createRoot(document.querySelector('#root')!);
 let openedDocuments = 0;
 
 const controller: TesselController = {
+  hasChanges: store.hasChanges,
   open: (document, options) => {
     store.open(document);
     root.render(<TesselEditor key={openedDocuments++} store={store} {...options} />);

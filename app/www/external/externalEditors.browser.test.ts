@@ -174,13 +174,42 @@ test('a sound starts as a coin, can be heard, and reopens from its stored parame
   }, saved.resources[0]!.dataUrl);
   expect(seconds).toBeGreaterThan(0.5);
 
-  const resources = [{ name: 'Boom', dataUrl: 'data:audio/wav;base64,AAAA', localFilePath: 'boom.wav' }];
+  const { dataUrl } = saved.resources[0]!;
+  const resources = [
+    { name: 'Boom', dataUrl: dataUrl.replace('audio/wav', 'text/plain'), localFilePath: 'boom.wav' },
+  ];
   const { externalEditorData } = saved;
   const second = await openExternalEditor(site, 'chirp', { name: 'Boom', resources, externalEditorData });
   expect(await second.closeWith('Save')).toEqual({
     ...saved,
     resources: [{ ...saved.resources[0], name: 'Boom', localFilePath: 'boom.wav' }],
   });
+
+  // A recording, and a file that was replaced since.
+  const recording = [{ name: 'Boom', dataUrl: 'data:audio/wav;base64,AAAA', localFilePath: 'boom.wav' }];
+  for (const stored of [undefined, externalEditorData]) {
+    const input = { name: 'Boom', resources: recording, externalEditorData: stored };
+    const opened = await openExternalEditor(site, 'chirp', input);
+    expect((await opened.closeWith('Save'))?.resources[0]).not.toHaveProperty('name');
+  }
+});
+
+test('a window with changes asks before it closes, unless they are saved or canceled', async () => {
+  const asked: string[] = [];
+  const open = async () => {
+    const opened = await openExternalEditor(site, 'chirp', { name: 'Boom', resources: [] });
+    opened.page.on('dialog', (dialog) => {
+      asked.push(dialog.type());
+      void dialog.accept();
+    });
+    await opened.editor.getByRole('button', { name: 'Explosion' }).click();
+    return opened;
+  };
+  for (const button of ['Save', 'Cancel']) await (await open()).closeWith(button);
+  expect(asked).toEqual([]);
+  const { page } = await open();
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(() => asked).toEqual(['beforeunload']);
 });
 
 const readDialogue = (output: ExternalEditorOutput | null) => {

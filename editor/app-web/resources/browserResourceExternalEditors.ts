@@ -35,9 +35,19 @@ export const browserResourceExternalEditors = makeResourceExternalEditors(async 
       openExternalEditorInWindow(editorWindow, editor.name, input, options.signal),
     );
   } finally {
-    editorWindow.close();
+    closeAtOnce(editorWindow);
   }
 });
+
+/** Closes it without the question that its page asks about changes. */
+function closeAtOnce(editorWindow: Window): void {
+  try {
+    editorWindow.onbeforeunload = null;
+  } catch {
+    // It shows another website by now.
+  }
+  editorWindow.close();
+}
 
 /** Resolves when the window has closed, with what was saved last, or with null. */
 async function openExternalEditorInWindow(
@@ -62,7 +72,7 @@ async function openExternalEditorInWindow(
   try {
     window.addEventListener('message', onMessage, { signal: listening.signal });
     // Nobody would take what is saved there later.
-    window.addEventListener('pagehide', () => editorWindow.close(), { signal: listening.signal });
+    window.addEventListener('pagehide', () => closeAtOnce(editorWindow), { signal: listening.signal });
     const latestStart = Date.now() + longestLoading;
     signal.throwIfAborted();
     editorWindow.location.href = new URL(`external/${editorName}/${editorName}-index.html`, href).href;

@@ -12,7 +12,12 @@ import type {
 import { ResourcesLoader } from '../ResourcesLoader';
 import { ExternalEditorOpenedDialog } from './ExternalEditorOpenedDialog';
 
-/** Opens resources in external editors. The caller renders `externalEditorDialog`, which blocks the page meanwhile. */
+/** Two windows could edit the same file, and the last one that saves would undo what was made in the other. */
+let isAnyOpen = false;
+
+const preventUnload = (event: BeforeUnloadEvent): void => event.preventDefault();
+
+/** Opens resources in external editors, one at a time. The caller renders `externalEditorDialog`, which blocks the page meanwhile. */
 export function useExternalEditor(project: Project) {
   const resourceManagement = useResourceManagementProps();
   const { showConfirmation } = useAlertDialogs();
@@ -23,8 +28,12 @@ export function useExternalEditor(project: Project) {
     editor: ResourceExternalEditor,
     options: Pick<ExternalEditorOptions, 'resourceNames' | 'extraOptions'>,
   ): Promise<ExternalEditorEditResult | null> => {
+    if (isAnyOpen) return null;
+    isAnyOpen = true;
     const controller = new AbortController();
     setEditing(controller);
+    // The external editor closes with the page, and its changes would be lost.
+    window.addEventListener('beforeunload', preventUnload);
     try {
       const result = await editor.edit({
         ...options,
@@ -51,6 +60,8 @@ export function useExternalEditor(project: Project) {
         });
       return null;
     } finally {
+      window.removeEventListener('beforeunload', preventUnload);
+      isAnyOpen = false;
       setEditing(null);
     }
   };

@@ -1,6 +1,6 @@
 import '../../../../externalEditors/shared/look.css';
 import './integrationPage.css';
-import { loadEditor } from '../../../../externalEditors/shared/editorReady';
+import { type EmbeddedEditor, loadEditor } from '../../../../externalEditors/shared/editorReady';
 import { ignoreStrayClicks } from '../../../../Runtime/pages/strayClicks';
 import type { ExternalEditorInput, ExternalEditorOutput } from '../../../channels';
 import { createExternalEditorHeader, type HeaderState } from './ExternalEditorHeader';
@@ -24,7 +24,11 @@ interface Integration<Editor> {
 }
 
 /** The lifecycle of the page around an external editor, from loading to returning its result to the project. */
-export async function runIntegrationPage<Editor>({ key, open, save }: Integration<Editor>): Promise<void> {
+export async function runIntegrationPage<Editor extends EmbeddedEditor>({
+  key,
+  open,
+  save,
+}: Integration<Editor>): Promise<void> {
   ignoreStrayClicks(window);
   const title = document.title;
   const frame = document.querySelector<HTMLIFrameElement>(`#${key}-frame`)!;
@@ -60,6 +64,11 @@ export async function runIntegrationPage<Editor>({ key, open, save }: Integratio
         event.preventDefault();
         void saveAndClose();
       });
+    // The editor page removes it, too, where it closes this window.
+    window.onbeforeunload = (event) => {
+      if (editor.hasChanges()) event.preventDefault();
+    };
+    onMessageFromParentEditor('save-and-close', saveAndClose);
     setTitle(`${title} - ${input.name}`);
     frame.focus();
   });

@@ -5,7 +5,7 @@
 import type { ChannelArguments } from '../../../channels';
 
 type ToParent = 'external-editor-ready' | 'save-external-editor-output';
-type FromParent = 'open-external-editor-input';
+type FromParent = 'open-external-editor-input' | 'save-and-close';
 
 interface ParentInterface {
   closeWindow(): void;
@@ -41,9 +41,16 @@ function throughOpener(opener: Window | null): ParentInterface {
   };
 }
 
-export const { closeWindow, sendMessageToParentEditor, onMessageFromParentEditor } = globalThis.desktopShell
+const parentInterface = globalThis.desktopShell
   ? throughShell(globalThis.desktopShell)
   : throughOpener(window.opener);
+export const { sendMessageToParentEditor, onMessageFromParentEditor } = parentInterface;
+
+/** The user has decided what becomes of the changes. */
+export function closeWindow(): void {
+  window.onbeforeunload = null;
+  parentInterface.closeWindow();
+}
 
 /** The window takes the title of its page, in the desktop application too. */
 export const setTitle = (title: string): void => {
