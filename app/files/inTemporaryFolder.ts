@@ -1,6 +1,7 @@
 import { rmSync } from 'node:fs';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp } from 'node:fs/promises';
 import { onExit } from 'signal-exit';
+import { remove } from './moveAndRemove';
 
 /** The folder is removed in every case, also when this process exits meanwhile. */
 export async function inTemporaryFolder<Result>(
@@ -14,6 +15,6 @@ export async function inTemporaryFolder<Result>(
     return await use(folder);
   } finally {
     forget();
-    await rm(folder, { recursive: true, force: true, maxRetries: 2 }).catch(() => {});
+    await remove(folder).catch(() => {});
   }
 }

@@ -1,5 +1,6 @@
-import { type FileHandle, open, rename, rm } from 'node:fs/promises';
+import { type FileHandle, open } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { remove, rename } from './moveAndRemove';
 import { makePartialPath, removeAbandonedFiles } from './partialFiles';
 
 /** An import writes many files into one folder. */
@@ -24,7 +25,7 @@ export async function replaceFile(path: string, write: (file: FileHandle) => Pro
     await rename(partialPath, path);
   } catch (error) {
     await file.close().catch(() => {});
-    await rm(partialPath, { force: true }).catch(() => {});
+    await remove(partialPath).catch(() => {});
     throw error;
   }
 }

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { access, constants, lstat, open, readdir, readFile, rename, rm, rmdir, stat } from 'node:fs/promises';
+import { access, constants, lstat, open, readdir, readFile, rmdir, stat } from 'node:fs/promises';
 import { basename, dirname, join, relative } from 'node:path';
 import type { FilesChange, NewerFilesChoice } from '../channels';
 import { makeFolder } from './makeFolder';
+import { remove, rename } from './moveAndRemove';
 import { isAbandoned, removeAbandonedFiles, writer } from './partialFiles';
 import { isFileOfProject } from './realPaths';
 
@@ -93,7 +94,7 @@ async function replace(mainFile: string, { files, removed }: FilesChange): Promi
     await writeAndVerify(join(unfinished, planName), JSON.stringify(plan));
     await rename(unfinished, getFinishedFolder(mainFile));
   } catch (error) {
-    await removeAll(unfinished).catch(() => {});
+    await remove(unfinished).catch(() => {});
     throw error;
   }
   await carryOut(mainFile, plan);
@@ -129,8 +130,12 @@ async function carryOut(mainFile: string, { targets, removed }: Plan): Promise<v
   const finished = getFinishedFolder(mainFile);
   for (const [index, target] of targets.entries())
     await rename(join(finished, `${index}`), join(dirname(mainFile), target)).catch(ignoreMissing);
-  await Promise.all(removed.map((path) => rm(join(dirname(mainFile), path), { force: true })));
-  await removeAll(finished);
+  try {
+    await Promise.all(removed.map((path) => remove(join(dirname(mainFile), path))));
+    await remove(finished);
+  } catch {
+    // All is saved. With the plan still there, the next opening or save removes the rest.
+  }
 }
 
 /** The files that the rest of a plan would replace or remove, and that are no longer those that it recorded. */
@@ -201,12 +206,10 @@ async function removeAbandonedFolders(mainFile: string): Promise<void> {
       if (!name.startsWith(beginning)) return;
       const path = join(dirname(mainFile), name);
       const isOfSave = (await readdir(path)).every((file) => /^(\d+|plan\.json)$/.test(file));
-      if (isOfSave && (await isAbandoned(path, name.slice(beginning.length + 1)))) await removeAll(path);
+      if (isOfSave && (await isAbandoned(path, name.slice(beginning.length + 1)))) await remove(path);
     }),
   );
 }
-
-const removeAll = (path: string): Promise<void> => rm(path, { recursive: true, force: true });
 
 function ignoreMissing(error: NodeJS.ErrnoException): undefined {
   if (error.code !== 'ENOENT') throw error;

@@ -1,8 +1,9 @@
 import { createHash } from 'node:crypto';
 import { constants } from 'node:fs';
-import { copyFile, cp, mkdir, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { copyFile, cp, mkdir, readdir, rename, stat, writeFile } from 'node:fs/promises';
 import { dirname, resolve, sep } from 'node:path';
 import type { FileOperation, FileOperationFailure } from '../channels';
+import { remove } from '../files/moveAndRemove';
 import { makePartialPath } from '../files/partialFiles';
 import { isRegularFile } from '../files/realPaths';
 
@@ -46,7 +47,7 @@ async function clearFolder(path: string, rewritten: RewrittenFiles): Promise<str
       const place = resolve(path, entry.name);
       if (entry.isFile() && rewritten.files.has(place)) return [place];
       if (entry.isDirectory() && rewritten.folders.has(place)) return clearFolder(place, rewritten);
-      await rm(place, { recursive: true, force: true });
+      await remove(place);
       return [];
     }),
   );
@@ -61,7 +62,7 @@ async function replaceAtOnce(path: string, write: (path: string) => Promise<void
     await rename(partialPath, path);
   } catch {
     // Some systems don't replace a file that is being read.
-    await Promise.all([partialPath, path].map((file) => rm(file, { recursive: true, force: true })));
+    await Promise.all([partialPath, path].map((file) => remove(file)));
     await write(path);
   }
 }
@@ -109,7 +110,7 @@ async function carryOut(
         outdated.add(file);
       return;
     case 'remove':
-      return rm(operation.path, { recursive: true, force: true });
+      return remove(operation.path);
   }
 }
 

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { createReadStream, existsSync } from 'node:fs';
-import { appendFile, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { appendFile, readdir, readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import type { ShellWindow } from '@shell/api';
@@ -8,6 +8,7 @@ import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channel
 import { claimForExport, findExportedFiles } from '../files/claimForExport';
 import { copyBesideOthers } from '../files/copyBesideOthers';
 import { makeFolder } from '../files/makeFolder';
+import { remove, rename } from '../files/moveAndRemove';
 import { findFilesOutside, isFileOfProject, isReallyInside } from '../files/realPaths';
 import { replaceFile } from '../files/replaceFile';
 import { assertReplaceable, finishReplacing, replaceTogether } from '../files/replaceTogether';
@@ -140,7 +141,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   stat: (_event, path) => getStats(path),
   readFolder: async (_event, path) => (await readdir(path, { withFileTypes: true })).map(toEntry),
   makeFolder: (_event, path) => makeFolder(path),
-  remove: (_event, path) => rm(path, { recursive: true, force: true, maxRetries: 2 }),
+  remove: (_event, path) => remove(path),
   copy: (_event, source, destination) => copy(source, destination),
   copyBesideOthers: (_event, copies) => copyBesideOthers(copies),
   rename: (_event, source, destination) => rename(source, destination),
