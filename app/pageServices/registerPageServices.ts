@@ -36,10 +36,18 @@ export function registerPageServices(
     openDevTools: ({ window }) => window.webContents.openDevTools(),
   });
 
+  /** Pages separate folders with "/" on every system: a file must not have two names. */
+  const toPagePath = (path: string): string =>
+    shell.platform === 'win32' ? path.replaceAll('\\', '/') : path;
+
   channels.provide('dialog', {
     showMessageBox: ({ window }, options) => dialog.showMessageBox(window, options),
-    showOpenDialog: ({ window }, options) => dialog.showOpenDialog(window, options),
-    showSaveDialog: ({ window }, options) => dialog.showSaveDialog(window, options),
+    showOpenDialog: async ({ window }, options) =>
+      (await dialog.showOpenDialog(window, options)).map(toPagePath),
+    showSaveDialog: async ({ window }, options) => {
+      const path = await dialog.showSaveDialog(window, options);
+      return path && toPagePath(path);
+    },
   });
 
   channels.provide('clipboard', {
@@ -66,7 +74,10 @@ export function registerPageServices(
   };
   channels.provide('system', {
     getInfo: () => info,
-    getArguments: ({ window }) => getArguments(window),
+    getArguments({ window }) {
+      const args = getArguments(window);
+      return { ...args, _: args._.map(toPagePath) };
+    },
     getGraphicsCardVendors: () => shell.screen.getGraphicsCardVendors(),
     openExternal: (_event, url) => openClickedLink({ shell }, url),
     openPath: (_event, path) => system.openPath(path),

@@ -110,7 +110,13 @@ test("the system's choosers are tried in order, each with its own arguments", as
     });
   expect(await choose({ kdialog: { code: 0, output: '/a\n/b\n' } })).toEqual(['/a', '/b']);
   expect(await choose({ zenity: { code: 1, output: '' }, kdialog: { code: 0, output: '/a' } })).toEqual([]);
+  expect(await choose({ zenity: { code: 255, output: '' }, kdialog: { code: 0, output: '/a' } })).toEqual([
+    '/a',
+  ]);
   expect(await choose({})).toBeNull();
+  const chooseWithPowerShell = (code: number) =>
+    chooseWithSystem([powerShell!], async () => ({ code, output: '' }));
+  expect([await chooseWithPowerShell(0), await chooseWithPowerShell(1)]).toEqual([[], null]);
 });
 
 /** Shows dialogs in windows that do nothing. */

@@ -61,6 +61,7 @@ function getKdialogCommand(wishes: Wishes): Command {
 
 /** What the user or a project named reaches the script as arguments, never as a part of it. */
 const appleScript = `on run {kind, theTitle, startFolder, startName, extensions, isMultiple}
+try
   set AppleScript's text item delimiters to ","
   set types to text items of extensions
   if kind is "save" then return POSIX path of (choose file name with prompt theTitle default name startName default location (POSIX file startFolder))
@@ -76,6 +77,10 @@ const appleScript = `on run {kind, theTitle, startFolder, startName, extensions,
     set output to output & POSIX path of one & linefeed
   end repeat
   return output
+on error number -128
+  -- The user has cancelled.
+  return ""
+end try
 end run`;
 
 function getAppleCommand(wishes: Wishes, start: { folder: string; name: string }): Command {
@@ -103,6 +108,7 @@ function getPowerShellCommand(wishes: Wishes, start: { folder: string; name: str
   const folder = win32.normalize(start.folder);
   const data = Buffer.from(JSON.stringify({ ...wishes, ...start, folder, filter })).toString('base64');
   const script = `
+$ErrorActionPreference = 'Stop'
 [Console]::OutputEncoding = [Text.Encoding]::UTF8
 $wishes = [Text.Encoding]::UTF8.GetString([Convert]::FromBase64String('${data}')) | ConvertFrom-Json
 Add-Type -AssemblyName System.Windows.Forms
@@ -119,7 +125,7 @@ if ($wishes.isFolder) {
   if ($wishes.isMultiple) { $dialog.Multiselect = $true }
 }
 $owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }
-if ($dialog.ShowDialog($owner) -ne 'OK') { exit 1 }
+if ($dialog.ShowDialog($owner) -ne 'OK') { exit 0 }
 if ($wishes.isFolder) { $dialog.SelectedPath } else { $dialog.FileNames }`;
   const encoded = Buffer.from(script, 'utf16le').toString('base64');
   return ['powershell.exe', '-NoProfile', '-STA', '-EncodedCommand', encoded];
@@ -137,15 +143,16 @@ export function getChooserCommands(
   return [getZenityCommand(wishes), getKdialogCommand(wishes)];
 }
 
-/** The chosen paths, an empty list when cancelled, or null when the system has no chooser of its own. */
+/** What these answer when the user cancels. The scripts above choose nothing then. */
+const cancelCodes: Record<string, number> = { zenity: 1, kdialog: 1 };
+
+/** The chosen paths, an empty list when cancelled, or null when the system has no chooser of its own that works. */
 export async function chooseWithSystem(commands: Command[], runCommand = run): Promise<string[] | null> {
   for (const command of commands) {
-    try {
-      const { code, output } = await runCommand(command);
-      return code === 0 ? output.split(/\r?\n/).filter(Boolean) : [];
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
-    }
+    // Some are not installed.
+    const outcome = await runCommand(command).catch(() => null);
+    if (outcome?.code === 0) return outcome.output.split(/\r?\n/).filter(Boolean);
+    if (outcome && outcome.code === cancelCodes[command[0]]) return [];
   }
   return null;
 }

@@ -1,4 +1,5 @@
-import { readFileSync } from 'node:fs';
+import { execFileSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { FolderName } from '../api';
@@ -23,12 +24,35 @@ function getFolderOfDesktop(environment: Environment, home: string, name: string
   }
 }
 
+/** The names of the folders in the registry of Windows, which knows where OneDrive or the user has moved them. */
+const registryKey = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders';
+const registryNames = {
+  documents: 'Personal',
+  downloads: '{374DE290-123F-4565-9164-39C4925E467B}',
+  desktop: 'Desktop',
+};
+
+const readRegistry = (key: string, name: string): string =>
+  execFileSync('reg.exe', ['query', key, '/v', name], { encoding: 'utf8', windowsHide: true });
+
+/** Null if it is where it usually is, or can't be found: the registry prints some letters in another encoding. */
+function getMovedFolder(environment: Environment, name: string, query: typeof readRegistry): string | null {
+  try {
+    const [, value = ''] = /REG_(?:EXPAND_)?SZ +(.+?)\s*$/m.exec(query(registryKey, name)) ?? [];
+    const path = value.replace(/%([^%]+)%/g, (text, variable: string) => environment[variable] ?? text);
+    return path && existsSync(path) ? path : null;
+  } catch {
+    return null;
+  }
+}
+
 export function getFolder(
   folder: FolderName,
   applicationName: string,
   platform: string = process.platform,
   environment: Environment = process.env,
   home = homedir(),
+  query = readRegistry,
 ): string {
   if (folder === 'home') return home;
   if (folder === 'temp') return tmpdir();
@@ -39,6 +63,11 @@ export function getFolder(
     );
   const names = { documents: 'Documents', downloads: 'Downloads', desktop: 'Desktop' };
   const keys = { documents: 'DOCUMENTS', downloads: 'DOWNLOAD', desktop: 'DESKTOP' };
-  const ofDesktop = platform === 'linux' ? getFolderOfDesktop(environment, home, keys[folder]) : null;
-  return ofDesktop ?? join(home, names[folder]);
+  const known =
+    platform === 'linux'
+      ? getFolderOfDesktop(environment, home, keys[folder])
+      : platform === 'win32'
+        ? getMovedFolder(environment, registryNames[folder], query)
+        : null;
+  return known ?? join(home, names[folder]);
 }

@@ -6,7 +6,12 @@ export type Command = readonly [program: string, ...args: string[]];
 
 /** Starts a detached program. Rejects if there is none of that name. */
 export async function start([program, ...args]: Command): Promise<void> {
-  const child = spawn(program, args, { detached: true, stdio: 'ignore' });
+  const child = spawn(program, args, {
+    detached: true,
+    stdio: 'ignore',
+    // It has rules of its own for quotes: see `getShowCommand`.
+    windowsVerbatimArguments: program === 'explorer.exe',
+  });
   await once(child, 'spawn');
   child.unref();
 }

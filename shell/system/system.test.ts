@@ -8,16 +8,16 @@ import { connectSystem, getOpenCommand, getShowCommand } from './openOutside';
 import { buildDesktopEntry, buildRegistryCommands } from './protocolClient';
 
 test.each([
-  ['linux', ['xdg-open', 'https://example.test/?a=1&b=2'], ['xdg-open', '/games']],
-  ['darwin', ['open', 'https://example.test/?a=1&b=2'], ['open', '-R', '/games/a.png']],
+  ['linux', ['xdg-open', 'https://example.test/?a=1&b=2'], ['xdg-open', '/my games']],
+  ['darwin', ['open', 'https://example.test/?a=1&b=2'], ['open', '-R', '/my games/a.png']],
   [
     'win32',
     ['rundll32.exe', 'url.dll,FileProtocolHandler', 'https://example.test/?a=1&b=2'],
-    ['explorer.exe', '/select,\\games\\a.png'],
+    ['explorer.exe', '/select,"\\my games\\a.png"'],
   ],
 ])('URLs and files open on %s', (platform, open, show) => {
   expect(getOpenCommand(platform, 'https://example.test/?a=1&b=2')).toEqual(open);
-  expect(getShowCommand(platform, '/games/a.png')).toEqual(show);
+  expect(getShowCommand(platform, '/my games/a.png')).toEqual(show);
 });
 
 test('a string that is no URL never becomes an option of the opener', async () => {
@@ -55,4 +55,11 @@ test('folders are where each system has them', () => {
   writeFileSync(join(home, '.config', 'user-dirs.dirs'), 'XDG_DOCUMENTS_DIR="$HOME/Dokumente"\n');
   expect(get('documents', 'linux')).toBe(join(home, 'Dokumente'));
   expect(get('documents', 'darwin')).toBe(join(home, 'Documents'));
+
+  const query = (_key: string, name: string) =>
+    `\r\nHKEY_CURRENT_USER\\Software\r\n    ${name}    REG_EXPAND_SZ    %USERPROFILE%/One Drive/Documents\r\n\r\n`;
+  const getOnWindows = () => getFolder('documents', 'Kelvaro', 'win32', { USERPROFILE: home }, home, query);
+  expect(getOnWindows()).toBe(join(home, 'Documents'));
+  mkdirSync(join(home, 'One Drive', 'Documents'), { recursive: true });
+  expect(getOnWindows()).toBe(`${home}/One Drive/Documents`);
 });
