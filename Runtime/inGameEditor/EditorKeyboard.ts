@@ -57,6 +57,8 @@ export class EditorKeyboard {
     window.addEventListener('keydown', (event) => this.onKeyDown(event));
     window.addEventListener('keyup', (event) => {
       this.heldKeys.delete(event.code);
+      // macOS doesn't report the keys that were released while Command was held.
+      if (event.key === 'Meta') this.heldKeys.clear();
       if (event.key === 'Alt') actions.leaveGrid(false);
     });
     window.addEventListener('blur', () => {

@@ -61,9 +61,12 @@ export class InputManager {
   onKeyReleased(keyCode: number, code = String(keyCode)): void {
     if (this.pressedKeys.delete(code)) this.releasedKeys.set(code, keyCode);
   }
+  releaseKeys(): void {
+    for (const [code, keyCode] of [...this.pressedKeys]) this.onKeyReleased(keyCode, code);
+  }
   /** The window lost the focus, so key releases would be missed. */
   releaseAll(): void {
-    for (const [code, keyCode] of [...this.pressedKeys]) this.onKeyReleased(keyCode, code);
+    this.releaseKeys();
     for (const button of [...this.pressedButtons]) this.onMouseButtonReleased(button);
     for (const touch of [...this.touches.keys()]) this.endTouch(touch);
     this.touchAsMouse = null;

@@ -42,7 +42,11 @@ export function listenToPage(game: RuntimeGame, canvas: HTMLElement): () => void
     input.onKeyPressed(event.keyCode, event.code);
     input.onKeyTyped(event.key);
   });
-  on('keyup', (event) => input.onKeyReleased(event.keyCode, event.code));
+  on('keyup', (event) => {
+    input.onKeyReleased(event.keyCode, event.code);
+    // macOS doesn't report the keys that were released while Command was held.
+    if (event.key === 'Meta') input.releaseKeys();
+  });
   on('blur', () => input.releaseAll());
 
   // The whole window counts: a drag may leave the canvas.
