@@ -32,7 +32,11 @@ const format = (values: unknown[]): string =>
 export function openLog(path: string, { consoleToStandardError = false } = {}): Log {
   // The first start creates the folder of all the user's data here: other users have no business in it.
   mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
-  if ((statSync(path, { throwIfNoEntry: false })?.size ?? 0) > largestSize) renameSync(path, `${path}.old`);
+  try {
+    if (statSync(path).size > largestSize) renameSync(path, `${path}.old`);
+  } catch {
+    // There is none yet, or another program has it open: it grows until the next start.
+  }
 
   const write = (level: string, stream: NodeJS.WriteStream | null, values: unknown[]): void => {
     const text = format(values);

@@ -15,13 +15,12 @@ if (args.mcp) args['run-command'] = 'SERVE_MCP';
 const isOutputTaken = args.mcp || args.json;
 if (isOutputTaken) console.log = console.info = console.debug = console.error;
 
-const isDevelopment = process.env['NODE_ENV'] === 'development' || !!process.env['VARNOTH_DEV_SERVER_URL'];
 const shell = await openDesktopShell({
   name: ProductConfig.productName,
   icon: join(pageFolder, 'kelvaro.png'),
   scripts: import.meta.dirname,
   launchCommand: [process.execPath, join(import.meta.dirname, '..', '..', 'scripts', 'bin', 'varnoth')],
-  developmentServer: isDevelopment ? getDevelopmentServer() : undefined,
+  developmentServer: process.env['VARNOTH_DEV_SERVER_URL'] && getDevelopmentServer(),
   reportError: (message, error) => log.error(message, error ?? ''),
 });
 const log = openLog(join(shell.app.getPath('userData'), 'logs', 'main.log'), {

@@ -1,13 +1,15 @@
 /** Finds the Chromium-family browser of this computer, and installs one where that needs no interaction. */
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { accessSync, constants, existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
+/** The best first: the Chromium of some systems is a snap, which can't read and write everywhere. */
 const names = [
-  'chromium',
-  'chromium-browser',
   'google-chrome',
   'google-chrome-stable',
+  'chromium',
+  'chromium-browser',
   'microsoft-edge',
   'brave-browser',
 ];
@@ -37,28 +39,33 @@ const isExecutable = (path) => {
 };
 
 /** The browser's path, or null. `KELVARO_BROWSER` names one that is elsewhere. */
-function findBrowser() {
+export function findBrowser() {
   const chosen = process.env.KELVARO_BROWSER;
   if (chosen) return existsSync(chosen) ? chosen : null;
-  const onPath = (process.env.PATH ?? '')
-    .split(delimiter)
-    .flatMap((folder) => names.map((name) => join(folder, name)));
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const onPath = names.flatMap((name) => folders.map((folder) => join(folder, name)));
   return [...(places[process.platform] ?? []), ...onPath].find(isExecutable) ?? null;
 }
 
-export function ensureBrowser() {
-  const found = findBrowser();
-  if (found) return found;
+/** Ends this process when there is no way without the user. */
+export async function installBrowser() {
   if (process.platform === 'linux' && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
     console.log('Installing the Chromium browser...');
-    spawnSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
-    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-core'], {
-      stdio: 'ignore',
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    });
-    const installed = findBrowser();
-    if (installed) return installed;
+    for (const args of [['update'], ['install', '-y', 'chromium', 'fonts-noto-core']])
+      await once(
+        spawn('apt-get', ['-qq', ...args], {
+          stdio: 'ignore',
+          env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+        }),
+        'exit',
+      );
+    if (findBrowser()) return;
   }
-  console.error('Kelvaro shows its windows with Chromium, Chrome or Edge: please install one of them.');
+  const chosen = process.env.KELVARO_BROWSER;
+  console.error(
+    chosen
+      ? `There is no browser at ${chosen}: correct KELVARO_BROWSER, or remove it.`
+      : 'Kelvaro shows its windows with Chromium, Chrome or Edge: please install one of them. If it is in an unusual place, set KELVARO_BROWSER to its path.',
+  );
   process.exit(1);
 }

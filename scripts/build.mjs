@@ -1,8 +1,7 @@
 /** Builds everything into `dist/`: each part only when its own sources changed. */
-import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { setTimeout as delay } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
+import { showProgress } from './setupLock.mjs';
 import { isUpToDate, whenChanged } from './upToDate.mjs';
 
 /** @typedef {{ name: string, sources: string[], build: () => Promise<unknown> }} Part */
@@ -93,37 +92,12 @@ async function buildPart(part) {
     console.log(`Built the ${name} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
 }
 
-const lock = 'dist/.building';
-const longestBuildMs = 10 * 60_000;
-
-/** A killed build leaves its lock behind, and its process id may have been reused since. */
-function isOtherBuildRunning() {
-  try {
-    const isRecent = Date.now() - statSync(lock).mtimeMs < longestBuildMs;
-    return process.kill(Number(readFileSync(lock, 'utf8')), 0) && isRecent;
-  } catch (error) {
-    return /** @type {NodeJS.ErrnoException} */ (error).code !== 'ESRCH';
-  }
-}
-
-/** An MCP client that gave up on a start tries again while the first build still runs, and both write the same files. */
-async function waitForOtherBuild() {
-  mkdirSync('dist', { recursive: true });
-  for (;;) {
-    try {
-      writeFileSync(lock, String(process.pid), { flag: 'wx' });
-      break;
-    } catch (error) {
-      if (/** @type {NodeJS.ErrnoException} */ (error).code !== 'EEXIST') throw error;
-    }
-    if (isOtherBuildRunning()) await delay(200);
-    else rmSync(lock, { force: true });
-  }
-  process.once('exit', () => rmSync(lock, { force: true }));
-}
+export const setupLock = 'dist/.building';
 
 if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) {
-  await waitForOtherBuild();
+  showProgress(setupLock);
+  // Whatever the user's terminal says.
+  process.env.NODE_ENV = 'production';
   await Promise.all(parts.map(buildPart));
   await Promise.all([starterGames, webVariant].map(buildPart));
 }

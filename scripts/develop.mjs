@@ -5,12 +5,14 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import send from 'send';
-import { createServer } from 'vite';
-import { pageConfig } from './build/page.mjs';
 import { root, setUp } from './setup.mjs';
 
-const { browser } = await setUp();
+const isForWeb = process.argv.includes('--web');
+const { browser } = await setUp({ needsBrowser: !isForWeb });
+// Imported late: they need the packages.
+const { default: send } = await import('send');
+const { createServer } = await import('vite');
+const { pageConfig } = await import('./build/page.mjs');
 
 /**
  * What the page loads by address is only there once it is built: the core library, for instance.
@@ -47,7 +49,7 @@ const server = await createServer({
 });
 await server.listen();
 
-if (process.argv.includes('--web')) console.log(`The editor is at ${server.resolvedUrls?.local[0]}`);
+if (isForWeb) console.log(`The editor is at ${server.resolvedUrls?.local[0]}`);
 else {
   process.env.KELVARO_BROWSER = browser;
   process.env.VARNOTH_DEV_SERVER_URL = server.resolvedUrls?.local[0];

@@ -5,7 +5,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { ensureBrowser } from './browser.mjs';
+import { findBrowser } from './browser.mjs';
 
 const tones = {
   /** Inverted by dark themes. Their names say so. */
@@ -244,7 +244,7 @@ async function draw(icon, tone, size) {
 `;
 }
 
-const browser = await chromium.launch({ executablePath: ensureBrowser(), args: ['--no-sandbox'] });
+const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args: ['--no-sandbox'] });
 const page = await browser.newPage();
 for (const [icon, tone, ...files] of pictures)
   for (const file of files) {

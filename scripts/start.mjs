@@ -1,6 +1,12 @@
 /** `npm start`: sets up what is missing, then becomes the editor's main process. */
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { help } from './help.mjs';
+
+if (process.argv.some((argument) => /^(--help|-h)$/.test(argument))) {
+  console.log(help);
+  process.exit();
+}
 
 // Paths on the command line are relative to this folder: npm changes to the project's folder first.
 const calledFrom = process.env.INIT_CWD ?? process.cwd();

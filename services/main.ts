@@ -6,10 +6,9 @@ import { startServices } from './startServices';
 const { url, state } = await startServices({ port: Number(process.env['PORT'] ?? 8787) });
 const platform = await startPlatform({ port: Number(process.env['PLATFORM_PORT'] ?? 8788) });
 console.log(`The online services are at ${url}, and the games platform is at ${platform.url}. In another terminal, start
-the editor with them, or with one of them:
+the editor with them; leave out one of the variables to do without it:
 
-  KELVARO_SERVICES_URL=${url} npm start
-  KELVARO_PLATFORM_URL=${platform.url} npm start
+  KELVARO_SERVICES_URL=${url} KELVARO_PLATFORM_URL=${platform.url} npm start
   KELVARO_SERVICES_URL=${url} npm run develop:web
 
 You can log in as:

@@ -109,6 +109,18 @@ export const pageConfig = {
   worker: { format: 'es' },
 };
 
+const builtElsewhere = ['index.html', 'wallet.html', 'external', 'creator'];
+
+/**
+ * Copies what is used as it is. Without a filter, which gets other paths on Windows.
+ * @param {string} from
+ * @param {string} to
+ */
+export function copyFiles(from, to) {
+  for (const name of readdirSync(from))
+    if (!builtElsewhere.includes(name)) cpSync(join(from, name), join(to, name), { recursive: true });
+}
+
 export async function buildPage() {
   const notices = addNotices(join(target, 'LICENSES.txt'));
   const result = await build({
@@ -127,10 +139,7 @@ export async function buildPage() {
   });
   const { output } = /** @type {Rolldown.RolldownOutput} */ (result);
   removeLeftovers(output);
-  const builtElsewhere = ['index.html', 'wallet.html', 'external', 'creator'].map((name) =>
-    join(source, name),
-  );
-  cpSync(source, target, { recursive: true, filter: (path) => !builtElsewhere.includes(path) });
+  copyFiles(source, target);
   // Read by name, by the loaders of compressed 3D models.
   cpSync('node_modules/three/examples/jsm/libs/draco/gltf', join(target, 'external/draco/gltf'), {
     recursive: true,

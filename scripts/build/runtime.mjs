@@ -100,10 +100,15 @@ const packages = collectPackages();
 const isOfSpine = (/** @type {string} */ folder) => folder.includes('@esotericsoftware');
 
 /** Pixi registers its features through import side effects; games need only these. */
-const neededInits = /pixi\.js\/lib\/(rendering|filters|scene\/[\w-]+)\/init\./;
-/** @param {string} id */
-const hasSideEffects = (id) =>
-  !/pixi\.js\/lib\//.test(id) || neededInits.test(id) || /(lib\/index|textureFrom)\.mjs$/.test(id);
+const neededInits = /^((rendering|filters|scene\/[\w-]+)\/init\.|index\.mjs$|.*textureFrom\.mjs$)/;
+/**
+ * Module ids have the separators of the system.
+ * @param {string} id
+ */
+export function hasSideEffects(id) {
+  const [, pixiModule] = id.replaceAll('\\', '/').split('pixi.js/lib/');
+  return pixiModule === undefined || neededInits.test(pixiModule);
+}
 
 const knownEnvironment = `
   const environment = { extension: { type: 'environment', name: 'page' }, test: () => true, load: async () => {} };
@@ -121,11 +126,11 @@ const shareScripts = (entry) => ({
     return found && found.id !== entry && isScript(found.id) ? { id: found.id, external: true } : null;
   },
   /** Pixi would detect at runtime whether it is in a page or a worker, and load more code for either. */
-  load: (id) => (/environment-(browser|webworker)\/\w+Ext\.mjs$/.test(id) ? knownEnvironment : null),
+  load: (id) => (/environment-(browser|webworker)[\\/]\w+Ext\.mjs$/.test(id) ? knownEnvironment : null),
   transform(code, id) {
     const library = libraries.find((name) => id === join(source, holders[name], 'exports.ts'));
     if (!library) return null;
-    const offered = new Set(code.match(/\w+(?=,\n)/g));
+    const offered = new Set(code.match(/\w+(?=,\r?\n)/g));
     const missing = [...importedNames[library]].filter((name) => !offered.has(name));
     return `${code}export { ${missing.join(', ')} } from '${library}';`;
   },

@@ -4,6 +4,7 @@ import type { Readable, Writable } from 'node:stream';
 import { finished } from 'node:stream/promises';
 import type { FolderLock } from '../system/FolderLock';
 import { type Conversation, DebuggingPipe } from './DebuggingPipe';
+import { explainFailure } from './explainFailure';
 import type { TargetInfo } from './protocol';
 import { turnOffPasswordManager } from './turnOffPasswordManager';
 
@@ -27,6 +28,9 @@ export interface OpenedPage {
 
 /** How long a browser may take to flush its storage when it is asked to exit. */
 const closingTime = 5000;
+
+/** How long it may take to start. On a slow disk, the first start takes many seconds. */
+const startingTime = 60_000;
 
 /** The tail of the browser's output, for when it fails. */
 const longestComplaint = 2000;
@@ -54,7 +58,7 @@ const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: Browser
   `--class=${applicationName}`,
   ...(isHeadless ? ['--headless=new'] : []),
   // The sandbox doesn't work as root, as in containers and on build machines.
-  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+  ...(process.getuid?.() === 0 || process.env['KELVARO_NO_SANDBOX'] ? ['--no-sandbox'] : []),
   // Host resolver rules. Spell-check dictionaries would come from an outside host.
   `--host-resolver-rules=${hostRule}, MAP redirector.gvt1.com 127.0.0.1:9`,
   // The browser is part of the app: no first-run screens, telemetry or background downloads.
@@ -162,6 +166,11 @@ export class BrowserProcess {
     );
     pipe.browser.on('Target.targetCrashed', ({ targetId }) => listener.onPageCrashed(targetId));
     pipe.browser.on('Target.targetDestroyed', ({ targetId }) => listener.onPageClosed(targetId));
+    let isSilent = false;
+    const limit = setTimeout(() => {
+      isSilent = true;
+      browser.kill();
+    }, startingTime);
     try {
       await pipe.browser.send('Target.setDiscoverTargets', { discover: true });
       await pipe.browser.send('Target.setAutoAttach', {
@@ -173,7 +182,9 @@ export class BrowserProcess {
     } catch {
       // The pipe can close before what the program printed has been read.
       if (child.stderr) await finished(child.stderr, { signal: AbortSignal.timeout(2000) }).catch(() => {});
-      throw new Error(`${options.program} could not be started. ${complaints}`);
+      throw new Error(explainFailure({ ...options, complaints, isSilent }));
+    } finally {
+      clearTimeout(limit);
     }
     return browser;
   }

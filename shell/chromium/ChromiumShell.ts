@@ -13,6 +13,7 @@ import { isCookieSentTo } from './isCookieSentTo';
 import { listMenuShortcuts, playRole } from './menuShortcuts';
 import { PageChannels } from './PageChannels';
 import { getSchemeHost, hostRule, PageServer, programOrigin } from './PageServer';
+import { getProfilesFolder } from './profiles';
 
 const hasScreen = (platform: string): boolean =>
   platform !== 'linux' || !!(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
@@ -52,7 +53,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
       else playRole(item?.role, window, app);
     },
     onFailure: (error) => {
-      reportError('Could not open a window:', error);
+      reportError('Could not open a window:', error.message);
       app.exitCode = 1;
     },
     onClosed: () => {
@@ -83,7 +84,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
     {
       applicationName: options.name,
       program,
-      folder: join(app.getPath('userData'), 'partitions'),
+      folder: getProfilesFolder(program, app.getPath('userData')),
       hostRule: hostRule(server.port),
     },
     windows,
