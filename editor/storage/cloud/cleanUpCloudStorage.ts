@@ -16,7 +16,9 @@ export async function cleanUpCloudStorage(userId: string, hasLoggedOut: boolean)
   );
   if (!hasLoggedOut) return;
   forgetLastUser();
-  // Images of projects are among them. Only secure pages have any.
-  await Promise.all(Object.values(offlineCaches).map((name) => globalThis.caches?.delete(name)));
-  await cloudAutosaves.burst(userId);
+  await Promise.all([
+    cloudAutosaves.burst(userId),
+    // Images of projects are among them. Only secure pages have any.
+    ...Object.values(offlineCaches).map((name) => globalThis.caches?.delete(name)),
+  ]);
 }

@@ -176,7 +176,9 @@ it('removes an autosave only once its files are kept elsewhere', async () => {
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
 });
 
-it('keeps the changes of whoever was signed out by the service, but not after a logout', async () => {
+it('keeps the changes of whoever was signed out by the service, but no files after a logout', async () => {
+  const caches = { delete: vi.fn() };
+  vi.stubGlobal('caches', caches);
   const project = vn.ProjectHelper.createNewVNRTProject();
   const file = { fileIdentifier: 'moon' };
   const signedOut = {
@@ -190,8 +192,11 @@ it('keeps the changes of whoever was signed out by the service, but not after a 
 
   vi.spyOn(cloudAutosaves, 'burst').mockResolvedValue();
   vi.mocked(clearCloudProjectResourcesAuthorization).mockResolvedValue();
+  await cleanUpCloudStorage('ada', false);
+  expect(caches.delete).not.toHaveBeenCalled();
   await cleanUpCloudStorage('ada', true);
   expect(await getMessage(save())).not.toContain(isKept);
+  expect(caches.delete).toHaveBeenCalledWith('images-v2');
 });
 
 it('keeps changes for who opened or saved the project, not for whoever has logged in since', async () => {
