@@ -135,6 +135,35 @@ test('a lighting layer darkens what is below it, except for its lights', async (
   await game.close();
 });
 
+test('a background looks the same however far it has scrolled, also on phones', async () => {
+  const halves =
+    '<rect width="32" height="64" fill="#f00"/><rect x="32" width="32" height="64" fill="#00f"/>';
+  const content = { texture: 'halves', width: 800, height: 600 };
+  const game = await openGame({
+    data: {
+      resources: { resources: [{ kind: 'image', name: 'halves', file: drawing(64, 64, halves) }] },
+      layouts: [
+        { name: 'Scene', objects: [{ ...block('Sky', 'halves'), content }], instances: [{ name: 'Sky' }] },
+      ],
+    },
+    code: `
+      window.shaders = [];
+      const { shaderSource } = WebGL2RenderingContext.prototype;
+      WebGL2RenderingContext.prototype.shaderSource = function (shader, source) {
+        window.shaders.push(source);
+        shaderSource.call(this, shader, source);
+      };
+      vnrt.registerSceneCode('Scene', (scene) => () => scene.getObjects('Sky')[0].setXOffset(64e7));`,
+  });
+  const places: [number, number][] = [16, 48, 720].map((x) => [x, 300]);
+  await expect.poll(() => getColors(game, places)).toEqual(['#ff0000', '#0000ff', '#ff0000']);
+  // They calculate with 16 bits there when they ask for less.
+  expect(await game.page.evaluate(`shaders.filter((source) => /mediump[^]*sampler2D/.test(source))`)).toEqual(
+    [],
+  );
+  await game.close();
+});
+
 test('layers of a custom object are shown and hidden, also when nothing else of it changes', async () => {
   const file = drawing(8, 8, '<rect width="8" height="8" fill="#0f0"/>');
   const panel = {

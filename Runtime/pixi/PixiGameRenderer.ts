@@ -1,4 +1,4 @@
-import { WebGLRenderer } from 'pixi.js';
+import { GlProgram, WebGLRenderer } from 'pixi.js';
 import type { GameRenderer, RuntimeGame, RuntimeScene } from '../engine';
 import { ImageLoader } from './ImageLoader';
 import { PixiContainerRenderer } from './PixiContainerRenderer';
@@ -8,6 +8,8 @@ export async function startPixi(
   canvas: HTMLCanvasElement,
   { antialias = false } = {},
 ): Promise<WebGLRenderer> {
+  // On phones, pictures would fall into blocks: with the 16 bits that PixiJS asks for, no pixel of a large one is found.
+  GlProgram.defaultOptions.preferredFragmentPrecision = 'highp';
   const renderer = new WebGLRenderer();
   await renderer.init({
     canvas,

@@ -1,5 +1,5 @@
 import { TilingSprite } from 'pixi.js';
-import type { TiledSpriteRuntimeObject } from '../../engine';
+import { type TiledSpriteRuntimeObject, wrap } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
 
@@ -14,7 +14,12 @@ export class TiledSpriteRenderer extends PixiObjectRenderer<TiledSpriteRuntimeOb
     view.width = object.getWidth();
     view.height = object.getHeight();
     view.scale.set(object.isXFlipped ? -1 : 1, object.isYFlipped ? -1 : 1);
-    view.tilePosition.set(-object.offsetX, -object.offsetY);
+    // However far a background has scrolled, the GPU calculates with small numbers.
+    const { width, height } = view.texture;
+    view.tilePosition.set(
+      -wrap(object.offsetX, width * object.imageScale) || 0,
+      -wrap(object.offsetY, height * object.imageScale) || 0,
+    );
     view.tileScale.set(object.imageScale);
     view.tint = object.tint;
   }
