@@ -58,6 +58,26 @@ test('steps are limited, never empty, and a new one ends redo', () => {
   expect([canUndoEdit(instances), canRedoEdit(instances)]).toEqual([true, false]);
 });
 
+test('steps wait for their list to be shown again, those of the latest lists', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const targets = Array.from({ length: 25 }, (_, index) => {
+    const layout = project.insertNewLayout(`Scene ${index}`, index);
+    return { kind: 'events', place: { project, layout }, events: layout.getEvents() } as const;
+  });
+  for (const target of targets) {
+    const close = openHistory(target, 10);
+    const { events } = target;
+    edit(target, () => void events.insertNewEvent(project, eventTypes.group, 0));
+    edit(target, () => void events.insertNewEvent(project, eventTypes.comment, 0), { inProgress: true });
+    close();
+  }
+  const [first, last] = [targets[0]!, targets.at(-1)!];
+  for (const target of [first, last]) onTestFinished(openHistory(target, 10));
+  expect([canUndoEdit(first), canUndoEdit(last)]).toEqual([false, true]);
+  while (undoEdit(last));
+  expect(last.events.getEventsCount()).toBe(0);
+});
+
 test('what tools did can be undone once an editor opens, unless the list has changed since', () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const changeScene = (name: string) => {

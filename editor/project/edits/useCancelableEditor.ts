@@ -71,6 +71,8 @@ class EditingSession implements Draft {
       this.subjects.add(object);
       if (object instanceof vn.vnObject) this.subjects.add(object.getVariables());
     }
+    // Undo in the dialog ends at what Cancel restores.
+    for (const subject of this.subjects) clearHistory(subject);
   }
 
   onEdit(target: EditTarget): void {

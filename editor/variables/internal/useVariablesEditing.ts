@@ -51,7 +51,7 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
   };
   const historyTarget =
     editTarget?.kind === 'instances' || editTarget?.kind === 'events' ? editTarget : ownTarget;
-  useHistory(ownTarget, historySize);
+  useHistory(historyTarget, historySize);
   useEditRevision(['variables', 'objects', historyTarget.kind]);
   const forceUpdate = useForceUpdate();
 

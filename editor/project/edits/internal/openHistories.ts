@@ -1,10 +1,12 @@
-/** The histories of the lists that editors show. Editors of the same list share one. */
+/** The histories of the lists that editors show, or have shown. Editors of the same list share one. */
 
 import type { InitialInstance, Instruction, InstructionsList, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getObjectByName } from '../../objects/getObjectByName';
 import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
 import {
+  canRedo,
+  canUndo,
   extendLastStep,
   getHistoryInitialState,
   type History,
@@ -18,8 +20,9 @@ type StepOptions = HistoryAction & { mergeKey?: string | object };
 
 interface OpenHistory {
   readonly container: UndoableContainer;
-  readonly target: UndoableTarget;
+  target: UndoableTarget;
   history: History;
+  /** None while nothing shows the list: a tab is closed or popped out, a panel folded. Its steps wait. */
   users: number;
   /** What the next step needs to know to be merged into the last one. */
   lastStep?: { history: History; mergeKey: string | object; time: number };
@@ -31,12 +34,31 @@ const histories = new Map<object | undefined, OpenHistory>();
 
 export const findHistory = (subject: object | undefined): OpenHistory | undefined => histories.get(subject);
 
+/** Each keeps a copy of its list. */
+const maxUnusedHistories = 20;
+
+function forgetOldestHistories(): void {
+  const unused = [...histories.values()].filter(({ users }) => users === 0);
+  for (const { container } of unused.slice(0, -maxUnusedHistories)) histories.delete(container);
+}
+
+function releaseHistory(open: OpenHistory): void {
+  const { container, unfinished } = open;
+  if (--open.users > 0 || histories.get(container) !== open) return;
+  histories.delete(container);
+  if (!container.isAlive) return;
+  if (unfinished) recordStep(open, unfinished.options, unfinished.changed);
+  // It becomes the latest one.
+  if (canUndo(open.history) || canRedo(open.history)) histories.set(container, open);
+  forgetOldestHistories();
+}
+
 /** Returns the function that releases it. */
 export function retainHistory(target: UndoableTarget, historyMaxSize: number): () => void {
   const container = getUndoableContainer(target);
   let open = histories.get(container);
   if (!open?.users) {
-    // The steps of tools hold for the list as they left it.
+    // Steps hold for the list as they left it.
     const isCurrent = !!open && saveToHistory(open.history, container) === open.history;
     const history =
       open && isCurrent
@@ -46,10 +68,9 @@ export function retainHistory(target: UndoableTarget, historyMaxSize: number): (
     histories.set(container, open);
   }
   const retained = open;
+  retained.target = target;
   retained.users++;
-  return () => {
-    if (--retained.users === 0) histories.delete(container);
-  };
+  return () => releaseHistory(retained);
 }
 
 /** Tools also change lists that no editor shows yet: their steps wait for the one that will. */
@@ -61,6 +82,7 @@ export function keepStepsForEditor(target: EditTarget): void {
   if (histories.has(container)) return;
   const history = getHistoryInitialState(container, { historyMaxSize: 100 });
   histories.set(container, { target, container, history, users: 0 });
+  forgetOldestHistories();
 }
 
 /** A closed project is freed once nothing references it. */
@@ -222,7 +244,7 @@ function isNamingDeleted(target: EditTarget<'instances'>): boolean {
 export function clearRewrittenHistories(): void {
   for (const { container, history, target, users } of histories.values()) {
     // An open scene editor watches these names by itself.
-    if (users === 0 && target.kind === 'instances' && (!container.isAlive || isNamingDeleted(target)))
+    if (users === 0 && (!container.isAlive || (target.kind === 'instances' && isNamingDeleted(target))))
       histories.delete(container);
     else if (container.isAlive && saveToHistory(history, container) !== history) clearHistory(container);
   }
