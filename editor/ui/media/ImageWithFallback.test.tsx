@@ -21,4 +21,9 @@ test('an image is shown once it has loaded, and a message when it fails', () => 
   rerender(<ImageWithFallback src="a.png" alt="A" />);
   rerender(<ImageWithFallback src="b.png" alt="B" />);
   expect(screen.queryByText('Missing Content')).toBeNull();
+
+  // A URL that is being typed.
+  rerender(<ImageWithFallback src="https://" alt="C" />);
+  fireEvent.error(screen.getByRole('img'));
+  screen.getByText('Missing Content');
 });

@@ -23,7 +23,8 @@ function getFirstState(src: string): ImageState {
     return /base64|href|url|style|[&\\]/i.test(decodeEscapes(src)) ? 'unread' : 'drawable';
   }
   if (/^blob:/i.test(src)) return 'unread';
-  if (!/^https?:/i.test(src)) return 'drawable';
+  // A URL that no browser can load may be half typed.
+  if (!/^https?:/i.test(src) || !URL.canParse(src)) return 'drawable';
   const { origin, pathname } = new URL(src);
   if (origin === location.origin || isPublishedFile(src)) return 'drawable';
   // The page's server tells images apart by their names.
