@@ -3,6 +3,7 @@ import Paper from '@mui/material/Paper';
 import Popper from '@mui/material/Popper';
 import { isCancelKey, isSubmitKey, isValidateKey } from '@ui/keyboard/keys';
 import { PortalContainerContext } from '@ui/window/PortalContainerContext';
+import { isDialogOpen } from '@ui/window/pageElements';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type KeyboardEvent, type ReactNode, useContext, useEffect, useRef } from 'react';
 
@@ -24,7 +25,8 @@ export function InlinePopover({ anchorEl, onApply, onRequestClose, children }: I
   const pressInside = useRef<Event>(null);
 
   const onPress = useStableCallback((press: Event) => {
-    if (press !== pressInside.current) onApply();
+    // Other dialogs, such as those of the frame, keep the page from being pressed until they close.
+    if (press !== pressInside.current && !isDialogOpen(anchorEl.ownerDocument)) onApply();
   });
   useEffect(() => {
     anchorEl.ownerDocument.addEventListener('pointerdown', onPress);
