@@ -1,3 +1,4 @@
+import { edit } from '@editor/project/edits/edit';
 import { expect, test } from 'vitest';
 import { makeTestEditor } from '../../testing/makeTestEditor';
 import { CanvasPointer } from './CanvasPointer';
@@ -24,6 +25,31 @@ function setUp() {
     );
   return { editor, instance: instances[0], keys, send };
 }
+
+test('a tool ends the drag of what it changes or deletes, and no other', () => {
+  const { editor, instance, send } = setUp();
+  const { initialInstances: list } = editor.target;
+  const other = list.insertNewInitialInstance();
+  const target = { kind: 'instances', place: editor.target, instances: list } as const;
+  const editAsTool = (change: () => void, changed: object[] = []) =>
+    edit(target, change, { origin: 'tool', changed });
+  send('pointerdown', 120);
+  send('pointermove', 140);
+  editAsTool(() => other.setX(5), [other]);
+  send('pointermove', 150);
+  expect(instance.x).toBe(130);
+  editAsTool(() => instance.setAngle(90), [instance]);
+  send('pointermove', 160);
+  expect(instance.x).toBe(100);
+
+  send('pointerup', 160, 0);
+  send('pointerdown', 120);
+  send('pointermove', 140);
+  editAsTool(() => list.removeInstance(instance));
+  send('pointermove', 160);
+  send('pointerup', 160, 0);
+  expect(list.instances).toEqual([other]);
+});
 
 test.each(['Space', 'the middle button'])('%s pans in the middle of a drag, which then goes on', (held) => {
   const { editor, instance, keys, send } = setUp();

@@ -1,4 +1,3 @@
-import { subscribeToEdits } from '@editor/project/edits/edit';
 import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
 import type { ScenePoint } from '../../geometry/ViewPosition';
 import type { SceneCanvasHandle, SceneEditor } from '../../model/SceneEditor';
@@ -127,8 +126,6 @@ export class SceneCanvas implements SceneCanvasHandle {
         this.#renderer.updateAll();
         this.#drawSceneSoon();
       }),
-      // A tool may delete what is being dragged.
-      subscribeToEdits(({ origin }) => origin === 'tool' && this.cancelClickInterception()),
     ];
   }
 

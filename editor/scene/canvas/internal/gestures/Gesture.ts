@@ -1,3 +1,4 @@
+import type { InitialInstance } from '@core/library';
 import type { CanvasPoint, ScenePoint } from '../../../geometry/ViewPosition';
 import type { Overlay } from '../overlays/Overlay';
 
@@ -16,6 +17,8 @@ export interface Gesture {
   cursor?: string;
   /** Follows the smallest movement; others start after a few pixels, so that a shaky click stays a click. */
   isImmediate?: boolean;
+  /** What it has changed so far: a change of these by a tool ends it. */
+  getInstances?(): readonly InitialInstance[];
   drag(pointer: Pointer): void;
   release?(pointer: Pointer): void;
   /** Puts back what it has changed. */

@@ -17,6 +17,7 @@ import type { Gesture, Pointer } from './Gesture';
 function startTransform(editor: SceneEditor, apply: (snapshot: SelectionSnapshot, pointer: Pointer) => void) {
   let snapshot: SelectionSnapshot | undefined;
   return {
+    getInstances: () => snapshot?.instances ?? [],
     drag(pointer) {
       snapshot ??= takeSnapshot(editor.instancesSelection.getSelectedInstances(), editor.measurer);
       const start = snapshot;

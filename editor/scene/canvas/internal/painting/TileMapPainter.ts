@@ -110,6 +110,7 @@ export class TileMapPainter {
     return {
       cursor: 'crosshair',
       isImmediate: true,
+      getInstances: () => [painting.instance],
       drag: (pointer) => extendPath(path, pointer.inScene, painting),
       draw: (overlay) => this.drawPreview(overlay, path),
       release: () => this.#apply(path),
