@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
-import { expect, it, vi } from 'vitest';
+import { removeResources } from '@editor/resources/resourceEdits';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { ProjectFiles } from './ProjectFiles';
 
 const readTexture = vi.hoisted(() => vi.fn());
@@ -32,4 +33,26 @@ it('frees the images of closed scenes when there is no room for another', async 
   shown.push('new');
   expect(await load('newer')).toContain('megapixels');
   expect(files.images.peek('new')?.value).toBeDefined();
+});
+
+it('downloads again what has failed when the connection is back, unless it was deleted', async () => {
+  const logError = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => logError.mockRestore());
+  readTexture.mockRejectedValue(new TypeError('Failed to fetch'));
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const names = ['kept', 'deleted'];
+  project.load({
+    resources: {
+      resources: names.map((name) => ({ kind: 'image', name, file: `https://x.example/${name}` })),
+    },
+  });
+  const files = new ProjectFiles(project, () => {});
+  onTestFinished(() => files.clear());
+  for (const name of names) await files.images.get(name)?.settled;
+  removeResources(project, ['deleted']);
+  readTexture.mockClear();
+  window.dispatchEvent(new Event('online'));
+  const requested = readTexture.mock.calls.map(([, name]) => name);
+  expect(names.filter((name) => requested.includes(name))).toEqual(['kept']);
+  await files.images.get('kept')?.settled;
 });

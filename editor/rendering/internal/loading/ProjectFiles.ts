@@ -66,8 +66,19 @@ export class ProjectFiles {
     this.images = addCache<Texture>({
       kind: 'image',
       read: (url, resource) => {
-        const read = () =>
-          readTexture(url, resource.name, resource.isSmooth(), (pixels) => this.textures.reserve(pixels));
+        const read = async () => {
+          let reserved = 0;
+          const reserve = (pixels: number) => {
+            this.textures.reserve(pixels);
+            reserved = pixels;
+          };
+          try {
+            return await readTexture(url, resource.name, resource.isSmooth(), reserve);
+          } catch (error) {
+            this.textures.release(reserved);
+            throw error;
+          }
+        };
         return read().catch(async (error) => {
           if (error instanceof TexturesFullError && (await this.freeImagesOfClosedScenes())) return read();
           throw error;
@@ -90,12 +101,20 @@ export class ProjectFiles {
       void this.follow(this.findResourcesOfFile(identifier));
     });
     const unsubscribe = subscribeToEdits(({ target }) => {
-      if (target.kind === 'resources' && target.place.project === project)
-        void this.follow(target.resourceNames ?? []);
+      if (target.kind !== 'resources' || target.place.project !== project) return;
+      for (const cache of this.caches) cache.freeDeleted();
+      void this.follow(target.resourceNames ?? []);
     });
+    // The connection or the server may be back.
+    const retry = () => {
+      const failed = this.caches.flatMap((cache) => cache.getNamesOfFailedDownloads());
+      if (failed.length > 0) void this.follow(failed);
+    };
+    for (const type of ['online', 'focus']) addEventListener(type, retry);
     this.stopListening = () => {
       unregisterOnResourceExternallyChangedCallback(watcherId);
       unsubscribe();
+      for (const type of ['online', 'focus']) removeEventListener(type, retry);
     };
   }
 

@@ -1,4 +1,5 @@
 import type { Project, Resource } from '@core/library';
+import { isURL } from '@editor/project/resourceUrls';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 
 /** How the files of one kind of resource become something to draw with. */
@@ -56,8 +57,7 @@ export class ResourceCache<Value> {
     if (!entry) return false;
     const resource = this.findResource(name);
     if (!resource) {
-      this.free(entry);
-      this.entries.delete(name);
+      this.freeDeleted();
       this.onSettled();
       return true;
     }
@@ -80,6 +80,20 @@ export class ResourceCache<Value> {
       this.free(entry);
     }
     return unused.length > 0;
+  }
+
+  /** Frees what was loaded for resources that were deleted or renamed. */
+  freeDeleted(): void {
+    for (const [name, entry] of this.entries) {
+      if (this.findResource(name)) continue;
+      this.free(entry);
+      this.entries.delete(name);
+    }
+  }
+
+  /** The resources that a server couldn't be asked for, or didn't have. */
+  getNamesOfFailedDownloads(): string[] {
+    return [...this.entries].flatMap(([name, { error, file }]) => (error && isURL(file) ? name : []));
   }
 
   clear(): void {
