@@ -20,8 +20,10 @@ export function SceneNewObjectDialog({ origin, instancePosition, onClose }: Scen
       onObjectsAddedFromAssets={(added) => {
         onClose();
         finishAddingObjects(editor, added);
-        const names = added.objects.map((object) => object.getName());
-        if (instancePosition) addAndSelect(editor, insertInstances(editor, instancePosition, names));
+        const [object, ...others] = added.objects;
+        // Those of a pack would cover each other.
+        if (instancePosition && object && others.length === 0)
+          addAndSelect(editor, insertInstances(editor, instancePosition, [object.getName()]));
       }}
     />
   );

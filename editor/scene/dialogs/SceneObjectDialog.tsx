@@ -3,6 +3,7 @@ import { areListsLocked } from '../model/SceneTarget';
 import { useSceneEditor } from '../model/useSceneEditor';
 import { addAndSelect, insertInstances } from '../operations/addInstances';
 import { discardNewObject } from '../operations/objects';
+import { runObjectAddedHooks } from '../operations/objectTypeHooks';
 import type { SceneDialogProps } from './SceneEditorDialogsHost';
 
 export function SceneObjectDialog({
@@ -27,6 +28,7 @@ export function SceneObjectDialog({
       isEffectListLocked={isLocked}
       isNameLocked={isLocked}
       onApply={() => {
+        if (isNew) runObjectAddedHooks(editor, [object]);
         if (instancePosition) addAndSelect(editor, insertInstances(editor, instancePosition, [object.name]));
       }}
       onCancel={() => isNew && discardNewObject(editor, object)}

@@ -91,7 +91,7 @@ function addNodes(editor: SceneEditor, insert: () => Node[], options?: { rename:
   return added.nodes;
 }
 
-/** Opens its editor. New objects are never global. */
+/** Opens its editor, in which the user may still cancel it. New objects are never global. */
 export function createObject(
   editor: SceneEditor,
   type: string,
@@ -100,11 +100,13 @@ export function createObject(
   const { target, projectScopedContainersAccessor: accessor } = editor;
   const neighbor = origin && !isGlobalNode(editor, origin) ? origin : target.objectsContainer.rootFolder;
   const name = getDefaultObjectName(target.project, type);
-  const [node] = addNodes(editor, () => {
+  const { nodes } = editNewObjects(target, () => {
     const node = insertObject(target, accessor, { name, type }, getInsertionFolderAndPosition(neighbor));
     return node ? [node] : [];
   });
+  const [node] = nodes;
   if (!node) return;
+  selectAndReveal(editor, nodes);
   editor.openDialog('objectEditor', {
     object: node.getObject(),
     global: false,

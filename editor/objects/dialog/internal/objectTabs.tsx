@@ -120,7 +120,7 @@ export function BehaviorsTab({ object, place, draft, ...props }: ObjectTabProps)
         dismissButtonLabel: msg('Stay there'),
       }));
     if (!canLeave) return;
-    await draft.discardChanges();
+    await draft.leave();
     navigation.openBehaviorEvents(extensionName, behaviorName);
   }
 

@@ -39,12 +39,13 @@ export function useObjectDraft(options: ObjectDraftOptions) {
     ensurePersistentUuids: true,
     onCancel() {
       onClose();
-      options.onCancel?.();
+      if (!pending.isKept) options.onCancel?.();
     },
   });
   const [name, setName] = useState(object.getName());
   const pending = useLazyValue(() => ({
     hasResourceChanged: false,
+    isKept: false,
     refactorings: [] as (() => void)[],
   }));
   const [isNewTypeUsed, setIsNewTypeUsed] = useState(false);
@@ -70,10 +71,15 @@ export function useObjectDraft(options: ObjectDraftOptions) {
       pending.hasResourceChanged = true;
     },
     refactorOnApply: (refactor: () => void): void => void pending.refactorings.push(refactor),
+    /** Closes without the changes. Unlike Cancel, it leaves a new object in the project. */
+    async leave(): Promise<void> {
+      pending.isKept = true;
+      await editor.discardChanges();
+    },
     apply(): void {
-      const { refactorings, ...details } = pending;
+      const { refactorings, hasResourceChanged } = pending;
       editor.applyChanges(
-        { ...editTarget, ...details, isNewTypeUsed },
+        { ...editTarget, hasResourceChanged, isNewTypeUsed },
         () => {
           for (const refactor of refactorings.splice(0)) refactor();
           const oldVariables = editor.getOriginalContentSerializedElement().getChild('variables');

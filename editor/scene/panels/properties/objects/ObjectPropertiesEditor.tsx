@@ -12,7 +12,7 @@ import { useCallback } from 'react';
 import type { ObjectEditorTab } from '../../../model/SceneEditorState';
 import { areListsLocked, getObjectMetadata, type SceneTarget } from '../../../model/SceneTarget';
 import { useSceneEditor } from '../../../model/useSceneEditor';
-import { editObjectByName } from '../../../operations/selection';
+import { editObject } from '../../../operations/objects';
 import { Object2DIcon, Object3DIcon } from '../icons';
 import { BehaviorsSection } from '../sections/BehaviorsSection';
 import { CompactEffectsSection } from '../sections/CompactEffectsSection';
@@ -72,8 +72,7 @@ export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
   const metadata = getObjectMetadata(target, object);
   const configuration = object.getConfiguration();
   const editTarget = { kind: 'objects', place: target, object } as const;
-  const open = (initialTab: ObjectEditorTab) => () =>
-    editObjectByName(editor, { objectName: object.getName(), initialTab });
+  const open = (initialTab: ObjectEditorTab) => () => editObject(editor, object, initialTab);
   const name = object.getName();
   const customType = findCustomObjectType(target.project, object.getType());
   const findUsedVariables = useCallback(
