@@ -68,6 +68,29 @@ test.each([
   expect(changesBetween(before, parts.allInstructions())).toEqual(changes);
 });
 
+test('calls get back what they passed for a parameter when one of its name is added again', () => {
+  const { project, harbor, floating, allInstructions } = build();
+  const cases = [
+    { owner: null, name: 'Signal', position: 2 },
+    { owner: null, name: 'Depth', position: 1 },
+    { owner: floating, name: 'Speed', position: 2 },
+  ];
+  for (const { owner, name, position } of cases) {
+    const called = (owner ?? harbor).eventsFunctions.getEventsFunction(name);
+    const place = [project, harbor, owner, called, position] as const;
+    const before = allInstructions();
+    expect(WholeProjectRefactorer.countEventsFunctionParameterValues(...place)).toBeGreaterThan(0);
+    expect(allInstructions()).toEqual(before);
+    const parameter = called.parameters.parameters[position]!;
+    WholeProjectRefactorer.removeEventsFunctionParameter(...place);
+    called.parameters.parameters.splice(position, 1);
+    expect(changesBetween(before, allInstructions())).not.toEqual([]);
+    WholeProjectRefactorer.insertEventsFunctionParameter(...place, parameter.name);
+    called.parameters.parameters.splice(position, 0, parameter);
+    expect(changesBetween(before, allInstructions())).toEqual([]);
+  }
+});
+
 test('a sentence names the same parameters after one was moved', () => {
   const { project, harbor } = build();
   WholeProjectRefactorer.moveEventsFunctionParameter(project, harbor, 'Signal', 1, 3);

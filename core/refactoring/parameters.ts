@@ -198,19 +198,62 @@ type ParameterPlace = [
   position: number,
 ];
 
-/** Before a parameter is inserted: calls get an empty value for it. */
-export const insertEventsFunctionParameter = (...place: ParameterPlace): void => spliceParameter(1, ...place);
+/** The values that calls have passed for one parameter, in their order, by what else these calls pass. */
+type RemovedValues = Map<string, string[]>;
+/** Those of the removed parameters, by name: one that comes back gets them again. */
+const removedValues = new WeakMap<EventsFunction, Map<string, RemovedValues>>();
+
+/** Before a parameter is inserted: calls get an empty value for it, or theirs if one of this name was removed. */
+export function insertEventsFunctionParameter(...[...place]: [...ParameterPlace, name?: string]): void {
+  const [project, extension, owner, called, position, name = ''] = place;
+  const removed = new Map(
+    [...(removedValues.get(called)?.get(name) ?? [])].map(([call, values]) => [call, [...values]]),
+  );
+  spliceParameter(1, [project, extension, owner, called, position], (values, index, kind) => {
+    const value = removed.get(describeCall(called, kind, values))?.shift() ?? '';
+    while (value && values.length < index) values.push('');
+    if (value || index < values.length) values.splice(index, 0, value);
+  });
+}
 
 /** Before a parameter is removed: calls and the sentence lose it. */
-export const removeEventsFunctionParameter = (...place: ParameterPlace): void =>
-  spliceParameter(-1, ...place);
+export function removeEventsFunctionParameter(...place: ParameterPlace): void {
+  const [, , , called, position] = place;
+  const removed: RemovedValues = new Map();
+  spliceParameter(-1, place, (values, index, kind) => {
+    const [value] = values.splice(index, 1);
+    if (!value) return;
+    const call = describeCall(called, kind, values);
+    removed.set(call, [...(removed.get(call) ?? []), value]);
+  });
+  const name = called.parameters.parameters[position]?.name ?? '';
+  removedValues.set(
+    called,
+    (removedValues.get(called) ?? new Map<string, RemovedValues>()).set(name, removed),
+  );
+}
 
-function spliceParameter(
-  shift: 1 | -1,
-  ...[project, extension, owner, called, position]: ParameterPlace
-): void {
+/** How many calls pass a value for a parameter. */
+export function countEventsFunctionParameterValues(...place: ParameterPlace): number {
+  let count = 0;
+  visitArguments(place, 'read', (values, index) => {
+    if (values[index]) count++;
+  });
+  return count;
+}
+
+type CallKind = 'instruction' | 'expression';
+type ArgumentVisitor = (values: string[], index: number, kind: CallKind) => void;
+
+/** Calls inside of it are rewritten too, and values at the end may be omitted. */
+function describeCall({ name }: EventsFunction, kind: CallKind, values: readonly string[]): string {
+  const others = values.map((value) => (value.includes(name) ? '' : value));
+  return JSON.stringify([kind, ...others.slice(0, others.findLastIndex(Boolean) + 1)]);
+}
+
+function spliceParameter(shift: 1 | -1, place: ParameterPlace, splice: ArgumentVisitor): void {
+  const [, , owner, called, position] = place;
   if (called.functionType === EventsFunction.ActionWithOperator) return;
-  const functions = (owner ?? extension).eventsFunctions;
   const inInstruction = owner ? position : position + 1;
   const lastPlaceholder = inInstruction - position + called.parameters.parameters.length - 1;
   called.sentence = called.sentence.replace(/_PARAM(\d+)_/g, (placeholder, digits: string) => {
@@ -219,14 +262,21 @@ function spliceParameter(
     if (index < inInstruction || index > lastPlaceholder) return placeholder;
     return shift < 0 && index === inInstruction ? '' : `_PARAM${index + shift}_`;
   });
-  const splice = (values: string[], index: number) => {
-    if (shift < 0) values.splice(index, 1);
-    else if (index < values.length) values.splice(index, 0, '');
+  visitArguments(place, 'rewrite', splice);
+}
+
+function visitArguments(
+  [project, extension, owner, called, position]: ParameterPlace,
+  access: 'read' | 'rewrite',
+  visit: ArgumentVisitor,
+): void {
+  const functions = (owner ?? extension).eventsFunctions;
+  const ownerType = owner ? `${extension.name}::${owner.name}` : extension.name;
+  const visitors = {
+    ofInstruction: (values: string[]) => visit(values, owner ? position : position + 1, 'instruction'),
+    ofExpression: (values: string[]) => visit(values, position - functions.ownParametersCount, 'expression'),
   };
-  rewriteArguments(project, functions, owner ? `${extension.name}::${owner.name}` : extension.name, called, {
-    ofInstruction: (values) => splice(values, inInstruction),
-    ofExpression: (values) => splice(values, position - functions.ownParametersCount),
-  });
+  rewriteArguments(project, functions, ownerType, called, visitors, access);
 }
 
 /** Changes, in place, the values of every call of a function in the project. */
@@ -236,6 +286,7 @@ function rewriteArguments(
   ownerType: string,
   called: EventsFunction,
   rewrite: Record<'ofInstruction' | 'ofExpression', (values: string[]) => void>,
+  access: 'read' | 'rewrite' = 'rewrite',
 ): void {
   const types = new Set(withReaders(called, functions).map(({ name }) => `${ownerType}::${name}`));
   const isCall = (use: NameUse) =>
@@ -245,13 +296,14 @@ function rewriteArguments(
       : use.name === called.name && use.ownerType === ownerType);
   // Expressions first: they are read by the declarations, which instructions match until they are changed.
   walkProject(project, {
-    parameter: (text, at, scope) =>
-      text.includes(called.name)
-        ? rewriteCalls(text, at, scope, isCall, (values) => {
-            rewrite.ofExpression(values);
-            return values;
-          })
-        : text,
+    parameter(text, at, scope) {
+      if (!text.includes(called.name)) return text;
+      const written = rewriteCalls(text, at, scope, isCall, (values) => {
+        rewrite.ofExpression(values);
+        return values;
+      });
+      return access === 'read' ? text : written;
+    },
   });
   walkProject(project, {
     instruction: ({ type, parameters }) => {

@@ -49,6 +49,7 @@ export {
 } from './objects';
 export {
   changeParameterType,
+  countEventsFunctionParameterValues,
   ensureBehaviorEventsFunctionsProperParameters,
   ensureObjectEventsFunctionsProperParameters,
   insertEventsFunctionParameter,

@@ -79,6 +79,7 @@ function insertParameter(scope: EventsScope, name: string, position: number): Pa
         getEntity(scope),
         eventsFunction,
         at,
+        name,
       ),
     );
   return eventsFunction.getParameters().insertNewParameter(name, at);
@@ -109,6 +110,23 @@ export function duplicateParameter(accessor: Accessor, source: ParameterMetadata
     unserializeFromJSObject(copy, serializeToJSObject(source));
     return copy.setName(name);
   });
+}
+
+/** How many calls lose a value with the parameter, until one of its name is added again. */
+export function countParameterValues(accessor: Accessor, parameter: ParameterMetadata): number {
+  const scope = accessor.getScope();
+  const { project, eventsFunctionsExtension: extension } = scope;
+  const eventsFunction = getFunction(scope);
+  const position = eventsFunction.getParameters().getParameterPosition(parameter);
+  return extension
+    ? vn.WholeProjectRefactorer.countEventsFunctionParameterValues(
+        project,
+        extension,
+        getEntity(scope),
+        eventsFunction,
+        position,
+      )
+    : 0;
 }
 
 /** Events that use it stay as they are, and show the error. */

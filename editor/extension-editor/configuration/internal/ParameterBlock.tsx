@@ -3,6 +3,7 @@ import {
   addParameter,
   changeParameterType,
   copyParameter,
+  countParameterValues,
   duplicateParameter,
   getFixedParametersCount,
   getFunction,
@@ -14,10 +15,11 @@ import {
 } from '@editor/extensions/edits/parameters';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
-import { t } from '@foundation/i18n';
+import { msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactSemiControlledTextField } from '@ui/compactFields/CompactSemiControlledTextField';
 import { CompactTextAreaField } from '@ui/compactFields/CompactTextAreaField';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { createDragSourceAndDropTarget } from '@ui/dragAndDrop/createDragSourceAndDropTarget';
 import { DragHandle } from '@ui/dragAndDrop/DragHandle';
 import { DropIndicator } from '@ui/dragAndDrop/DropIndicator';
@@ -63,6 +65,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
   // The block is reused for other parameters.
   const [described, setDescribed] = useState<ParameterMetadata | null>(null);
   const warnAboutBreakage = useBreakageWarning();
+  const { showConfirmation } = useAlertDialogs();
   const fixedCount = getFixedParametersCount(scope);
   const isLockedAt = (position: number) => list.isLocked || position < fixedCount;
   const isLocked = isLockedAt(index);
@@ -75,6 +78,21 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
     change(() => parameter.setLongDescription(text ?? ''));
   };
 
+  async function remove() {
+    const count = countParameterValues(accessor, parameter);
+    const isSure =
+      count === 0 ||
+      (await showConfirmation({
+        title: msg('Delete the parameter?'),
+        message: msg(
+          'Events pass a value for it, which they lose ({count} times). A new parameter of the same name gives it back, until you close the project.',
+          { count },
+        ),
+        confirmButtonLabel: msg('Delete'),
+      }));
+    if (isSure && parameter.isAlive) warnAboutBreakage(() => removeParameter(accessor, parameter));
+  }
+
   const buildMenuTemplate = (): MenuItemTemplate[] => [
     {
       label: t('Add a parameter below'),
@@ -84,7 +102,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
     {
       label: t('Delete'),
       enabled: !isLocked,
-      click: () => warnAboutBreakage(() => removeParameter(accessor, parameter)),
+      click: () => void remove(),
     },
     {
       label: t('Copy'),
