@@ -172,7 +172,8 @@ export class EditorWindows {
     window.destroy();
   }
 
-  private decideAboutWindows({ webContents }: ShellWindow): void {
+  private decideAboutWindows(window: ShellWindow): void {
+    const { webContents } = window;
     webContents.setWindowOpenHandler(({ url, frameName, features }) =>
       frameName.startsWith(popOutPrefix)
         ? { action: 'allow', options: { backgroundColor: getThemeBackgroundColor(features) } }
@@ -182,6 +183,10 @@ export class EditorWindows {
     webContents.on('did-create-window', (popOut, { frameName }) => {
       this.popOuts.set(frameName, popOut);
       popOut.on('closed', () => this.popOuts.delete(frameName));
+      // Who works in a pop-out works on the project of its editor.
+      popOut.on('focus', () => {
+        this.lastFocusedMainWindow = window;
+      });
       popOut.removeMenu();
       keepPageInWindow(this.main, popOut.webContents);
       popOut.webContents.setWindowOpenHandler(({ url }) => openOutsideInstead(this.main, url));

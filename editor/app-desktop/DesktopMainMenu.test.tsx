@@ -17,7 +17,7 @@ vi.mock('@foundation/optionalRequire', () => {
 });
 
 it('leaves the editor alone while a preview has the focus, and closes that one', () => {
-  vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
   const runEvent = vi.fn();
   const takeEvents = () => runEvent.mock.calls.splice(0).map(([event]) => event);
   const onClosePreview = vi.fn();
@@ -39,6 +39,11 @@ it('leaves the editor alone while a preview has the focus, and closes that one',
   for (const event of ['main-menu-save', 'main-menu-close', 'update-status']) hear(event);
   expect(onClosePreview).toHaveBeenCalledExactlyOnceWith(7);
   expect(takeEvents()).toEqual(['update-status']);
+  // So it seems to the page while its window is minimized.
+  hasFocus.mockReturnValue(true);
+  hear('main-menu-close');
+  expect([onClosePreview.mock.calls.length, takeEvents()]).toEqual([2, []]);
+  hasFocus.mockReturnValue(false);
 
   // Leaving a preview focuses the editor again.
   hear('application-window-blur', { windowId: 7, isEditor: false });

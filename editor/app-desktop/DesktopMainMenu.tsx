@@ -28,18 +28,17 @@ export function DesktopMainMenu({ props, runEvent, extraCallbacks }: DesktopMain
     const channels = optionalRequire('channels')!;
     const listen = channels.on.bind(channels) as Listen;
 
-    // The page's own focus state is the most reliable: a late event must not make it miss a save.
-    const isEditorFocused = (): boolean => focused.current.isEditor || document.hasFocus();
-    const closeFocusedPreview = (): boolean => {
-      const { closesPreviews, extraCallbacks } = latest.current;
-      if (isEditorFocused() || !closesPreviews || !extraCallbacks.onClosePreview) return false;
-      extraCallbacks.onClosePreview(focused.current.windowId);
-      return true;
+    const close = () => {
+      const { closesPreviews, extraCallbacks, runEvent } = latest.current;
+      // The page of a minimized window always has the focus, as far as it knows.
+      if (focused.current.isEditor) runEvent('main-menu-close');
+      else if (closesPreviews) extraCallbacks.onClosePreview?.(focused.current.windowId);
     };
     const answer = (event: string, eventArgs: unknown) => {
-      if (event === 'main-menu-close' && closeFocusedPreview()) return;
-      if (!isEditorFocused() && event !== 'update-status') return;
-      latest.current.runEvent(event, eventArgs);
+      if (event === 'main-menu-close') return close();
+      // A late event must not make it miss a save.
+      const isEditorFocused = focused.current.isEditor || document.hasFocus();
+      if (isEditorFocused || event === 'update-status') latest.current.runEvent(event, eventArgs);
     };
 
     const subscriptions = [
