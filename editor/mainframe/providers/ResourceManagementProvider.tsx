@@ -37,7 +37,7 @@ export function ResourceManagementProvider({ frame, variant, children }: Resourc
     frame.store,
     (state) => state.projectSettings?.resourceCustomProperties,
   );
-  const { onChooseResource, renderNewResourceDialog } = useNewResourceDialog();
+  const { onChooseResource, renderNewResourceDialog } = useNewResourceDialog(project);
 
   const value = useMemo(
     (): ResourceManagementProps => ({
@@ -63,7 +63,7 @@ export function ResourceManagementProvider({ frame, variant, children }: Resourc
   return (
     <ResourceManagementContext value={value}>
       {children}
-      {renderNewResourceDialog({ project, fileMetadata, getStorageProvider, resourceSources })}
+      {renderNewResourceDialog({ fileMetadata, getStorageProvider, resourceSources })}
     </ResourceManagementContext>
   );
 }

@@ -37,7 +37,7 @@ const getStorageProvider = () => ({ internalName: 'LocalFile' }) as StorageProvi
 const makeImage = (name: string) => Object.assign(new vn.ImageResource(), { name, file: name });
 
 function Frame({ project, children }: { project: Project; children: ReactNode }) {
-  const { onChooseResource, renderNewResourceDialog } = useNewResourceDialog();
+  const { onChooseResource, renderNewResourceDialog } = useNewResourceDialog(project);
   const value: ResourceManagementProps = {
     getStorageProvider,
     getStorageProviderResourceOperations: () => null,
@@ -51,7 +51,7 @@ function Frame({ project, children }: { project: Project; children: ReactNode })
   return (
     <ResourceManagementContext value={value}>
       {children}
-      {renderNewResourceDialog({ project, fileMetadata: null, getStorageProvider, resourceSources })}
+      {renderNewResourceDialog({ fileMetadata: null, getStorageProvider, resourceSources })}
     </ResourceManagementContext>
   );
 }

@@ -1,5 +1,6 @@
+import type { Project } from '@core/library';
 import { loadLater } from '@foundation/loadLater';
-import { Suspense, useCallback, useRef, useState } from 'react';
+import { Suspense, useCallback, useEffect, useRef, useState } from 'react';
 import type { ChooseResourceOptions, ChosenResources } from '../ResourceSource';
 import type { NewResourceDialogProps } from './NewResourceDialog';
 
@@ -13,15 +14,13 @@ interface Request {
 
 const nothingChosen = (): ChosenResources => ({ selectedResources: [], selectedSourceName: '' });
 
-type DialogSetting = Pick<
-  NewResourceDialogProps,
-  'fileMetadata' | 'getStorageProvider' | 'resourceSources'
-> & {
-  project: NewResourceDialogProps['project'] | null;
-};
+type DialogSetting = Pick<NewResourceDialogProps, 'fileMetadata' | 'getStorageProvider' | 'resourceSources'>;
 
-/** Returns `onChooseResource`, and the dialog that answers it. A second request cancels the first. */
-export function useNewResourceDialog() {
+/**
+ * Returns `onChooseResource`, and the dialog that answers it. A second request cancels the first, and so does the end of the
+ * project.
+ */
+export function useNewResourceDialog(project: Project | null) {
   const [request, setRequest] = useState<Request | null>(null);
   const lastRequest = useRef<Request>(null);
 
@@ -35,7 +34,15 @@ export function useNewResourceDialog() {
     [],
   );
 
-  const renderNewResourceDialog = ({ project, ...setting }: DialogSetting) => {
+  useEffect(
+    () => () => {
+      lastRequest.current?.resolve(nothingChosen());
+      setRequest(null);
+    },
+    [project],
+  );
+
+  const renderNewResourceDialog = (setting: DialogSetting) => {
     if (!request || !project) return null;
     const answer = (chosen: ChosenResources) => {
       setRequest((current) => (current === request ? null : current));

@@ -37,7 +37,7 @@ const setting = {
 };
 
 function Field({ project, onChange }: { project: Project; onChange(names?: string[]): void }) {
-  const { onChooseResource, renderNewResourceDialog } = useNewResourceDialog();
+  const { onChooseResource, renderNewResourceDialog } = useNewResourceDialog(project);
   const management = { ...setting, onChooseResource, onFetchNewlyAddedResources: async () => {} };
   const choose = async () => {
     const chosen = await chooseResources(project, management as unknown as ResourceManagementProps, source);
@@ -48,7 +48,7 @@ function Field({ project, onChange }: { project: Project; onChange(names?: strin
       <button type="button" onClick={() => void choose()}>
         Choose
       </button>
-      {renderNewResourceDialog({ ...setting, project })}
+      {renderNewResourceDialog(setting)}
     </>
   );
 }
