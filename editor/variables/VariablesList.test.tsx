@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
+import type { SerializerElement } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { edit, openHistory, subscribeToEdits, undoEdit } from '@editor/project/edits/edit';
+import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
 import { Clipboard } from '@foundation/Clipboard';
 import { reportDamagedClipboard } from '@foundation/messageBoxes';
-import { fireEvent, screen, within } from '@testing-library/react';
+import { cleanup, fireEvent, screen, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { type ReactNode, Suspense, use } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -92,6 +94,30 @@ test('deletes, pastes and undoes', async () => {
   await press('Undo');
   await press('Undo');
   expect(read()).toEqual(values);
+});
+
+test("a deleted variable of an object comes back with its instances' values, also after the panel was closed", async () => {
+  const { project, layout } = makeScene({});
+  const object = layout.getObjects().getObject('Gull');
+  makeVariables({ Life: 3, Wind: 4 }, object.getVariables());
+  const instance = layout.getInitialInstances().insertNewInitialInstance();
+  instance.setObjectName('Gull');
+  makeVariables({ Life: 7 }, instance.getVariables());
+  const list = {
+    variablesContainer: object.getVariables(),
+    onVariablesUpdated: (former: SerializerElement) =>
+      followObjectVariables({ project, layout }, object, former),
+  };
+  const { select, press } = showList({}, list);
+  select('Life');
+  await press('Delete');
+  expect(readVariables(instance.getVariables())).toEqual({});
+  cleanup();
+  await showList({}, list).press('Undo');
+  expect([object, instance].map((each) => readVariables(each.getVariables()))).toEqual([
+    { Life: 3, Wind: 4 },
+    { Life: 7 },
+  ]);
 });
 
 test('pastes the variables that can be read, and says that others are damaged', async () => {

@@ -28,11 +28,19 @@ function setUp(maxSize = 50) {
   const events = { kind: 'events', place, events: layout.getEvents() } as const;
   placeInstances(instances.instances, 1000);
   const published: ProjectEdit[] = [];
-  onTestFinished(openHistory(instances, maxSize));
-  onTestFinished(openHistory(events, maxSize));
+  const [closers, targets] = [new Map<UndoableTarget, () => void>(), [instances, events]];
+  /** As when a tab is closed and opened again. */
+  const reopen = (target: UndoableTarget) => {
+    closers.get(target)?.();
+    closers.set(target, openHistory(target, maxSize));
+  };
+  targets.forEach(reopen);
+  onTestFinished(() => {
+    for (const close of closers.values()) close();
+  });
   onTestFinished(subscribeToEdits((event) => published.push(event)));
   const at = (index: number) => instances.instances.instances[index] ?? expect.fail('No such instance.');
-  return { project, place, instances, events, published, at };
+  return { project, place, instances, events, published, at, reopen };
 }
 
 test('undo touches only what the step changed, and survives deleting and restoring it', () => {
@@ -290,9 +298,13 @@ test('a failing listener keeps no other from being called', () => {
   logError.mockRestore();
 });
 
-/** Edits, undoes and redoes at random. `change` adds the items whose content it changes to the list. */
+/**
+ * Edits, undoes and redoes at random, and closes and reopens the list between. `change` adds the items whose content it changes
+ * to the list.
+ */
 function checkRandomEdits<Item extends object>(
   target: UndoableTarget,
+  reopen: (target: UndoableTarget) => void,
   rounds: number,
   change: (random: (count: number) => number, changed: Item[]) => void,
 ) {
@@ -306,6 +318,7 @@ function checkRandomEdits<Item extends object>(
   let position = 0;
   for (let round = 0; round < rounds; round++) {
     const choice = random(10);
+    if (random(5) === 0) reopen(target);
     if (choice < 3) position -= undoEdit(target) ? 1 : 0;
     else if (choice < 5) position += redoEdit(target) ? 1 : 0;
     else {
@@ -318,9 +331,9 @@ function checkRandomEdits<Item extends object>(
 }
 
 test('any sequence of edits to instances is undone and redone exactly', () => {
-  const { instances } = setUp(1000);
+  const { instances, reopen } = setUp(1000);
   const container = instances.instances;
-  checkRandomEdits<InitialInstance>(instances, 300, (random, changed) => {
+  checkRandomEdits<InitialInstance>(instances, reopen, 300, (random, changed) => {
     expect(container.instances.every(({ isAlive }) => isAlive)).toBe(true);
     const start = random(container.instances.length);
     const some = new Set(container.instances.slice(start, start + 1 + random(40)));
@@ -337,7 +350,7 @@ test('any sequence of edits to instances is undone and redone exactly', () => {
 });
 
 test('any sequence of edits to an event tree is undone and redone exactly', () => {
-  const { project, events } = setUp(1000);
+  const { project, events, reopen } = setUp(1000);
   const listAll = (list: EventsList): { event: BaseEvent; list: EventsList }[] =>
     list.events.flatMap((event) => [{ event, list }, ...listAll(event.subEvents)]);
 
@@ -357,7 +370,7 @@ test('any sequence of edits to an event tree is undone and redone exactly', () =
     }
   }
 
-  checkRandomEdits<BaseEvent>(events, 1500, (random, changed) => {
+  checkRandomEdits<BaseEvent>(events, reopen, 1500, (random, changed) => {
     expect(listAll(events.events).every(({ event }) => event.isAlive)).toBe(true);
     events.events.insertNewEvent(project, eventTypes.group, 0).setAiGeneratedEventId(`${random(1e9)}`);
     for (let count = random(4); count >= 0; count--) changeSomething(random, changed);
