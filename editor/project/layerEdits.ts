@@ -86,5 +86,6 @@ export function removeLayer(
     }
     layersContainer.removeLayer(name);
   };
-  edit({ kind: 'layers', place }, remove, { ...options, refactors: true });
+  const renamedLayer = heir === null ? undefined : { oldName: name, newName: heir };
+  edit({ kind: 'layers', place }, remove, { ...options, refactors: true, renamedLayer });
 }

@@ -69,6 +69,33 @@ export function extendLastStep(history: History, currentValue: Snapshot): Histor
   };
 }
 
+/** Replaces all snapshots. A step that changes nothing any more is gone. */
+export function mapSnapshots(history: History, map: (snapshot: Snapshot) => Snapshot): History {
+  const currentValue = map(history.currentValue);
+  let state = currentValue;
+  const leadsTo = (value: Snapshot, { companions }: HistoryAction): boolean => {
+    const isChange = !areSameSnapshots(state, value) || !!companions?.length;
+    state = value;
+    return isChange;
+  };
+  // Both from the present state on.
+  const previousActions = history.previousActions
+    .map((action) => ({ ...action, valueBeforeChange: map(action.valueBeforeChange) }))
+    .toReversed()
+    .filter((action) => leadsTo(action.valueBeforeChange, action));
+  state = currentValue;
+  const futureActions = history.futureActions
+    .map((action) => ({ ...action, valueAfterChange: map(action.valueAfterChange) }))
+    .toReversed()
+    .filter((action) => leadsTo(action.valueAfterChange, action));
+  return {
+    ...history,
+    currentValue,
+    previousActions: previousActions.toReversed(),
+    futureActions: futureActions.toReversed(),
+  };
+}
+
 export function undo(
   history: History,
   container: UndoableContainer,

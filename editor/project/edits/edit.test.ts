@@ -206,6 +206,9 @@ test('a refactoring ends the history of the lists that it rewrote, and folding o
 test('the steps of a scene follow an object that is renamed, and those of other scenes do not', () => {
   const { project, place, instances, at } = setUp();
   const other = project.insertNewLayout('Hills', 1);
+  const [hero] = [place.layout, other].map((layout) =>
+    layout.getObjects().insertNewObject(project, 'Sprite', 'Hero', 0),
+  );
   const elsewhere = {
     kind: 'instances',
     place: { project, layout: other },
@@ -220,6 +223,7 @@ test('the steps of a scene follow an object that is renamed, and those of other 
   edit(instances, () => renamed.setX(7), { changed: [renamed] });
   edit(instances, () => instances.instances.removeInstance(renamed), { changed: [] });
   const rename = () => {
+    hero!.setName('Knight');
     for (const instance of instances.instances.instances)
       if (instance.getObjectName() === 'Hero') instance.setObjectName('Knight');
   };
@@ -230,6 +234,30 @@ test('the steps of a scene follow an object that is renamed, and those of other 
   expect(at(0).getObjectName()).toBe('Knight');
   undoEdit(elsewhere);
   expect(elsewhere.instances.instances[0]?.getObjectName()).toBe('Hero');
+});
+
+test('undo goes on after an object was deleted, without its instances', () => {
+  const { project, place, instances, at } = setUp();
+  const objects = place.layout.getObjects();
+  for (const name of ['Hero', 'Crab']) objects.insertNewObject(project, 'Sprite', name, 0);
+  const list = instances.instances;
+  edit(instances, () => list.removeInstances(() => true));
+  for (const name of ['Hero', 'Crab'])
+    edit(instances, () => list.insertNewInitialInstance().setObjectName(name));
+  const crab = at(1);
+  edit(instances, () => at(0).setX(5), { changed: [at(0)] });
+  edit(instances, () => crab.setX(5), { changed: [crab] });
+  const remove = () => {
+    list.removeInstance(at(0));
+    objects.removeObject('Hero');
+  };
+  edit({ kind: 'objects', place }, remove, { refactors: true });
+  const read = () => list.instances.map(({ objectName, x }) => `${objectName} ${x}`);
+  const states = [read()];
+  while (states.length < 4 && undoEdit(instances)) states.push(read());
+  expect(states.slice(0, 3)).toEqual([['Crab 5'], ['Crab 0'], []]);
+  while (redoEdit(instances));
+  expect(read()).toEqual(['Crab 5']);
 });
 
 test('the steps of a scene or variant do not follow what has the same name elsewhere', () => {
@@ -247,10 +275,17 @@ test('the steps of a scene or variant do not follow what has the same name elsew
   const extension = project.insertNewEventsFunctionsExtension('Things', 0);
   const eventsBasedObject = extension.getEventsBasedObjects().insertNew('Button', 0);
   const dark = eventsBasedObject.getVariants().insertNewVariant('Dark', 0);
-  const button = eventsBasedObject.getDefaultVariant().getInitialInstances();
+  const variant = eventsBasedObject.getDefaultVariant();
+  variant.getObjects().insertNewObject(project, 'Sprite', 'Frame', 0);
+  variant.getLayers().insertNewLayer('Front', 0);
+  const button = variant.getInitialInstances();
   const inButton = { kind: 'instances', place: { project, eventsBasedObject }, instances: button } as const;
   onTestFinished(openHistory(inButton, 50));
-  edit(inButton, () => button.insertNewInitialInstance().setLayer('Front'));
+  edit(inButton, () => {
+    const frame = button.insertNewInitialInstance();
+    frame.setObjectName('Frame');
+    frame.setLayer('Front');
+  });
   edit(inButton, () => button.removeInstance(button.instances[0]!));
   const renamedLayer = { oldName: 'Front', newName: 'Top' };
   const darkPlace = { project, eventsBasedObject, eventsBasedObjectVariant: dark };

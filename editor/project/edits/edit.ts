@@ -22,7 +22,6 @@ import {
 
 export {
   dropHistories,
-  getInstancesOfSteps,
   refactorWithList,
   refactorWithSteps,
 } from './internal/openHistories';
@@ -62,7 +61,6 @@ export interface ProjectEdit {
   /** Any events and instances of the project may have changed with it. */
   readonly refactors?: boolean;
   readonly renamedObject?: RenamedObject;
-  readonly renamedLayer?: RenamedLayer;
   readonly items?: readonly ProjectItemChange[];
 }
 
@@ -160,7 +158,7 @@ function commit(target: EditTarget, options: EditOptions): void {
   if (refactors) clearRewrittenHistories();
   publish({
     ...{ target, origin, isDraft: inProgress, changed, refactors },
-    ...{ renamedObject, renamedLayer, items },
+    ...{ renamedObject, items },
   });
 }
 

@@ -1,23 +1,14 @@
 import type { InitialInstance } from '@core/library';
-import {
-  forgetSteps,
-  getInstancesOfSteps,
-  openHistory,
-  type ProjectEdit,
-  subscribeToEdits,
-} from '@editor/project/edits/edit';
+import { openHistory, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
 import type { SceneEditor } from './SceneEditor';
-import { findObject } from './SceneTarget';
 
 const historyMaxSize = 50;
 
 /** Records the history of the editor's instances and keeps it in step with all edits. Returns what ends this. */
 export function followProject(editor: SceneEditor): () => void {
   const closeHistory = openHistory(editor.instancesTarget, historyMaxSize);
-  const guardHistory = makeHistoryGuard(editor);
   const unsubscribe = subscribeToEdits((edit) => {
     if (!editor.target.initialInstances.isAlive || !editor.target.objectsContainer.isAlive) return;
-    guardHistory(edit);
     onEdit(editor, edit);
   });
   // A painting tool belongs to the tile map that it was chosen for.
@@ -28,41 +19,6 @@ export function followProject(editor: SceneEditor): () => void {
     stopFollowingSelection();
     unsubscribe();
     closeHistory();
-  };
-}
-
-/** Ends the history when a step could bring back the name of an object or layer that has since been renamed or deleted. */
-function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edit: ProjectEdit) => void {
-  const [objectNames, layerNames] = [new Set<string>(), new Set<string>()];
-  const hasObject = (name: string) => !!findObject(scene, name);
-  const hasLayer = (name: string) => scene.layersContainer.hasLayerNamed(name);
-  const remember = (
-    instances: Iterable<Pick<InitialInstance, 'objectName' | 'layer'>> = scene.initialInstances.instances,
-  ) => {
-    for (const { objectName, layer } of instances) {
-      if (!objectNames.has(objectName) && hasObject(objectName)) objectNames.add(objectName);
-      if (!layerNames.has(layer) && hasLayer(layer)) layerNames.add(layer);
-    }
-  };
-  remember();
-  // Tools, or another editor, may have removed the last instance that uses a name.
-  remember(getInstancesOfSteps(instancesTarget));
-  return ({ target, changed, isDraft, refactors, renamedObject, renamedLayer }) => {
-    if (isDraft) return;
-    // The steps have followed it.
-    if (renamedObject && !hasObject(renamedObject.oldName) && objectNames.delete(renamedObject.oldName))
-      objectNames.add(renamedObject.newName);
-    if (renamedLayer && !hasLayer(renamedLayer.oldName) && layerNames.delete(renamedLayer.oldName))
-      layerNames.add(renamedLayer.newName);
-    if (refactors && !([...objectNames].every(hasObject) && [...layerNames].every(hasLayer))) {
-      forgetSteps(instancesTarget);
-      objectNames.clear();
-      layerNames.clear();
-      remember();
-    } else if (refactors) remember();
-    else if (target.kind === 'instances' && target.instances === scene.initialInstances)
-      // Added instances need not be named.
-      remember(changed?.size ? (changed as ReadonlySet<InitialInstance>) : undefined);
   };
 }
 

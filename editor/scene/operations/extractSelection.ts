@@ -6,7 +6,7 @@ import type {
   Project,
 } from '@core/library';
 import { Rectangle } from '@editor/geometry/Rectangle';
-import { edit } from '@editor/project/edits/edit';
+import { edit, forgetSteps } from '@editor/project/edits/edit';
 import { insertNewExtension } from '@editor/project/items/extensions';
 import {
   followObjectList,
@@ -137,6 +137,8 @@ export async function extractAsCustomObject(
       followObjectList(target);
     };
     edit({ kind: 'objects', place: target }, remove, { refactors: true });
+    // Undo would take the custom object away, and not bring back all that it was made of.
+    forgetSteps(editor.instancesTarget);
   }
 
   editor.closeDialog('extractAsCustomObject');

@@ -42,7 +42,10 @@ test.each([
   expect(read('layer').flat()).toEqual(Array(count).fill(''));
   expect(editor.instancesSelection.getSelectedInstances()).toHaveLength(count);
   expect(editor.state.chosenLayer).toBe('');
-  expect(editor.canRedo()).toBe(false);
+  // A step that only added something to the layer is gone with it.
+  expect(editor.canRedo()).toBe(heir !== null);
+  editor.redo();
+  expect(new Set(read('layer').flat())).toEqual(new Set(['']));
 });
 
 test('the steps of a scene follow a layer that is renamed', () => {

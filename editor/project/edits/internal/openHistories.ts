@@ -1,6 +1,6 @@
 /** The histories of the lists that editors show, or have shown. Editors of the same list share one. */
 
-import type { InitialInstance, Instruction, InstructionsList, Project } from '@core/library';
+import type { EventsBasedObjectVariant, Instruction, InstructionsList, Layout, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getObjectByName } from '../../objects/getObjectByName';
 import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
@@ -11,10 +11,11 @@ import {
   getHistoryInitialState,
   type History,
   type HistoryAction,
+  mapSnapshots,
   saveToHistory,
 } from '../History';
 import type { UndoableContainer } from './itemAccess';
-import { lendItems, renameInInstances, type Snapshot } from './snapshots';
+import { lendItems, makeFilter, renameInInstances, type Snapshot } from './snapshots';
 
 type StepOptions = HistoryAction & { mergeKey?: string | object };
 
@@ -138,21 +139,6 @@ const getSnapshots = ({ currentValue, previousActions, futureActions }: History)
   ...futureActions.map(({ valueAfterChange }) => valueAfterChange),
 ];
 
-/** The instances that only undo or redo brings back. Perhaps no other one uses their objects and layers. */
-export function getInstancesOfSteps({
-  instances,
-}: EditTarget<'instances'>): Pick<InitialInstance, 'objectName' | 'layer'>[] {
-  const open = histories.get(instances);
-  if (!open) return [];
-  const [current, ...others] = getSnapshots(open.history);
-  const chunks = new Set(others.flat());
-  for (const chunk of current ?? []) chunks.delete(chunk);
-  return [...chunks].flat().map(({ record }) => ({
-    objectName: String(record['name']),
-    layer: String(record['layer']),
-  }));
-}
-
 /** The copies that dialogs edit, and the lists that they are for. */
 const editedInstructions = new Map<Instruction, InstructionsList>();
 
@@ -226,26 +212,42 @@ export function renameObjectInHistories(place: EditPlace, renamed: RenamedObject
 export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer): void =>
   renameInHistories('layer', renamed, (other) => getHolder(other) === getHolder(place));
 
-/** Whether undo would bring back instances of what was deleted. */
-function isNamingDeleted(target: EditTarget<'instances'>): boolean {
+/** Undo brings back no instance whose object or layer was deleted. */
+function dropDeletedInstances(open: OpenHistory, holder: Layout | EventsBasedObjectVariant): void {
+  const { history, target } = open;
+  if (target.kind !== 'instances') return;
   const { project, eventsBasedObject } = target.place;
-  const holder = getHolder(target.place);
-  // The scene of an external layout can be deleted before it.
-  if (!holder?.isAlive) return true;
   const globalObjects = eventsBasedObject ? null : project.getObjects();
-  return !getInstancesOfSteps(target).every(
-    ({ objectName, layer }) =>
-      getObjectByName(globalObjects, holder.getObjects(), objectName) &&
-      holder.getLayers().hasLayerNamed(layer),
+  const [objects, layers] = [new Map<unknown, boolean>(), new Map<unknown, boolean>()];
+  // These are still there, though some may never have had an object.
+  for (const { objectName, layer } of target.instances.instances) {
+    objects.set(objectName, true);
+    layers.set(layer, true);
+  }
+  const isIn = (names: Map<unknown, boolean>, name: unknown, find: (name: string) => boolean): boolean => {
+    const isFound = names.get(name) ?? find(String(name));
+    names.set(name, isFound);
+    return isFound;
+  };
+  const filter = makeFilter(
+    ({ name, layer }) =>
+      isIn(objects, name, (each) => !!getObjectByName(globalObjects, holder.getObjects(), each)) &&
+      isIn(layers, layer, (each) => holder.getLayers().hasLayerNamed(each)),
   );
+  if (getSnapshots(history).some((snapshot) => filter(snapshot) !== snapshot))
+    open.history = mapSnapshots(history, filter);
 }
 
 /** After a refactoring, the steps of a list that it rewrote would bring back names that no longer exist. */
 export function clearRewrittenHistories(): void {
-  for (const { container, history, target, users } of histories.values()) {
-    // An open scene editor watches these names by itself.
-    if (users === 0 && (!container.isAlive || (target.kind === 'instances' && isNamingDeleted(target))))
-      histories.delete(container);
-    else if (container.isAlive && saveToHistory(history, container) !== history) clearHistory(container);
+  for (const open of histories.values()) {
+    const { container, target, users } = open;
+    const holder = target.kind === 'instances' ? getHolder(target.place) : null;
+    // The scene of an external layout can be deleted before it.
+    const isGone = !container.isAlive || holder?.isAlive === false;
+    if (isGone && users === 0) histories.delete(container);
+    if (isGone) continue;
+    if (holder) dropDeletedInstances(open, holder);
+    if (saveToHistory(open.history, container) !== open.history) clearHistory(container);
   }
 }

@@ -303,6 +303,24 @@ export function renameInInstances(
       if (entry.record[field] === oldName) entry.record = { ...entry.record, [field]: newName };
 }
 
+/** Returns the function that leaves items out of snapshots, which go on sharing the others. */
+export function makeFilter(isKept: (record: JsonRecord) => boolean): (snapshot: Snapshot) => Snapshot {
+  const known = new Map<Chunk, Chunk>();
+  const filterChunk = (chunk: Chunk): Chunk => {
+    const kept =
+      known.get(chunk) ??
+      (chunk.every(({ record }) => isKept(record)) ? chunk : chunk.filter(({ record }) => isKept(record)));
+    known.set(chunk, kept);
+    return kept;
+  };
+  return (snapshot) => {
+    const chunks = snapshot.map(filterChunk);
+    if (chunks.every((chunk, index) => chunk === snapshot[index])) return snapshot;
+    const filled = chunks.filter((chunk) => chunk.length > 0);
+    return filled.length > 0 ? filled : emptySnapshot;
+  };
+}
+
 /** Both expressions and JSON escape some characters, so only the longest part without them is searched for. */
 const getSearchText = (name: string): string =>
   name.split(/["\\\p{Cc}]/u).reduce((longest, part) => (part.length > longest.length ? part : longest));
