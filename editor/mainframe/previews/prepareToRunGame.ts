@@ -3,6 +3,7 @@ import type { ShareDialogTab } from '@editor/export/preferences';
 
 import type { Project } from '@core/library';
 import { previewPreferences } from '@editor/preview/preferences';
+import { hasOpenDrafts } from '@editor/project/edits/edit';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { scanProject } from '../diagnostics/scanProject';
 import { getAllEditorTabs } from '../EditorTabsState';
@@ -11,7 +12,8 @@ import { openDialog } from '../state/openDialog';
 
 /** Unless another dialog is open: it may have unapplied edits, and a preview button. */
 export function openDiagnosticReport(frame: Frame): void {
-  if (!frame.store.getState().openedDialog) openDialog(frame, { name: 'diagnostic report' });
+  if (!frame.store.getState().openedDialog && !hasOpenDrafts())
+    openDialog(frame, { name: 'diagnostic report' });
 }
 
 /** Whether the user's preference blocks the game because of errors in its events. If so, shows them. */
