@@ -51,6 +51,13 @@ test('two people work on a game in turn, and nobody replaces what they have not 
   await adas.page.getByText('This project was modified by Ben on the').waitFor();
   await answer(adas.page, 'Cancel');
   await adas.page.getByText('The project was not saved.').waitFor();
+  // She can look at it once her own changes are saved.
+  await adas.page.click('#toolbar-history-button');
+  await adas.page.locator('[data-version]').first().click({ button: 'right' });
+  await adas.page.getByRole('menuitem', { name: 'Open version' }).click();
+  await adas.page.getByText('Save your project before using the version history.').waitFor();
+  await answer(adas.page, 'OK');
+  await adas.page.click('#version-history-drawer-close');
   expect(readScenes(services, 'Moon')).toContain('Ben');
   await save(adas.page);
   await answer(adas.page, 'Overwrite');
