@@ -119,6 +119,8 @@ export async function closeProject(frame: Frame, work: OpenWork): Promise<boolea
   }));
   unsavedChanges.sealUnsavedChanges();
   releaseCanvasResources(currentProject);
+  // No game needs their code any more. A load that still runs may declare them again.
+  extensions.unloadProjectEventsFunctionsExtensions(currentProject);
   await extensions.ensureLoadFinished();
   extensions.unloadProjectEventsFunctionsExtensions(currentProject);
   void deleteUnusedProject(currentProject);
