@@ -2,6 +2,7 @@ import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import type { AiHost } from '../AiHost';
 import { isOfAnotherProject } from '../gameVersions';
+import { isOpenedMeanwhile } from '../leaveProject';
 import { getActiveSubAgentIds, getFunctionCallsToProcess, isUserMessage } from '../model/aiRequest';
 import { getSendingState, updateAiRequest } from '../requests/aiRequestStorage';
 
@@ -38,7 +39,8 @@ export async function recordProjectVersion(chats: AiChats): Promise<void> {
       getActiveSubAgentIds(request).length === 0);
   if (isRecorded || !isDone) return;
   const host = await loadHost();
-  if (isOfAnotherProject(chats, request, host.getProject())) return;
+  const project = host.getProject();
+  if (isOfAnotherProject(chats, request, project) || isOpenedMeanwhile(chats, request, project)) return;
   if (!getCloudVersion(host) || store.getState().savingProjectForMessageId) return;
 
   try {
@@ -50,7 +52,8 @@ export async function recordProjectVersion(chats: AiChats): Promise<void> {
       if (await host.saveProject()) return;
     }
     const version = getCloudVersion(host);
-    if (!version) return;
+    // Saving takes a while.
+    if (!version || host.getProject() !== project) return;
     const field = isBefore ? 'projectVersionIdBeforeMessage' : 'projectVersionIdAfterMessage';
     await (await getService()).updateAiRequestMessage(id, messageId, { [field]: version });
     updateAiRequest(
