@@ -3,6 +3,10 @@ import { getServiceUrl, type ServiceName } from '@foundation/services/serviceUrl
 import { UnexpectedAnswer, WebApiError } from '@foundation/services/WebApiError';
 import type { Check } from './answers';
 
+/** For JSON: services refuse half an emoji, as in a text that was shortened. */
+const toWellFormed = (_: string, value: unknown) =>
+  typeof value === 'string' ? value.toWellFormed() : value;
+
 /** Somebody who is signed in. */
 export interface Session {
   readonly userId: string;
@@ -95,7 +99,7 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
       headers,
       ...(withCookies && { credentials: 'include' }),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
-      ...(body !== undefined && { body: JSON.stringify(body) }),
+      ...(body !== undefined && { body: JSON.stringify(body, toWellFormed) }),
     });
     const data = await readAnswer(
       response,

@@ -48,12 +48,16 @@ export async function chat(
     redirect: 'error',
     signal,
     headers: { Authorization: `Bearer ${key}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify({
-      model: model.trim(),
-      ...(stream && { stream }),
-      messages,
-      ...(tools.length > 0 && { tools }),
-    }),
+    body: JSON.stringify(
+      {
+        model: model.trim(),
+        ...(stream && { stream }),
+        messages,
+        ...(tools.length > 0 && { tools }),
+      },
+      // Services refuse half an emoji, as in a text that was shortened, whenever the chat is sent again.
+      (_, value) => (typeof value === 'string' ? value.toWellFormed() : value),
+    ),
   }).catch(refuseConnection);
   if (!response.ok) throw await describeRefusal(response, signal);
 

@@ -456,6 +456,18 @@ test('comments between the events of a stream cost no time', async () => {
   expect(reply).toEqual({ role: 'assistant', content: 'Hello' });
 });
 
+test('half an emoji, of a text that was shortened, does not make the service refuse the chat', async () => {
+  const last = { message: { content: 'Hello' }, finish_reason: 'stop' };
+  const fetch = vi.fn(async (_url: string, { body }: { body: string }) => {
+    expect(JSON.parse(body).messages[0].content).toBe('Hi \ufffd');
+    return new Response(JSON.stringify({ choices: [last] }));
+  });
+  vi.stubGlobal('fetch', fetch);
+  const options = { endpoint: 'https://ai.example', key: 'test', model: 'gpt-test' };
+  await chat(options, { messages: [{ role: 'user', content: 'Hi \ud83d' }], tools: [] }, never);
+  expect(fetch).toHaveBeenCalledOnce();
+});
+
 test('half an answer that ends with an error is none', async () => {
   const events = [
     { choices: [{ delta: { content: 'First, ' } }] },
