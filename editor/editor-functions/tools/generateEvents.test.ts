@@ -240,6 +240,7 @@ it('declares variables, adds behaviors, and accepts other spellings of words', a
     {
       event_script: `always:
   SetNumberVariable(Save.best, +=, Coin.Jumper::JumpSpeed())
+  SetNumberVariable(ชีวิต, =, 3)
   AddStringToVariable(Names, "x")
   Tween::TweenSceneVariableNumber3("a", Goal, 1, "linear", 1)
   SetNumberObjectVariable("Things", Weight, "=", 1)
@@ -250,8 +251,8 @@ it('declares variables, adds behaviors, and accepts other spellings of words', a
   expect(message).toContain('behavior Jumper (PlatformBehavior::PlatformerObjectBehavior) of Things');
   const { variables, objects } = project.getLayout('Level');
   const getType = (name: string) => vn.Variable.typeAsString(variables.get(name).getType());
-  const names = ['Won', 'Lives', 'Save', 'Names', 'Goal'];
-  expect(names.map(getType)).toEqual(['boolean', 'number', 'structure', 'array', 'number']);
+  const names = ['Won', 'Lives', 'Save', 'Names', 'Goal', 'ชีวิต'];
+  expect(names.map(getType)).toEqual(['boolean', 'number', 'structure', 'array', 'number', 'number']);
   for (const object of [objects.getObject('Coin'), objects.getObject('Rock')])
     expect([object.variables.has('Weight'), object.hasBehaviorNamed('Jumper')]).toEqual([true, true]);
   expect(readLevel(project)).toMatch(

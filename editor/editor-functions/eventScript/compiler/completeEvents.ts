@@ -59,8 +59,6 @@ function inferRootType(
   return valueType.extraInfo === 'collection' || /Child|JSON|Clear/.test(type) ? 'structure' : 'number';
 }
 
-const isValidName = (name: string) => /^[\p{L}_][\p{L}\p{N}_]*$/u.test(name);
-
 interface Place {
   containers: ProjectScopedContainers;
   additions: PlannedAdditions;
@@ -80,7 +78,7 @@ function planVariable(
   const isDeclarable = isOfObject
     ? additions.canChangeObject(objectName) && !objects.hasObjectOrGroupWithVariableNamed(objectName, name)
     : !variables.has(name) && !objects.hasObjectOrGroupNamed(name);
-  if (!isDeclarable || !isValidName(name)) return;
+  if (!isDeclarable || !vn.Project.isNameSafe(name)) return;
 
   const others = declaring.flatMap((container) => container.variables.map((variable) => variable.name));
   const similar = name.length > 2 && !others.includes(name) ? findClosestName(name, others) : undefined;
@@ -113,7 +111,7 @@ function planBehavior(
       // Members of a group that have it already must have it by that name.
       object.behaviors.every((each) => (each.name === newName) === (each.type === type)),
   );
-  if (!canHaveIt || !isValidName(newName) || !additions.canChangeObject(objectName)) return name;
+  if (!canHaveIt || !vn.Project.isNameSafe(newName) || !additions.canChangeObject(objectName)) return name;
   additions.addBehavior(objectName, newName, behavior);
   return newName;
 }
@@ -148,6 +146,6 @@ export function declareIterators(event: BaseEvent, { variables }: ProjectScopedC
     [valueIteratorVariable, iterable?.children[0]?.type ?? vn.Variable.Number],
     [keyIteratorVariable, iterable?.type === vn.Variable.Array ? vn.Variable.Number : vn.Variable.String],
   ] as const)
-    if (isValidName(name) && !variables.has(name) && !locals.has(name))
+    if (vn.Project.isNameSafe(name) && !variables.has(name) && !locals.has(name))
       locals.insertNew(name, locals.count()).castTo(vn.Variable.typeAsString(type));
 }
