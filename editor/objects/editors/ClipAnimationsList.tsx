@@ -104,11 +104,15 @@ export function ClipAnimationsList({ editorProps, sources, makeAnimation, texts 
     changeList(() => configuration.removeAnimation(index));
     editorProps.onAnimationRemoved?.(index);
   };
-  const dropBefore = (index: number) => {
-    const from = draggedIndex.current;
-    const to = index > from ? index - 1 : index;
+  const move = (from: number, to: number) => {
+    if (!animations[to]) return;
     changeList(() => configuration.moveAnimation(from, to));
     editorProps.onAnimationMoved?.(from, to);
+  };
+
+  const dropBefore = (index: number) => {
+    const from = draggedIndex.current;
+    move(from, index > from ? index - 1 : index);
   };
 
   const renderRow = (animation: ClipAnimation, index: number) => (
@@ -130,7 +134,7 @@ export function ClipAnimationsList({ editorProps, sources, makeAnimation, texts 
               <RowStack noMargin alignItems="center">
                 {connectDragSource(
                   <span>
-                    <DragHandle disabled={isChildObject} />
+                    <DragHandle disabled={isChildObject} onMove={(step) => move(index, index + step)} />
                   </span>,
                 )}
                 <Text noMargin noShrink>

@@ -83,6 +83,14 @@ test('a row is renamed in place, and the focus returns to the tree', async () =>
   expect(await page.evaluate(() => document.activeElement?.getAttribute('role'))).toBe('tree');
 });
 
+test('Alt with an arrow moves the selected row past the next one', async () => {
+  await row(objects, 'Player').click();
+  await page.keyboard.press('Alt+ArrowDown');
+  await expect.poll(() => firstNames(objects)).toEqual(['Objects', 'Enemies', 'Bat', expect.anything()]);
+  await page.keyboard.press('Alt+ArrowUp');
+  await expect.poll(() => firstNames(objects)).toEqual(['Objects', 'Player', 'Enemies', 'Bat']);
+});
+
 test('rows are dragged before, into and after others, also of another list', async () => {
   await drag(row(objects, 'Bat'), row(objects, 'Player'), 0.2);
   await expect.poll(() => firstNames(objects)).toEqual(['Objects', 'Bat', 'Player', 'Enemies']);

@@ -364,6 +364,17 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     if (item) goTo(findNode(getItemId(item)), event);
   };
 
+  /** Moves the selection past the next row of its level, or out of its folder. */
+  const nudge = (step: -1 | 1) => {
+    const { depth } = nodes[currentIndex]!;
+    const isBeside = (node: TreeNode<Item>, index: number) =>
+      node.depth <= depth && (index - currentIndex) * step > 0;
+    const next = step < 0 ? nodes.findLast(isBeside) : nodes.find(isBeside);
+    if (!next) return;
+    const position = step > 0 && next.depth === depth ? 'after' : 'before';
+    if (calls.canDrop(next.item, position)) props.onMoveSelectionToItem(next.item, position);
+  };
+
   const onKeyDown = (event: KeyboardEvent) => {
     if (!treeViewNavigationKeys.includes(event.key)) return;
     // Enter presses a focused button of a row.
@@ -372,6 +383,10 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     if (!current) {
       const next = nodes.findIndex(({ item }, index) => index >= lastIndex.current && isSelectable(item));
       return goTo(next >= 0 ? next : nodes.findLastIndex(({ item }) => isSelectable(item)), event);
+    }
+    if (event.altKey && /^Arrow(Up|Down)$/.test(event.key)) {
+      event.preventDefault();
+      return nudge(event.key === 'ArrowUp' ? -1 : 1);
     }
     const navigation = props.arrowKeyNavigationProps;
     if ((event.key === 'ArrowRight' || event.key === 'ArrowLeft') && !navigation) return;

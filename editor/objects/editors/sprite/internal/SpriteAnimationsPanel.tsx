@@ -52,7 +52,11 @@ export function SpriteAnimationsPanel({ editing }: { editing: SpriteEditing }) {
               <AnimationHeader editing={editing} animation={animation} index={index}>
                 {connectDragSource(
                   <span>
-                    <DragHandle />
+                    <DragHandle
+                      onMove={(step) =>
+                        list.animations[index + step] && editing.moveAnimation(index, index + step)
+                      }
+                    />
                   </span>,
                 )}
               </AnimationHeader>
