@@ -179,3 +179,17 @@ test('listeners are notified of the number of open dialogs', () => {
   unsubscribe();
   expect(listener.mock.calls.map(([state]) => state.openedDialogsCount)).toEqual([2, 1, 0]);
 });
+
+test('when the row that has the focus is deleted, the next one gets it', async () => {
+  const showRows = (names: string[]) => (
+    <Dialog open title="Scenes">
+      {names.map((name) => (
+        <FlatButton key={name} label={name} />
+      ))}
+    </Dialog>
+  );
+  const { rerender } = renderWidget(showRows(['A', 'B', 'C']));
+  screen.getByText('B').closest('button')!.focus();
+  rerender(showRows(['A', 'C']));
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('C'));
+});

@@ -19,6 +19,7 @@ import { allowRenderingInstancesClassName } from '../window/pageElements';
 import { TitleBarLeftSafeArea, TitleBarRightSafeArea } from '../window/TitleBarSafeAreas';
 import { useWindowSize, type WindowSize } from '../window/useWindowSize';
 import { RealWindowSizeProvider } from '../window/WindowSizeProviders';
+import { keepFocusInPlace } from './keepFocusInPlace';
 import { useCountAsOpenedDialog } from './openedDialogsCount';
 
 export type DialogWidth = 'xs' | 'sm' | 'md' | 'lg' | false;
@@ -173,7 +174,7 @@ function DialogInRealWindow(props: DialogProps) {
           }}
         />
       )}
-      <Content className="dialog-content" style={contentSpace}>
+      <Content ref={keepFocusInPlace} className="dialog-content" style={contentSpace}>
         <div
           style={{
             display: 'flex',
