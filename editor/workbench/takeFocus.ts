@@ -9,6 +9,8 @@ export function takeFocus(area: HTMLElement | null, focus: () => void): (() => v
   // The list of functions beside a sheet keeps the focus when it changes sheets.
   if (!tab || tab.contains(tab.ownerDocument.activeElement)) return;
   const page = tab.ownerDocument;
+  // The arrow keys go through the tabs, and must not move what the editor has selected.
+  if (page.activeElement?.matches('[role="tab"]:focus-visible')) return;
   if (!isFocusOutsideEditorFrame(page)) {
     focus();
     return;

@@ -87,6 +87,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
     ...buildOverrideMenu(frame, previewState),
   ];
 
+  const previewLabel = hasPreviewsRunning ? t('Update') : t('Preview');
   return (
     // On a phone, they would cover the editor's tools: the toolbar scrolls.
     <Buttons style={isMobile ? { flexShrink: 0 } : { marginInline: 16 }}>
@@ -105,7 +106,8 @@ export const PreviewButtons = memo(function PreviewButtons() {
         primary
         disabled={!canPreview}
         icon={hasPreviewsRunning ? <ReloadIcon fontSize="small" /> : <PlayIcon fontSize="small" />}
-        label={!isMobile && (hasPreviewsRunning ? t('Update') : t('Preview'))}
+        label={!isMobile && previewLabel}
+        aria-label={previewLabel}
         onClick={() => launch({ hotReload: hasPreviewsRunning })}
         buildMenuTemplate={buildMenu}
       />

@@ -111,7 +111,7 @@ export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEdi
       <Area
         id="instances-editor-canvas"
         ref={area}
-        tabIndex={-1}
+        tabIndex={0}
         role="application"
         aria-label={t('Instances editor')}
       />

@@ -30,6 +30,7 @@ export interface SceneEditorDisplay {
 
 /** What the editor asks of its canvas while one is shown. */
 export interface SceneCanvasHandle {
+  focus(): void;
   /** Rolls back the drag that is going on. Returns whether there was one. */
   cancelClickInterception(): boolean;
   /** Records the moves by arrow keys that still wait for more. */

@@ -13,6 +13,8 @@ interface SplitMenuButtonProps {
   buildMenuTemplate: MenuBuilder;
   onClick: MouseEventHandler<HTMLButtonElement>;
   label?: ReactNode;
+  /** For a button without a label. */
+  'aria-label'?: string;
   icon?: ReactNode;
   disabled?: boolean;
   fullWidth?: boolean;
@@ -38,7 +40,12 @@ const SplitButtons = ({ groupProps, arrowProps, ...props }: SplitButtonsProps) =
     style={props.style}
     {...groupProps}
   >
-    <Button id={props.id} onClick={useClickHandler(props.onClick)} style={{ flex: 1 }}>
+    <Button
+      id={props.id}
+      aria-label={props['aria-label']}
+      onClick={useClickHandler(props.onClick)}
+      style={{ flex: 1 }}
+    >
       <ButtonContent leftIcon={props.icon} label={props.label} />
     </Button>
     <ElementWithContextMenu

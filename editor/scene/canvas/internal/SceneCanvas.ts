@@ -74,6 +74,10 @@ export class SceneCanvas implements SceneCanvasHandle {
     this.#draw();
   }
 
+  focus(): void {
+    this.element.focus({ preventScroll: true });
+  }
+
   #listen(): void {
     const { element, editor } = this;
     const { signal } = this.#listening;

@@ -152,7 +152,9 @@ function InstanceRow(props: { instance: InitialInstance; index: number; isSelect
       aria-selected={isSelected}
       onClick={({ shiftKey }) => selectAndShowInstances(editor, [instance], shiftKey)}
     >
-      <td>{instance.objectName}</td>
+      <td>
+        <button type="button">{instance.objectName}</button>
+      </td>
       {secondaryColumns.map((column) => (
         <td key={column} className="secondary">
           {instanceColumnValues[column](instance)}

@@ -3,6 +3,7 @@ import { getTopMostNodes, listDestinations, listFoldersInside } from '@editor/pr
 import { objectsClipboard } from '@editor/project/objects/insertObjects';
 import { getInstanceCountOfObject } from '@editor/project/objects/instances';
 import { canSwapAssetOfObject } from '@editor/stores/swapping/swappableObjects';
+import { afterFrame } from '@foundation/afterFrame';
 import { t } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
@@ -128,7 +129,14 @@ function getObjectItems(editor: SceneEditor, node: Node, object: vnObject): Menu
         ])
       : []),
     separator,
-    { label: t('Add instance to the scene'), click: () => addInstanceOnTheScene(editor, name) },
+    {
+      label: t('Add instance to the scene'),
+      click() {
+        addInstanceOnTheScene(editor, name);
+        // The next keys are for the instance. By then, the menu that closed has given the focus back.
+        afterFrame(() => editor.canvas?.focus());
+      },
+    },
     {
       label: t('Select instances on scene ({instanceCountOnScene})', { instanceCountOnScene }),
       enabled: instanceCountOnScene > 0,

@@ -53,6 +53,15 @@ export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'd
       userSelect: 'none',
     },
 
+    // Animations still end, for those who wait for it.
+    '@media (prefers-reduced-motion: reduce)': {
+      '*, *::before, *::after': {
+        animationDuration: '1ms !important',
+        animationIterationCount: '1 !important',
+        transitionDuration: '1ms !important',
+      },
+    },
+
     // Not on the root: frames of another color scheme would become opaque.
     'input, select, textarea': { colorScheme },
 
