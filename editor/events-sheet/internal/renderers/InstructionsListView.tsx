@@ -194,12 +194,16 @@ function InstructionRow({
     delay: longTouchMenuDelay,
   });
 
+  // Other sheets have rows of the same `id`.
+  const sentenceId = `sentence-${instruction.ptr}`;
   return (
     // Holds the drag preview too, which must not count as an instruction of the list.
     <div>
       <div
         id={id}
         role="group"
+        aria-labelledby={sentenceId}
+        aria-description={instruction.isInverted() ? t('Condition is negated') : undefined}
         // biome-ignore lint/a11y/noNoninteractiveTabindex: keys select it and open its editor
         tabIndex={0}
         data-ptr={instruction.ptr}
@@ -223,6 +227,7 @@ function InstructionRow({
         {highlight === 'ready-to-drag' && <HoldForMenuProgress />}
         <InstructionIcons context={context} metadata={metadata} isDeprecated={isDeprecated} />
         <span
+          id={sentenceId}
           className={clsx(disabled && 'disabled-text')}
           data-instruction={instruction.getType()}
           data-instruction-inverted={instruction.isInverted() || undefined}

@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { useObjectThumbnails } from '@editor/pickers/useObjectThumbnails';
 import { i18n, t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
+import visuallyHidden from '@mui/utils/visuallyHidden';
 import { ListIcon } from '@ui/lists/ListIcon';
 import { type ReactNode, useEffect, useRef } from 'react';
 import type { EnumeratedExpression } from '../../catalogue/CatalogueEntry';
@@ -186,6 +187,10 @@ export function ExpressionAutocompletionsPopup(props: ExpressionAutocompletionsP
             </AutocompletionRow>
           ))}
         </div>
+        {/* For screen readers, which only follow the focus. */}
+        <span aria-live="polite" style={visuallyHidden}>
+          {selected && renderLabel(selected)}
+        </span>
         {selected?.kind === 'Expression' && <ExpressionDetailsPanel expression={selected.expression} />}
       </Panels>
     </AnchoredLayer>
