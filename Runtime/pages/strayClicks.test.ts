@@ -47,3 +47,15 @@ it('keeps the rest of a double click from the next button, and from one that has
   click(1);
   expect(pressed.slice(2)).toEqual(['Send', 'Stop']);
 });
+
+it('presses nothing new while Enter is held down', () => {
+  const press = (repeat: boolean) => {
+    const event = new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true });
+    area.firstElementChild!.dispatchEvent(event);
+    return !event.defaultPrevented;
+  };
+  show('Add');
+  expect([press(false), press(true)]).toEqual([true, true]);
+  show('Delete');
+  expect([press(true), press(false)]).toEqual([false, true]);
+});

@@ -7,20 +7,23 @@ export const getControlName = (control: Element): string =>
   control.getAttribute('aria-label') ?? control.textContent ?? '';
 
 /**
- * Drops the second click of a double click if what is under the pointer has changed since the first one. A button that
- * is still there, like "+" or "Undo", gets each click.
+ * Drops the second click of a double click if what is under the pointer has changed since the first one, and Enter that
+ * is held down once the focus is elsewhere. A button that is still there, like "+" or "Undo", gets each.
  */
 export function ignoreStrayClicks(area: Window | HTMLElement): void {
-  let clicked: { control: Element | null; name: string } | null = null;
-  const onClick = (event: Event) => {
-    // Of a sequence of clicks. It is 0 for those of the keyboard.
-    const { detail: number, target } = event as MouseEvent;
+  let pressed: { control: Element | null; name: string } | null = null;
+  const onPress = (event: Event) => {
+    // `detail` counts the clicks of a sequence. It is 0 for those of the keyboard.
+    const { detail, repeat = detail > 1, key, target } = event as MouseEvent & Partial<KeyboardEvent>;
+    if (key ? key !== 'Enter' : detail === 0) return;
     const control = (target as Element).closest(controls);
     const name = control ? getControlName(control) : '';
-    if (number === 1) clicked = { control, name };
-    if (number < 2 || (clicked?.control === control && clicked.name === name)) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
+    if (!repeat) pressed = { control, name };
+    else if (pressed?.control !== control || pressed.name !== name) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
   };
-  for (const type of ['click', 'dblclick']) area.addEventListener(type, onClick, { capture: true });
+  for (const type of ['click', 'dblclick', 'keydown'])
+    area.addEventListener(type, onPress, { capture: true });
 }
