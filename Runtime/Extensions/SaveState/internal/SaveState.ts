@@ -4,6 +4,8 @@ import type { Encoded, SavedFields } from '../../internal/savedFields';
 
 export interface SavedVariable {
   name: string;
+  /** The names that lead to a child with profiles of its own: it isn't in the value of the whole. */
+  path?: string[];
   value: unknown;
   /** Only when it has its own. */
   profiles?: string[];

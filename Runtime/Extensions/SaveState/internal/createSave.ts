@@ -10,7 +10,7 @@ import {
   type VariablesContainer,
 } from '@runtime/engine';
 import { FieldWriter, type VariablePath } from '../../internal/savedFields';
-import { configuration, defaultProfile, getObjectProfiles, overlap } from './profiles';
+import { configuration, defaultProfile, findConfigured, getObjectProfiles, overlap } from './profiles';
 import {
   getContainers,
   holdsSave,
@@ -56,13 +56,23 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
     return paths.get(variable);
   });
 
+  /** Without the children that have entries of their own. */
+  const readValue = (variable: Variable): unknown => {
+    if (variable.getType() !== 'structure') return variable.toObject();
+    const names = variable
+      .getChildNames()
+      .filter((name) => !configuration.variables.has(variable.getChild(name)));
+    return Object.fromEntries(names.map((name) => [name, readValue(variable.getChild(name))]));
+  };
   const saveVariables = ({ _variables }: VariablesContainer, inherited = profiles): SavedVariable[] =>
-    Object.entries(_variables.items).flatMap(([name, variable]) => {
-      const own = configuration.variables.get(variable);
-      return !holdsSave(variable) && overlap(own ?? inherited, profiles)
-        ? { name, value: writer.encode(variable.toObject()), profiles: own }
-        : [];
-    });
+    Object.entries(_variables.items).flatMap(([name, root]) =>
+      [[undefined, root] as const, ...findConfigured(root)].flatMap(([path, variable]) => {
+        const own = configuration.variables.get(variable);
+        return !holdsSave(variable) && overlap(own ?? inherited, profiles)
+          ? { name, path, value: writer.encode(readValue(variable)), profiles: own }
+          : [];
+      }),
+    );
   const saveContainers = (
     owner: RuntimeGame | RuntimeScene,
     key: string,

@@ -49,3 +49,13 @@ export const configuration = {
   scenes: new Map<string, string[]>(),
   variables: new WeakMap<Variable, string[]>(),
 };
+
+/** The children, at any depth, that have profiles of their own, with the names that lead there. */
+export function findConfigured(variable: Variable): [path: string[], child: Variable][] {
+  if (variable.getType() !== 'structure') return [];
+  return variable.getChildNames().flatMap((name) => {
+    const child = variable.getChild(name);
+    const inside = findConfigured(child).map(([path, each]): [string[], Variable] => [[name, ...path], each]);
+    return configuration.variables.has(child) ? [[[name], child], ...inside] : inside;
+  });
+}

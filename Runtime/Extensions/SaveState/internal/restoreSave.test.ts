@@ -9,6 +9,7 @@ import { expect, test } from 'vitest';
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
 import { box, playScene } from '../../../testing/playScene';
 import { createSave } from './createSave';
+import { configuration } from './profiles';
 import { restoreSave } from './restoreSave';
 
 const effect = (name: string): EffectData => ({ name, effectType: 'Effects::Sepia' });
@@ -162,4 +163,30 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
   old.reload(events);
   old.run(10);
   expect(old.read()).toEqual(expected);
+});
+
+test('a child of a variable can be left out of saves, or be in those of another profile', async () => {
+  const { game, scene } = await playScene([], [], {
+    scene: { variables: [{ name: 'Player', type: 'structure', children: [] }] },
+  });
+  const player = scene.getVariables().get('Player');
+  const save = (profile: string) => JSON.parse(JSON.stringify(createSave(game, [profile])));
+  const set = (value: number) => {
+    for (const name of ['Gold', 'Volume']) player.getChild(name).setNumber(value);
+  };
+  set(1);
+  const old = save('default');
+  configuration.variables.set(player.getChild('Volume'), ['options']);
+  const [own, options] = [save('default'), save('options')];
+  const load = async (state: typeof old, profile: string) => {
+    set(2);
+    await restoreSave(game, state, [profile], false);
+    return player.toObject();
+  };
+  expect([await load(own, 'default'), await load(old, 'default')]).toEqual(
+    Array(2).fill({ Gold: 1, Volume: 2 }),
+  );
+  player.getChild('Gold').setNumber(3);
+  await restoreSave(game, options, ['options'], false);
+  expect(player.toObject()).toEqual({ Gold: 3, Volume: 1 });
 });

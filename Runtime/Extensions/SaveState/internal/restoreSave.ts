@@ -11,11 +11,19 @@ import {
   type RuntimeScene,
   savedSceneStates,
   TaskGroup,
+  type Variable,
   type VariablesContainer,
   type Waits,
 } from '@runtime/engine';
 import { type Encoded, FieldReader, type SavedFields } from '../../internal/savedFields';
-import { configuration, defaultProfile, getObjectProfiles, type IsLoaded, makeLoadFilter } from './profiles';
+import {
+  configuration,
+  defaultProfile,
+  findConfigured,
+  getObjectProfiles,
+  type IsLoaded,
+  makeLoadFilter,
+} from './profiles';
 import {
   getContainers,
   holdsSave,
@@ -201,14 +209,26 @@ class Restoration {
   ): void {
     this.containers.set(key, container);
     this.variableSteps.push(() => {
-      for (const { name, value, profiles } of saved) {
-        const variable = container.get(name);
+      for (const { name, path = [], value, profiles } of saved) {
+        const variable = path.reduce((parent, child) => parent.getChild(child), container.get(name));
         const own = configuration.variables.get(variable) ?? profiles;
         if (holdsSave(variable) || (own ? !this.isLoaded(own) : !hasData)) continue;
         if (own) configuration.variables.set(variable, own);
+        const apart = findConfigured(variable);
         variable.fromObject(this.reader.decode(value as Encoded));
+        for (const [way, child] of apart) this.putBack(variable, way, child);
       }
     });
+  }
+
+  /** What has profiles of its own stays, unless an older save has it in the value of the whole. */
+  private putBack(variable: Variable, path: string[], child: Variable): void {
+    const name = path.at(-1)!;
+    const parent = path.slice(0, -1).reduce((each, step) => each.getChild(step), variable);
+    if (parent.hasChild(name) && this.isLoaded(configuration.variables.get(child)!))
+      child.copyFrom(parent.getChild(name));
+    parent.castTo('structure');
+    parent._children[name] = child;
   }
 
   finish(): void {
