@@ -61,9 +61,9 @@ async function measureEditor(home: string): Promise<void> {
   try {
     const { page } = editor;
     page.setDefaultTimeout(120_000);
-    const waitForExtensions = () =>
-      page.waitForEvent('console', (message) => message.text().startsWith('Finished loading project'));
-    const opened = waitForExtensions();
+    const opened = page.waitForEvent('console', (message) =>
+      message.text().startsWith('Finished loading project'),
+    );
     await page.setViewportSize({ width: 1600, height: 1000 });
     await page.getByRole('tab', { name: /Events/ }).click();
     await page.waitForSelector('.event-row');
@@ -97,12 +97,8 @@ async function measureEditor(home: string): Promise<void> {
     for (let run = 0; run < 3; run++) {
       await page.getByLabel('Full name').fill(`Shove ${run}`);
       const box = (await page.getByRole('tab', { name: /Events/ }).boundingBox())!;
-      const tasks = await traceTasks(page, async () => {
-        const loaded = waitForExtensions();
-        // As long as a person's click: without a delay, the press and the release are handled in one task.
-        await page.mouse.click(box.x + 30, box.y + 10, { delay: 100 });
-        console.log((await loaded).text());
-      });
+      // As long as a person's click: without a delay, the press and the release are handled in one task.
+      const tasks = await traceTasks(page, () => page.mouse.click(box.x + 30, box.y + 10, { delay: 100 }));
       longestTasks.push(tasks.reduce((longest, time) => Math.max(longest, time)));
       await page.getByRole('tab', { name: 'Kit0' }).click();
     }

@@ -55,7 +55,10 @@ interface EditDetails {
   properties: { hasResourceChanged?: boolean };
   /** Scenes, external events, external layouts and tests were added, renamed, moved or deleted. */
   projectItems: { deleted?: boolean };
-  /** What extensions declare: their functions, behaviors, objects and properties. Their events are `events`. */
+  /**
+   * What extensions declare: their functions, behaviors, objects and properties. Their events are `events`. With
+   * `needsCodeRegeneration`, they are declared again before the user goes on.
+   */
   extensions: { extensionNames: readonly string[]; needsCodeRegeneration?: boolean; deleted?: boolean };
   /** The labels, descriptions and sentence of a function: only its form shows them, until it is declared again. */
   functionTexts: { extensionNames: readonly string[] };
