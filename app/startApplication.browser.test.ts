@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ShellWindow } from '@shell/api';
@@ -78,6 +79,24 @@ test('a command for a project that a window has open runs in that window', async
     commandOptions: { json: true },
   });
   expect(application.getEditors()).toHaveLength(1);
+});
+
+test('an editor whose browser has died says so, and comes back', async () => {
+  const editor = await open();
+  const browsers = execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' })
+    .split('\n')
+    .filter((line) => line.includes(application.folder) && !line.includes('--type='));
+  for (const line of browsers) process.kill(Number.parseInt(line, 10), 'SIGKILL');
+  const findBox = () =>
+    application.windows.getAll().find(({ webContents }) => webContents.getURL().includes('//dialog.'));
+  const answer = `[...document.querySelectorAll('button')].find((b) => b.textContent.trim() === 'Reopen').click()`;
+  await expect
+    .poll(() => findBox() && run(findBox()!, 'document.body.innerText'))
+    .toContain('stopped working');
+  // The box closes before it has answered.
+  run(findBox()!, answer).catch(() => {});
+  await expect.poll(() => application.getEditors().filter((window) => window !== editor)).toHaveLength(1);
+  expect(editor.isDestroyed()).toBe(true);
 });
 
 test('previews play without a bridge, and close with their editor window, which frees its ports', async () => {
