@@ -1,5 +1,6 @@
 /** Games on the build service, in the real program. */
 import { launchBrowser } from '@core/testing/launchBrowser';
+import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { createCloudGame, openAs, openCloudGame } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -94,6 +95,23 @@ test('a game is published and plays at its link, and an Android build is found a
   await restarted.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
   await builds.getByText('Current build online').waitFor({ state: 'detached' });
   expect(getBuilds()).toMatchObject([{ name: 'For the fair', type: 'cordova-build' }]);
+});
+
+test('a game gets its page though its project was closed before it was built', async () => {
+  const { page } = await openAs(services, people.ada);
+  await createCloudGame(page, 'Comet Run');
+  services.state.pollsUntilBuilt = 1000;
+  await chooseExport(page, 'vn-games');
+  await page.click('#launch-export-local-online-web-button');
+  await closeDialog(page, '#export-game-share-dialog');
+  await closeDialog(page, '#export-dialog');
+  await waitForShortcuts(page);
+  await page.keyboard.press('Control+W');
+  await page.locator('#toolbar-preview-button').waitFor({ state: 'detached' });
+
+  const [build] = getBuilds();
+  build!.order!.remainingPolls = 1;
+  await expect.poll(() => services.state.games.get(build!.gameId)?.publicWebBuildId).toBe(build!.id);
 });
 
 test('a build that fails shows its logs, and credits are only spent for what the user confirms, once', async () => {
