@@ -8,11 +8,13 @@ import { vi } from 'vitest';
 
 type Functions = Record<string, (event: object, ...args: unknown[]) => unknown>;
 
+const event = { window: {} };
+
 /** The main process's own functions, for code that calls them from the page. Synchronous calls have no stand-in. */
 const promises = Object.fromEntries(
   Object.entries(fileService as unknown as Functions).map(([name, run]) => [
     name,
-    async (...args: unknown[]) => run({}, ...args),
+    async (...args: unknown[]) => run(event, ...args),
   ]),
 );
 

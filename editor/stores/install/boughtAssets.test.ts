@@ -12,6 +12,14 @@ import { signIn } from '../../../services/testing/signIn';
 import { PrivateAssets } from '../assets/PrivateAssets';
 import { addAssetToProject } from './addAssetToProject';
 
+// Node.js has no `XMLHttpRequest`.
+vi.mock('@foundation/files/uploads', () => ({
+  sendBlob: async (
+    body: Blob,
+    url: string,
+    { method, contentType }: { method: string; contentType: string },
+  ) => (await fetch(url, { method, body, headers: { 'Content-Type': contentType } })).status,
+}));
 vi.stubGlobal('vn', createCoreLibrary());
 vi.stubGlobal('window', { location: new URL('http://editor.example.org') });
 const services = await startTestServices();
