@@ -117,6 +117,8 @@ export interface ArcadeRules {
   goal: number;
   lives: number;
   economy?: { win: number; price: number };
+  /** The text of the object "Help" was changed, and is shown in place of the usual one. */
+  hasOwnHelp?: true;
 }
 
 /** A designed game that isn't written yet. */

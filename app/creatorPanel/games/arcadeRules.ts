@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { arcadeScript } from './arcadeScript';
 import type { ArcadeRules, StoredEvent, StoredScene } from './Games';
 import { isRecord } from './values';
@@ -26,20 +27,27 @@ export const getRuleRanges = (mode: ArcadeRules['mode']): Readonly<Record<Number
   lives: [1, 9],
 });
 
-const rulePrefix = `(${arcadeScript})(runtimeScene, `;
-const ruleSuffix = ');';
+/** SHA-256 of each script that games were made with, the latest last: edits leave alone what users have changed. */
+const scriptVersions = [
+  '87235f8469c284d02b12787ff673e7da3b3c01bc28f4f600048b532a8953da5f',
+  '7040350cefe07d21e42c8fd5b452c96b02f2d78857b3787808aaa2fc36ef2a1e',
+  '11dd0ecb093bc97a7677ff35e85f130ab6b3afae1d8fdf1e731d3faf62e5100e',
+];
 
+/** Games of older versions get the latest one with their first change. */
 export const writeRuleCode = (rules: ArcadeRules): string[] =>
-  `${rulePrefix}${JSON.stringify(rules)}${ruleSuffix}`.split('\n');
+  `(${arcadeScript})(runtimeScene, ${JSON.stringify(rules)});`.split('\n');
 
 /** The event that holds the rules of a generated game, and these rules; null for any other scene. */
 export function arcadeRules(scene: StoredScene): { event: StoredEvent; rules: ArcadeRules } | null {
   for (const event of scene.events) {
     if (!Array.isArray(event.inlineCode)) continue;
     const code = event.inlineCode.join('\n').replaceAll('\r', '');
-    if (!code.startsWith(rulePrefix)) continue;
+    const [, script, json] = /^\((function arcade\(.*\n\})\)\(runtimeScene, (.*)\);$/s.exec(code) ?? [];
+    if (!script || !json) continue;
+    if (!scriptVersions.includes(createHash('sha256').update(script).digest('hex'))) continue;
     try {
-      const rules: unknown = JSON.parse(code.slice(rulePrefix.length, -ruleSuffix.length));
+      const rules: unknown = JSON.parse(json);
       return isRecord(rules) ? { event, rules: rules as unknown as ArcadeRules } : null;
     } catch {
       return null;

@@ -1,6 +1,6 @@
 /**
  * The rules of all generated 2D games, one frame at a time, as the text that stands in their only event. Edits find that
- * event by this text, so **a change here makes the rules of older games unknown to them**.
+ * event by this text: after a change here, add its hash to the `scriptVersions` of `arcadeRules.ts`.
  */
 export const arcadeScript = `function arcade(scene, rules) {
   // The objects are found by their names: Hero, Prize, Hazard, Ledge, Pulse, Status and Help. If you rename one of them,
@@ -34,6 +34,8 @@ export const arcadeScript = `function arcade(scene, rules) {
     const y = one.getY() + one.getHeight() / 2 - other.getY() - other.getHeight() / 2;
     return Math.hypot(x, y) < 0.41 * (one.getWidth() + other.getWidth());
   };
+  const isAbove = (ledge) =>
+    hero.getX() + 47 > ledge.getX() && hero.getX() + 9 < ledge.getX() + ledge.getWidth();
   const play = (name) => {
     const { sound } = vnrt.evtTools;
     if (sound && sound.playSound) sound.playSound(scene, 'assets/sfx/' + name + '.ogg', false, 32, 1);
@@ -46,7 +48,7 @@ export const arcadeScript = `function arcade(scene, rules) {
 
   scene.arcadeRound = scene.arcadeRound || {
     initial: [hero, ...prizes, ...hazards].map((object) => [object.getX(), object.getY()]),
-    help: [help.getX(), help.getY(), help.getCharacterSize()],
+    help: [help.getX(), help.getY(), help.getCharacterSize(), help.getText()],
     bank: 0,
     buyHeld: false,
     held: false,
@@ -84,7 +86,16 @@ export const arcadeScript = `function arcade(scene, rules) {
     for (const pulse of scene.getObjects('Pulse')) pulse.deleteFromScene();
     help.setPosition(round.help[0], round.help[1]);
     help.setCharacterSize(round.help[2]);
-    help.setText(helpTexts[mode] || 'Collect prizes, avoid hazards  •  Arrows or drag');
+    const helpText = helpTexts[mode] || 'Collect prizes, avoid hazards  •  Arrows or drag';
+    help.setText(rules.hasOwnHelp ? round.help[3] : helpText);
+    // Whoever starts inside a ledge would fall through it.
+    const floor = ledges.find(
+      (ledge) =>
+        isAbove(ledge) &&
+        hero.getY() + 56 > ledge.getY() &&
+        hero.getY() < ledge.getY() + ledge.getHeight(),
+    );
+    if (floor) hero.setY(floor.getY() - 56);
   }
 
   round.elapsed += dt;
@@ -106,16 +117,19 @@ export const arcadeScript = `function arcade(scene, rules) {
     }
     round.ground = false;
     round.vy += 1750 * dt;
-    const x = hero.getX();
     const feet = hero.getY() + 56;
     let y = hero.getY() + round.vy * dt;
     for (const ledge of ledges) {
       const top = ledge.getY();
-      const isAbove = x + 47 > ledge.getX() && x + 9 < ledge.getX() + ledge.getWidth();
-      if (round.vy < 0 || !isAbove || feet > top + 1 || y + 56 < top) continue;
+      if (round.vy < 0 || !isAbove(ledge) || feet > top + 1 || y + 56 < top) continue;
       y = top - 56;
       round.vy = 0;
       round.ground = true;
+    }
+    // Who has fallen out of the field comes back from above.
+    if (y > 720) {
+      y = -56;
+      round.vy = 0;
     }
     hero.setY(y);
   } else if (!isFalling) {

@@ -56,8 +56,12 @@ const operations: Readonly<Record<string, Operation>> = {
     return `${scene.name} → ${value}`;
   },
 
-  text({ value }, { object }) {
+  text({ value }, { scene, object }) {
     if (object?.type !== 'TextObject::Text' || typeof value !== 'string') return null;
+    const arcade = arcadeRules(scene);
+    if (arcade && object.name === 'Status') throw new Error('The game writes its score into this text.');
+    if (arcade && object.name === 'Help')
+      arcade.event.inlineCode = writeRuleCode({ ...arcade.rules, hasOwnHelp: true });
     object.string = text(value, 240);
     if (object.content) object.content.text = object.string;
     return `${object.name} → ${object.string}`;

@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
@@ -8,6 +7,7 @@ import type { JsonRecord } from '@core/serialization/json';
 import { makeSmallPlatformer } from '@core/testing/smallPlatformer';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { findMistakes } from '../../../scripts/content/findMistakes';
+import { arcadeRules } from './arcadeRules';
 import { arcadeScript } from './arcadeScript';
 import { draft } from './draft';
 import type { ArcadePlan, Conversation, EditChange, StoredProject, TurnOptions } from './Games';
@@ -26,32 +26,19 @@ const design = (values: object, online = false): Promise<ArcadePlan> =>
 const make = async (values: object): Promise<string> =>
   games.createProject(root, workspace, await design(values));
 
-test('the rules keep their text, by which edits find them in older games', () => {
-  // Whoever changes them has to keep the old text for these games.
-  expect(createHash('sha256').update(arcadeScript).digest('hex')).toBe(
-    '7040350cefe07d21e42c8fd5b452c96b02f2d78857b3787808aaa2fc36ef2a1e',
-  );
-});
-
-test('a hazard that swings stays on its way when it hits the player', () => {
-  const place = (name: string) => {
-    const at = { x: 612, y: 356 };
+/** Runs the script of the generated games with these things in its scene, for a second at a time. */
+function runScript(rules: object, places: readonly (readonly [name: string, x: number, y: number])[]) {
+  const things = [...places, ['Status', 0, 0] as const, ['Help', 0, 0] as const].map(([name, x, y]) => {
+    const at = { x, y, text: name };
     return {
-      ...{
-        at,
-        getName: () => name,
-        getX: () => at.x,
-        getY: () => at.y,
-        getWidth: () => 50,
-        getHeight: () => 50,
-      },
+      ...{ at, getName: () => name, getX: () => at.x, getY: () => at.y },
+      ...{ getWidth: () => 50, getHeight: () => 50 },
       ...{ setX: (x: number) => Object.assign(at, { x }), setY: (y: number) => Object.assign(at, { y }) },
       setPosition: (x: number, y: number) => Object.assign(at, { x, y }),
-      ...{ getCharacterSize: () => 20, setCharacterSize() {}, setText() {}, setOpacity() {} },
+      ...{ getText: () => at.text, setText: (text: string) => Object.assign(at, { text }) },
+      ...{ getCharacterSize: () => 20, setCharacterSize() {}, setOpacity() {} },
     };
-  };
-  const things = ['Hero', 'Hazard', 'Status', 'Help'].map(place);
-  const hazard = things[1]!;
+  });
   const input = {
     isKeyPressed: () => false,
     isMouseButtonPressed: () => false,
@@ -64,13 +51,63 @@ test('a hazard that swings stays on its way when it hits the player', () => {
     getElapsedTime: () => 16,
   };
   const arcade = runInNewContext(`(${arcadeScript})`, { vnrt: { evtTools: {} } });
-  const rules = { mode: 'collect', pattern: 'bounce', speed: 390, dangerSpeed: 145, goal: 9, lives: 9 };
-  for (let frame = 0; frame < 60; frame++) {
-    const { x, y } = hazard.at;
-    arcade(scene, rules);
-    expect(Math.hypot(hazard.at.x - x, hazard.at.y - y)).toBeLessThan(10);
-  }
+  const initial = { pattern: 'bounce', speed: 390, dangerSpeed: 145, goal: 9, lives: 9 };
+  const run = (onFrame = () => {}): void => {
+    for (let frame = 0; frame < 60; frame++) {
+      arcade(scene, { ...initial, ...rules });
+      onFrame();
+    }
+  };
+  return { scene, things, run };
+}
+
+test('a hazard that swings stays on its way when it hits the player', () => {
+  const { scene, things, run } = runScript({ mode: 'collect' }, [
+    ['Hero', 612, 356],
+    ['Hazard', 612, 356],
+  ]);
+  const { at } = things[1]!;
+  let last = { ...at };
+  run(() => {
+    expect(Math.hypot(at.x - last.x, at.y - last.y)).toBeLessThan(10);
+    last = { ...at };
+  });
   expect(scene).toMatchObject({ arcadeRound: { life: 8 } });
+});
+
+test.each([602, 604, 606, 700, 900])('a hero that was moved to the height %i gets to the ground', (y) => {
+  const { scene, things, run } = runScript({ mode: 'runner' }, [
+    ['Hero', 115, y],
+    ['Ledge', 115, 660],
+  ]);
+  for (let second = 0; second < 3; second++) run();
+  expect([things[0]!.at.y, scene]).toMatchObject([604, { arcadeRound: { ground: true } }]);
+});
+
+test('a game shows the help text that an edit has given it', async () => {
+  const project = read(await make({ mode: 'runner' }));
+  const { output } = games.apply(project, [{ op: 'text', object: 'Help', value: 'Fang die Bienen' }]);
+  const getHelp = ({ layouts, objects }: StoredProject) => {
+    const { string } = objects.find(({ name }) => name === 'Help')!;
+    const { things, run } = runScript(arcadeRules(layouts[0]!)!.rules, [['Hero', 0, 0]]);
+    things.at(-1)!.setText(string!);
+    run();
+    return things.at(-1)!.getText();
+  };
+  expect([project, output].map(getHelp)).toEqual([
+    'SPACE / Tap to jump  •  Collect prizes',
+    'Fang die Bienen',
+  ]);
+});
+
+test('the rules of games that an older version has made can be changed, and get the latest script', async () => {
+  const project = read(await make({ mode: 'runner' }));
+  const [event] = project.layouts[0]!.events;
+  const made = event!.inlineCode;
+  const script = readFileSync(join(import.meta.dirname, 'testing/formerScript.txt'), 'utf8');
+  event!.inlineCode = `(${script})(runtimeScene, {"mode":"runner"});`.split('\n');
+  const { output } = games.apply(project, [{ op: 'rules', goal: 20 }]);
+  expect(output.layouts[0]!.events[0]!.inlineCode!.slice(0, -1)).toEqual(made!.slice(0, -1));
 });
 
 test('a design is limited to what plays', async () => {
@@ -240,9 +277,10 @@ test.each(Object.entries(projects))('an edit of %s changes only what it names', 
   expect(edit({ op: 'add', object: everything[0]!.name, x: 5 })).toEqual([
     `${place}.instances.${scene.instances.length}`,
   ]);
-  const text = everything.find(({ type }) => type === 'TextObject::Text');
+  // The rules of generated games write into their texts.
+  const text = everything.find(({ type, name }) => type === 'TextObject::Text' && name !== 'Status');
   for (const path of text ? edit({ op: 'text', object: text.name, value: 'Hi' }) : [])
-    expect(path).toMatch(/objects\.\d+\.(string|content\.text)$/);
+    expect(path).toMatch(/objects\.\d+\.(string|content\.text)$|inlineCode\.\d+$/);
   const image = everything.find(({ type }) => type === 'Sprite');
   if (image) {
     const frame =
@@ -289,6 +327,7 @@ test.each<[string, unknown]>([
   ['Specify position or size.', { op: 'move', object: 'Status', x: 1, width: 50 }],
   ['Choose a supported rule value.', { op: 'rules', goal: 2 }],
   ['Choose a 3D scene and a lighting preset.', { op: 'lighting', look: 'Night' }],
+  ['The game writes its score into this text.', { op: 'text', object: 'Status', value: 'Bees' }],
   [noRule, { op: 'constructor' }],
   [noRule, { op: 'sprite', object: 'Hero', asset: { file: '/etc/passwd' } }],
   [noRule, { op: 'economy', win: 0, price: 1 }],
