@@ -352,7 +352,7 @@ it('asks once for each message to save the project, whatever the answer', async 
   stop();
 });
 
-it('goes on without pictures when the model takes none', async () => {
+it.each([400, 404, 413])('goes on without pictures when the model refuses them with %i', async (status) => {
   const first = makeTestChats(() => reply('Fine.'));
   const aiRequestId = (await startChatRequest(first.chats, { userRequest: 'Look' }))!;
   await waitForText(first.chats, 'Fine.');
@@ -362,17 +362,68 @@ it('goes on without pictures when the model takes none', async () => {
   conversation.messages[0].content = [{ type: 'image_url', image_url: { url: 'data:' } }];
   stored.set(aiRequestId, JSON.stringify(conversation));
 
-  const { chats, stop } = makeTestChats(
-    ({ messages }) =>
-      JSON.stringify(messages).includes('image_url')
-        ? { error: { code: 'api-error-400', message: 'No pictures.' } }
-        : reply('I see nothing.'),
-    first.files,
-  );
+  let refused = 0;
+  let isOverloaded = true;
+  const { chats, stop } = makeTestChats(({ messages }) => {
+    if (JSON.stringify(messages).includes('image_url')) {
+      refused++;
+      return { error: { code: `api-error-${status}`, message: 'No pictures.' } };
+    }
+    if (!isOverloaded) return reply('I see nothing.');
+    isOverloaded = false;
+    return { error: { code: 'api-error-402', message: 'No credits.' } };
+  }, first.files);
   selectAiRequest(chats, aiRequestId);
   await waitForText(chats, 'Fine.');
   await sendChatMessage(chats, { aiRequestId, userMessage: 'And now?' });
+  await expect.poll(() => getSelectedAiRequest(chats.store.getState())?.status).toBe('error');
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'And now?' });
   await waitForText(chats, 'I see nothing.');
+  expect(refused).toBe(1);
+  stop();
+});
+
+it('returns the fields of a provider, but not to one that refuses them', async () => {
+  const seen: boolean[] = [];
+  let wantsFields = false;
+  const { chats, stop } = makeTestChats((request) => {
+    if (isAboutSuggestions(request)) return reply('none');
+    const hasFields = JSON.stringify(request.messages).includes('"reasoning":');
+    seen.push(hasFields);
+    const hasOldReplies = request.messages.some(({ role }) => role === 'assistant');
+    if (hasOldReplies && hasFields !== wantsFields)
+      return { error: { code: 'api-error-400', message: 'Invalid message.' } };
+    const answer = isOfUser(request) ? reply(null, createScene('A')) : reply(`Done ${seen.length}.`);
+    return 'reply' in answer ? { reply: { ...answer.reply, reasoning: 'Let me think.' } } : answer;
+  });
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Add a scene' }))!;
+  await waitForText(chats, 'Done 3.');
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Again' });
+  await waitForText(chats, 'Done 5.');
+  expect(seen).toEqual([false, true, false, false, false]);
+  // The user has connected another provider.
+  wantsFields = true;
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Again' });
+  await waitForText(chats, 'Done 8.');
+  expect(seen.slice(5)).toEqual([false, true, true]);
+  stop();
+});
+
+it('tells the model when the work of its tools is gone', async () => {
+  let sent = '';
+  const { chats, project, stop } = makeTestChats((request) => {
+    if (isAboutSuggestions(request)) return reply('none');
+    sent = JSON.stringify(request.messages.at(-1));
+    if (sent.includes('Add')) return reply(null, createScene('Maze'));
+    return reply(isOfUser(request) ? 'I see.' : 'Done.');
+  });
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Add a maze' }))!;
+  await waitForText(chats, 'Done.');
+  project.removeLayout('Maze');
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Go on' });
+  await waitForText(chats, 'I see.');
+  expect(sent).toContain('<project>');
+  expect(sent).not.toContain('Maze');
   stop();
 });
 

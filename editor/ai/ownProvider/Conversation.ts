@@ -20,7 +20,7 @@ import type {
   AiRequest,
 } from '@editor/services/generation';
 import { parseJsonObject } from '../model/aiRequest';
-import { getSentMessages, hasImages, isOnlyImages, withoutImages } from './sentMessages';
+import { getSentMessages, getVariants } from './sentMessages';
 
 export interface StoredConversation {
   request: AiRequest;
@@ -56,11 +56,15 @@ interface AddedContent {
 const mostTurns = 60;
 /** In characters. */
 const longestOutput = 20_000;
+/** Services that choose among models say "not found" when none takes pictures. */
+const refusalOfMessages = /^api-error-4(00|04|13|15|22)$/;
 const interruptedOutput = JSON.stringify({ success: false, message: 'Not run: the user stopped it.' });
 
 export class Conversation {
   private running: AbortController | null = null;
   private turns = 0;
+  /** What the provider doesn't take back. */
+  private refusedFields: ReadonlySet<string> = new Set();
 
   constructor(
     readonly stored: StoredConversation,
@@ -92,6 +96,9 @@ export class Conversation {
       for (const callId of Object.keys(stored.openCalls))
         if (!outputs.has(callId)) outputs.set(callId, interruptedOutput);
     this.answerCalls([...outputs]);
+    // Should the work of its tools be gone later, the model has to know.
+    if (functionCallOutputs.length > 0 && project?.description !== stored.projectDescription)
+      stored.projectDescription = '';
     stored.hasProject = !!project;
     if (project) stored.request = { ...stored.request, gameId: project.gameId };
     if (hasUserContent) {
@@ -189,26 +196,21 @@ export class Conversation {
     const { stored, services } = this;
     const system: ChatMessage = { role: 'system', content: services.getInstructions(stored.hasProject) };
     const tools = services.getTools(stored.hasProject);
-    const ask = () =>
-      services.complete({ messages: [system, ...getSentMessages(stored.messages)], tools }, signal);
-    let answer = await ask();
-    const isRefused = (): boolean =>
-      !signal.aborted && 'error' in answer && /^api-error-4(00|22)$/.test(answer.error.code);
-    if (isRefused() && isOnlyImages(stored.messages.at(-1))) {
-      // Some providers take no message of the user right after the results of tools, or no pictures.
-      stored.messages.pop();
-      answer = await ask();
+    let failure = { code: 'provider-error', message: '' };
+    for (const { messages, refusedFields } of getVariants(stored.messages, this.refusedFields)) {
+      const sent = [system, ...getSentMessages(messages, refusedFields)];
+      const answer = await services.complete({ messages: sent, tools }, signal);
+      // The user may have added to them.
+      signal.throwIfAborted();
+      if ('error' in answer) failure = answer.error;
+      if ('error' in answer && refusalOfMessages.test(answer.error.code)) continue;
+      // What this variant leaves out would have each later message refused, too.
+      stored.messages = messages;
+      this.refusedFields = refusedFields;
+      if ('reply' in answer) return answer.reply;
+      break;
     }
-    const { messages } = stored;
-    if (isRefused() && messages.some(hasImages)) {
-      // The model may take no pictures at all. They would have each later message refused, too.
-      stored.messages = messages.map(withoutImages);
-      answer = await ask();
-      // After a stop, the user may have added to them.
-      if ('error' in answer && !signal.aborted) stored.messages = messages;
-    }
-    if ('error' in answer) throw new TurnError(answer.error.code, answer.error.message);
-    return answer.reply;
+    throw new TurnError(failure.code, failure.message);
   }
 
   /** Returns whether the model waits for the editor, or is done. */

@@ -10,16 +10,16 @@ const resultsPerStep = 50_000;
 /** In characters. Its beginning says what was done. */
 const longestOldResult = 500;
 
-export const hasImages = ({ role, content }: ChatMessage): boolean =>
+const hasImages = ({ role, content }: ChatMessage): boolean =>
   role === 'user' && Array.isArray(content) && content.some(({ type }) => type === 'image_url');
 
 /** Screenshots that tools have made. Messages of the user begin with their text. */
-export const isOnlyImages = (message: ChatMessage | undefined): boolean =>
+const isOnlyImages = (message: ChatMessage | undefined): boolean =>
   message?.role === 'user' &&
   Array.isArray(message.content) &&
   message.content.every(({ type }) => type === 'image_url');
 
-export const withoutImages = (message: ChatMessage): ChatMessage =>
+const withoutImages = (message: ChatMessage): ChatMessage =>
   message.role === 'user' && Array.isArray(message.content)
     ? {
         ...message,
@@ -29,28 +29,65 @@ export const withoutImages = (message: ChatMessage): ChatMessage =>
       }
     : message;
 
+const standardFields = new Set(['role', 'content', 'tool_calls', 'id', 'type', 'function']);
+
+const findOtherFields = (messages: readonly ChatMessage[]): Set<string> =>
+  new Set(
+    messages
+      .flatMap((message) =>
+        message.role === 'assistant' ? [message, ...(message.tool_calls ?? [])].flatMap(Object.keys) : [],
+      )
+      .filter((name) => !standardFields.has(name)),
+  );
+
+interface Variant {
+  messages: ChatMessage[];
+  /** Some providers want back all that they sent, such as reasoning. Others refuse what they don't know, even their own. */
+  refusedFields: ReadonlySet<string>;
+}
+
+/** What to send, and what instead if the provider refuses that. */
+export function getVariants(messages: ChatMessage[], refusedFields: ReadonlySet<string>): Variant[] {
+  const variants = [messages];
+  // Some providers take no message of the user right after the results of tools.
+  if (isOnlyImages(messages.at(-1))) variants.push(messages.slice(0, -1));
+  if (messages.some(hasImages)) variants.push(messages.map(withoutImages));
+  // The next provider may want what the last one has refused.
+  const others = refusedFields.size > 0 ? new Set<string>() : findOtherFields(messages);
+  const choices = refusedFields.size + others.size > 0 ? [refusedFields, others] : [refusedFields];
+  return choices.flatMap((each) => variants.map((variant) => ({ messages: variant, refusedFields: each })));
+}
+
 const shortenOldResult = (text: string): string =>
   text.length > longestOldResult
     ? `${text.slice(0, longestOldResult)}… (an old result, cut: call the tool again if you need the rest)`
     : text;
 
+function withoutFields<Value extends object>(value: Value, names: ReadonlySet<string>): Value {
+  return Object.fromEntries(Object.entries(value).filter(([name]) => !names.has(name))) as Value;
+}
+
 /** Many providers read the arguments of earlier calls with each request, and refuse a chat in which they can't. */
-function withReadableArguments(message: ChatMessage): ChatMessage {
-  if (message.role !== 'assistant' || !message.tool_calls) return message;
+function toReadable(message: ChatMessage, refusedFields: ReadonlySet<string>): ChatMessage {
+  if (message.role !== 'assistant') return message;
   const makeReadable = (call: ChatToolCall): ChatToolCall => {
     const { name, arguments: json } = call.function;
     return parseJsonObject(json)
       ? call
       : { ...call, function: { name, arguments: JSON.stringify(json ? { unreadable: json } : {}) } };
   };
-  return { ...message, tool_calls: message.tool_calls.map(makeReadable) };
+  const calls = message.tool_calls?.map((call) => withoutFields(makeReadable(call), refusedFields));
+  return { ...withoutFields(message, refusedFields), ...(calls && { tool_calls: calls }) };
 }
 
 const getResultLength = (message: ChatMessage): number =>
   message.role === 'tool' ? message.content.length : 0;
 
 /** Keeps the latest screenshots, the pictures that the user attached last, and the latest results of tools. */
-export function getSentMessages(messages: readonly ChatMessage[]): ChatMessage[] {
+export function getSentMessages(
+  messages: readonly ChatMessage[],
+  refusedFields: ReadonlySet<string> = new Set(),
+): ChatMessage[] {
   const withPictures = messages.filter(hasImages);
   const shown = [
     withPictures.findLast(isOnlyImages),
@@ -67,6 +104,6 @@ export function getSentMessages(messages: readonly ChatMessage[]): ChatMessage[]
       return { ...message, content: shortenOldResult(message.content) };
     return hasImages(message) && !shown.includes(message)
       ? withoutImages(message)
-      : withReadableArguments(message);
+      : toReadable(message, refusedFields);
   });
 }
