@@ -1,5 +1,4 @@
 import type { ProjectSnapshot } from '@app/channels';
-import type { Project } from '@core/library';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
 import { useAiChats } from '@editor/ai/AiChats';
@@ -19,21 +18,20 @@ import { describeTheme } from '@ui/themes/describeTheme';
 import { themePreferences } from '@ui/themes/preferences';
 import { useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
-import { hasChangesToLose } from '../project/closeProject';
+import { noteOpenWork, type OpenWork } from '../project/closeProject';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 
 const channels = optionalRequire('channels');
 
-async function takeSnapshot(frame: Frame, project: Project | null): Promise<ProjectSnapshot> {
+async function takeSnapshot(frame: Frame, { project, changesCount }: OpenWork): Promise<ProjectSnapshot> {
   if (!project) return { project: null, file: null };
   const { currentFileMetadata } = frame.store.getState();
   const { internalName } = frame.getServices().variant.getStorageProvider();
-  const hasUnsavedChanges = hasChangesToLose(frame);
   const json = await whileUsingProject(project, serializeInSlices(project));
   const file = (internalName === localFileStorageProviderName && currentFileMetadata?.fileIdentifier) || null;
-  return { project: JSON.parse(new TextDecoder().decode(json)), file, hasUnsavedChanges };
+  return { project: JSON.parse(new TextDecoder().decode(json)), file, hasUnsavedChanges: changesCount > 0 };
 }
 
 /** Each change by the panel is a file of its own: of these, the list of recent games only keeps the latest. */
@@ -81,8 +79,8 @@ export function useCreatorPanel(frame: Frame): void {
     if (!channels) return;
     // Opening a project can ask about unsaved changes first.
     let opening: Promise<unknown> = Promise.resolve();
-    /** The project that the panel has seen last, which is the one that it edits. */
-    let seenProject: Project | null = null;
+    /** What the panel has seen last, which is what it edits. */
+    let seenWork: OpenWork | undefined;
     let seenFile: FileMetadata | null = null;
     let lastRequest = '';
     const stops = [
@@ -96,7 +94,8 @@ export function useCreatorPanel(frame: Frame): void {
         const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
         // All versions of a game are trusted alike.
         const copyOf = kind === 'new game' ? null : seenFile;
-        const options = { copyOf, hasOpenChanges: kind === 'copy', replacedProject: seenProject };
+        const copiedWork = kind === 'copy' ? seenWork : undefined;
+        const options = { copyOf, copiedWork, replacedProject: seenWork?.project ?? null };
         const { selectedAiRequestId } = chats.store.getState();
         opening = frame.store
           .waitFor(({ isOpeningProject }) => !isOpeningProject)
@@ -115,8 +114,9 @@ export function useCreatorPanel(frame: Frame): void {
         // The panel asks again only after it has given up.
         if (id !== lastRequest) return;
         if (hasUnappliedChanges()) return channels.send('kelvaro-chat-snapshot', id, null);
-        ({ currentProject: seenProject, currentFileMetadata: seenFile } = frame.store.getState());
-        channels.send('kelvaro-chat-snapshot', id, await takeSnapshot(frame, seenProject));
+        seenWork = noteOpenWork(frame);
+        seenFile = frame.store.getState().currentFileMetadata;
+        channels.send('kelvaro-chat-snapshot', id, await takeSnapshot(frame, seenWork));
       }),
     ];
     return () => {

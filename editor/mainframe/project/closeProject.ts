@@ -40,14 +40,14 @@ function isOtherProjectOpen({ store }: Frame, project: Project | null): boolean 
 
 /**
  * Asks what to do with unsaved changes. Null when the user, or a failed save, keeps the project open. What opens in its
- * place may be a copy, which was made with these changes.
+ * place may be a copy: it has the changes up to `copiedWork`.
  */
 export async function saveBeforeLeaving(
   frame: Frame,
   {
-    isForCopy = false,
+    copiedWork,
     replacedProject = frame.store.getState().currentProject,
-  }: { isForCopy?: boolean; replacedProject?: Project | null } = {},
+  }: { copiedWork?: OpenWork; replacedProject?: Project | null } = {},
 ): Promise<OpenWork | null> {
   // Afterwards there may be nothing to ask about.
   await waitForSave(frame);
@@ -55,21 +55,22 @@ export async function saveBeforeLeaving(
   const work = noteOpenWork(frame);
   if (!work.project || work.changesCount === 0) return work;
   const values = { projectName: escapeMarkdown(work.project.getName()) };
-  const question = isForCopy
-    ? {
-        title: msg('Save the changes in the former version, too?'),
-        message: msg(
-          '"{projectName}" opens as a new copy, which has all your changes: none is lost. Save them in the former version, too, if you may want to go back to it.',
-          values,
-        ),
-      }
-    : {
-        title: msg('Save the changes before closing?'),
-        message: msg(
-          '"{projectName}" has changes that are not saved. They are lost when you don\'t save them.',
-          values,
-        ),
-      };
+  const question =
+    work.changesCount === copiedWork?.changesCount
+      ? {
+          title: msg('Save the changes in the former version, too?'),
+          message: msg(
+            '"{projectName}" opens as a new copy, which has all your changes: none is lost. Save them in the former version, too, if you may want to go back to it.',
+            values,
+          ),
+        }
+      : {
+          title: msg('Save the changes before closing?'),
+          message: msg(
+            '"{projectName}" has changes that are not saved. They are lost when you don\'t save them.',
+            values,
+          ),
+        };
   const answer = await frame.getServices().dialogs.showYesNoCancel({
     ...question,
     yesButtonLabel: msg('Save'),

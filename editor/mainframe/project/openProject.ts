@@ -10,6 +10,7 @@ import type {
   StorageProviderOperations,
 } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { getEditorStateForProject, setEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { delay } from '@foundation/async/delay';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
@@ -20,6 +21,7 @@ import { getFailureText } from '@foundation/services/WebApiError';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import { failureAlert } from '@ui/dialogs/failureAlert';
+import { persistEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
@@ -36,8 +38,8 @@ export interface OpenProjectOptions {
   versionId?: string;
   /** What it was made from on this computer, and is trusted as: null for a new game. */
   copyOf?: FileMetadata | null;
-  /** It was just made of the open project, and has the changes that this one hasn't saved. */
-  hasOpenChanges?: boolean;
+  /** It is a copy that was just made of the open project, with the changes that this one had then. */
+  copiedWork?: OpenWork;
   /** What was open when it was asked for, if that was a while ago. It doesn't open in place of anything else. */
   replacedProject?: Project | null;
   /** Asks what may be left for it: null when the user keeps the open project. */
@@ -94,8 +96,8 @@ async function readAndOpen(
   options: OpenProjectOptions,
 ): Promise<Project | undefined> {
   const { store, getServices } = frame;
-  const { askToLeave, replacedProject, hasOpenChanges: isForCopy } = options;
-  const work = await (askToLeave?.(frame) ?? saveBeforeLeaving(frame, { isForCopy, replacedProject }));
+  const { askToLeave, replacedProject, copiedWork } = options;
+  const work = await (askToLeave?.(frame) ?? saveBeforeLeaving(frame, { copiedWork, replacedProject }));
   if (!work) return undefined;
   // What is remembered of a project names the version that was the latest then.
   const fileMetadata: FileMetadata = { ...file, ...(options.versionId && { version: options.versionId }) };
@@ -114,7 +116,12 @@ async function readAndOpen(
     const { preferences } = getServices();
     if (options.copyOf !== undefined) trustCopy(frame, options.copyOf, identifiedFile);
     const openGameId = store.getState().currentProject?.getProjectUuid();
-    if (options.hasOpenChanges && openGameId && gameId) rememberGameVersion(preferences, openGameId, gameId);
+    if (copiedWork && openGameId && gameId) {
+      rememberGameVersion(preferences, openGameId, gameId);
+      // The user goes on in the same tabs.
+      persistEditorTabs(frame);
+      setEditorStateForProject(preferences, gameId, { ...getEditorStateForProject(preferences, openGameId) });
+    }
     await recognizeProject(preferences, identifiedFile);
     const element = new vn.SerializerElement(content as JsonRecord);
     const hadProjectOpened = preferences.get(framePreferences.hasProjectOpened);

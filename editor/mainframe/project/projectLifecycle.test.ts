@@ -18,6 +18,7 @@ import { i18n } from '@foundation/i18n';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { makeEditorHost } from '../agents/makeEditorHost';
+import { openLayout } from '../navigation/openProjectItems';
 import type { OpenedVersion } from '../state/MainFrameState';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
@@ -107,13 +108,28 @@ describe('Opening a project', () => {
     expect(test.getCurrentProviderName()).toBe('Disk');
   });
 
-  it('does not call changes lost that the copy has which opens', async () => {
-    const disk = makeProvider('Disk', withAutoSaves([]));
+  it('says truly whether the copy that opens has all changes, and shows it in the same tabs', async () => {
+    const content = { ...lighthouse, properties: { name: 'Copy', projectUuid: 'copy' } };
+    const disk = makeProvider('Disk', {
+      onOpen: async ({ fileIdentifier }) => ({ content: fileIdentifier === 'copy' ? content : lighthouse }),
+    });
     const test = makeTestFrame([disk]);
-    await openFile(test.frame, file('manual'));
+    const { frame } = test;
+    await openFile(frame, file('manual'));
+    openLayout(frame, 'Shore');
     test.edit();
-    await openFile(test.frame, file('copy'), { hasOpenChanges: true });
-    expect(test.asked).toEqual(['Save the changes in the former version, too?']);
+    const copiedWork = noteOpenWork(frame);
+    test.edit();
+    // Closed without an answer, the question keeps the project open.
+    await openFile(frame, file('copy'), { copiedWork });
+    test.answers.push(1);
+    await openFile(frame, file('copy'), { copiedWork: noteOpenWork(frame) });
+    expect(test.asked).toEqual([
+      'Save the changes before closing?',
+      'Save the changes in the former version, too?',
+    ]);
+    const { editors } = frame.store.getState().editorTabs.panes.center;
+    expect(editors.map(({ projectItemName }) => projectItemName)).toContain('Shore');
   });
 
   it('replaces only what the user has agreed to leave', async () => {
