@@ -188,6 +188,12 @@ it.each([
   ['if NumberVariable(Resutl, >, 1):\n  pass', 'Did you mean "Result"?'],
   ['if VariableHasChild(Hero.Bag, "Gem"):\n  pass', 'ObjectVariableHasChild(Hero, Bag, ...)'],
   ['if KeyPressed(Spacebar):\n  pass', 'KeyPressed is outdated'],
+  ['if BooleanVariable(Flag):\n  pass', 'one of True False'],
+  ['if BooleanObjectVariable(Hero, Dead):\n  Delete(Hero)', 'argument 3 (Value): It is missing'],
+  ['if NumberObjectVariable(Hero, Hero.Health, <=, 0):\n  pass', 'without its owner: Health'],
+  ['if NumberVariable(Scene.Result, >, 1):\n  pass', 'without its owner: Result'],
+  ['if once and DepartScene():\n  pass', 'Write `once` last'],
+  ['// Score\nalways:\n  pass', 'A comment starts with `#`'],
   ['for each Coins:\n  pass', 'Did you mean "Coin"?'],
   ['link "Levl"', 'Did you mean "Level"?'],
   ['js """\nif (\n"""', 'syntax error'],
@@ -216,6 +222,10 @@ it.each([
     'Choose from: "Idle", "Walk"',
   ],
   ['ShowLayer("UI")', 'Choose from: "", "Sky"'],
+  ['SceneBackground("red")', '"255;128;0"'],
+  ['Tween::TweenSceneVariableNumber3("a", Result, 1, "bouncy", 1)', 'Choose from: "linear"'],
+  ['SetNumberVariable(Result, =, List.length)', 'VariableChildCount(List)'],
+  ['SetNumberVariable(Result, =, Hero.Health())', 'write `Hero.Health`'],
   ['PlaySound(jump.ogg)', 'Its resources of kind audio: none'],
   ['await Hide(Hero)', 'remove `await`'],
   ['SetReturnNumber(1)', 'only works in the functions'],
@@ -258,6 +268,28 @@ it('declares variables, adds behaviors, and accepts other spellings of words', a
   expect(readLevel(project)).toMatch(
     /\(Won, True\).*\(Lives, =, .*best, \+, .*\(Things, Weight, =, 1\).*\(Hero, Walking\)/s,
   );
+});
+
+it('accepts what other languages are used to, where it has only one meaning', async () => {
+  const project = await makeLevel(
+    'if DepartScene() && once:\n  local boolean On = True\n  Hide(Hero);\n  PlatformBehavior::SimulateJumpKey(Coin, PlatformBehavior::PlatformerObjectBehavior)\n  SceneBackground("#ff8000")\n  Tween::TweenSceneVariableNumber3("a", Result, 1, "cubic-bezier(0, 0, 1, 1)", 1)',
+  );
+  expect(readLevel(project)).toMatch(
+    /^if DepartScene\(\) and once:\n.* = true\n {2}Hide\(Hero\)\n.*\(Coin, PlatformerObject\)/,
+  );
+});
+
+it('asks for comments above an event, not among its actions', async () => {
+  const script = 'always:\n  comment "Hidden"\n  Hide(Hero)';
+  const { generatedEventsErrorDiagnostics } = await writeEvents(makeStageProject(), { event_script: script });
+  expect(generatedEventsErrorDiagnostics).toMatch(/^Line 3: .*\n.*Put it above the event/);
+});
+
+it('leaves events alone that the editor takes for complete', async () => {
+  const project = await makeLevel('if BooleanVariable(Flag, False):\n  Hide(Hero)');
+  project.getLayout('Level').events.getEventAt(0).conditions!.instructions[0]!.setParameter(1, '');
+  const edits = [{ old_string: 'Hide', new_string: 'Show' }];
+  expect(await writeEvents(project, { ...at(entire, 'event-0'), edits })).toMatchObject({ success: true });
 });
 
 it.each([

@@ -3,6 +3,7 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { isValidElseEvent } from '@editor/project/events/elseEvents';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { logicConditionTypes } from '../../docs/signatures';
 import { buildEvents, restoreUnwrittenDetails } from './buildEvents';
 import { completeInstruction, declareIterators } from './completeEvents';
 import { findEventProblems, findInstructionProblems } from './findProblems';
@@ -83,12 +84,15 @@ export class CompiledScript {
           list === this.events && list.events.slice(0, index).every((each) => !each.isExecutable());
         if (event.type === eventTypes.else && !(isFirst ? canStartWithElse : isValidElseEvent(list, index)))
           messages.push('`else` must follow an `if` or `else if` event of the same level.');
+        const [condition, next] = event.conditions?.instructions ?? [];
+        if (next && condition?.type === logicConditionTypes.once && !this.kept.has(condition))
+          messages.push('Write `once` last: it is true when the conditions before it have just become true.');
         problems.push(...messages.map((message) => ({ line, message })));
       },
       instruction(instruction, { line, isCondition, isKept, containers }) {
         const found = isKept ? warnings : problems;
         if (found.length >= maxProblems) return;
-        for (const message of findInstructionProblems(instruction, isCondition, containers))
+        for (const message of findInstructionProblems(instruction, isCondition, containers, isKept))
           found.push({ line, message });
       },
     });

@@ -59,6 +59,15 @@ function inferRootType(
   return valueType.extraInfo === 'collection' || /Child|JSON|Clear/.test(type) ? 'structure' : 'number';
 }
 
+/**
+ * As in `Hero.Health` or `Scene.Score`, where only `Health` or `Score` is asked for: the rest of the path. A variable
+ * of an object may be called like another one.
+ */
+export function findPathWithoutOwner(path: string, { objects }: ProjectScopedContainers): string | undefined {
+  const [, owner = '', rest] = /^([^.[]+)\.(.+)$/s.exec(path) ?? [];
+  return owner === 'Scene' || owner === 'Global' || objects.hasObjectOrGroupNamed(owner) ? rest : undefined;
+}
+
 interface Place {
   containers: ProjectScopedContainers;
   additions: PlannedAdditions;
@@ -70,15 +79,16 @@ function planVariable(
   path: string,
   objectName: string,
   isCondition: boolean,
-  { containers: { objects, variables }, additions }: Place,
+  { containers, additions }: Place,
 ): void {
+  const { objects, variables } = containers;
   const name = getRootVariableName(path);
   const isOfObject = parameter.getType() === 'objectvar';
   const declaring = isOfObject ? objects.variablesContainersOf(objectName) : variables.containers;
   const isDeclarable = isOfObject
     ? additions.canChangeObject(objectName) && !objects.hasObjectOrGroupWithVariableNamed(objectName, name)
     : !variables.has(name) && !objects.hasObjectOrGroupNamed(name);
-  if (!isDeclarable || !vn.Project.isNameSafe(name)) return;
+  if (!isDeclarable || !vn.Project.isNameSafe(name) || findPathWithoutOwner(path, containers)) return;
 
   const others = declaring.flatMap((container) => container.variables.map((variable) => variable.name));
   const similar = name.length > 2 && !others.includes(name) ? findClosestName(name, others) : undefined;
@@ -91,13 +101,14 @@ function planVariable(
     additions.declareVariable(name, type, parameter.getType() === 'globalvar' ? 'global' : 'scene', remark);
 }
 
-/** Returns the name of the behavior: an empty one is filled in. */
+/** Returns the name of the behavior: an empty one is filled in, and one that is the type. */
 function planBehavior(
-  name: string,
+  written: string,
   type: string,
   objectName: string,
   { containers, additions }: Place,
 ): string {
+  const name = written === type ? '' : written;
   const [fitting] = containers.objects.getBehaviorNamesInObjectOrGroup(objectName, type, true).items;
   if (fitting !== undefined) return name || fitting;
   const platform = vn.JsPlatform.get();

@@ -7,6 +7,7 @@ import type {
   ParameterMetadata,
   ProjectScopedContainers,
 } from '@core/library';
+import { defaultEasingNames, parseCubicBezier } from '@core/tables/easings';
 import { eventTypes } from '@core/tables/eventTypes';
 import { familyOf, resourceKindOf } from '@core/tables/valueTypes';
 import { variableInstructions } from '@core/tables/variableInstructions';
@@ -22,7 +23,7 @@ import {
   getWrittenParameters,
 } from '../../docs/signatures';
 import { howToAddResource } from '../../resources/resourceAdditions';
-import { getObjectNameFor } from './completeEvents';
+import { findPathWithoutOwner, getObjectNameFor } from './completeEvents';
 
 const maxListedNames = 25;
 
@@ -131,16 +132,34 @@ function getKnownTexts(
         .flatMap(({ name }) => containers.objects.getAnimationNamesOfObject(name).items);
       return animations.length > 0 ? [...new Set(animations)] : undefined;
     }
+    case 'easing':
+      return [...defaultEasingNames, ...containers.getNamedEasings().easings.map(({ name }) => name)];
     default:
       return getParameterChoices(parameter);
   }
 }
+
+/** The elements of an array have numbers: any other name stands for the first. */
+function findArrayProblem(text: string, { variables }: ProjectScopedContainers): string {
+  const paths = text
+    .replace(/"(\\.|[^"\\])*"/gs, '""')
+    .matchAll(/(?<![\p{L}\p{M}\p{N}_.])([\p{L}\p{M}\p{N}_]+)\.[\p{L}_]/gu);
+  const name = [...paths]
+    .map(([, root = '']) => root)
+    .find((root) => variables.findContainer(root)?.find(root)?.type === vn.Variable.Array);
+  return name
+    ? `${name} is an array: its length is \`VariableChildCount(${name})\`, and its elements are \`${name}[0]\` and so on.`
+    : '';
+}
+
+const colorFormat = /^(\d+;\d+;\d+|#?([\da-f]{3}|[\da-f]{6}))$/i;
 
 function findArgumentProblem(
   instruction: Instruction,
   metadata: InstructionMetadata,
   index: number,
   containers: ProjectScopedContainers,
+  isKept: boolean,
 ): string {
   const parameter = metadata.getParameter(index);
   const { type, extraInfo, defaultValue } = parameter.valueType;
@@ -149,14 +168,23 @@ function findArgumentProblem(
   const family = familyOf(type);
 
   const literal = /^"([^"\\]+)"$/.exec(text)?.[1];
-  const knownTexts = literal && getKnownTexts(parameter, objectName, containers);
+  const isCurve = type === 'easing' && !!literal && !!parseCubicBezier(literal);
+  const knownTexts = literal && !isCurve && getKnownTexts(parameter, objectName, containers);
   if (knownTexts && !knownTexts.includes(literal))
     return `Nothing has that name. ${suggest(literal, knownTexts, 'Choose from')}`;
+
+  if (type === 'color' && literal && !colorFormat.test(literal))
+    return 'Write a color as red, green and blue, from 0 to 255: "255;128;0".';
 
   if (type === 'key' && text && !getParameterWords(parameter)?.includes(text)) return 'No key has that name.';
 
   const platform = vn.JsPlatform.get();
   if (!text && defaultValue) return '';
+  // The editor takes it for False, but whoever leaves it out means True.
+  if (!text && type === 'trueorfalse' && !isKept) return 'It is missing.';
+  const isExpression = family === 'number' || family === 'string' || family === 'variable';
+  const arrayProblem = isExpression && findArrayProblem(text, containers);
+  if (arrayProblem) return arrayProblem;
   if (vn.InstructionValidator.isParameterValid(platform, containers, instruction, metadata, index)) return '';
   const belongsToObject = type === 'behavior' || type === 'objectvar';
   // The object's own argument is reported.
@@ -173,12 +201,19 @@ function findArgumentProblem(
   }
   const words = getParameterWords(parameter);
   if (words) return `Write one of: ${words.join(' ')}`;
-  if (type === 'variableOrProperty' || type === 'variableOrPropertyOrParameter') {
-    const [owner = '', ...path] = text.split('.');
-    if (path.length > 0 && containers.objects.hasObjectOrGroupNamed(owner))
-      return `The variables of objects have instructions of their own: ${instruction.type.replace('Variable', 'ObjectVariable')}(${owner}, ${path.join('.')}, ...).`;
+  const path = family === 'variable' && findPathWithoutOwner(text, containers);
+  if (path) {
+    const owner = text.slice(0, -path.length - 1);
+    return type === 'objectvar' || !containers.objects.hasObjectOrGroupNamed(owner)
+      ? `Write the variable without its owner: ${path}`
+      : `The variables of objects have instructions of their own: ${instruction.type.replace('Variable', 'ObjectVariable')}(${owner}, ${path}, ...).`;
   }
-  return findExpressionProblem(text, containers, type, objectName, extraInfo) || 'It is not valid.';
+  const problem = findExpressionProblem(text, containers, type, objectName, extraInfo) || 'It is not valid.';
+  const [call, owner = '', name = ''] = /([\p{L}\p{M}\p{N}_]+)\.([\p{L}\p{M}\p{N}_]+)\(\)/u.exec(text) ?? [];
+  const isVariable = !!call && containers.objects.hasObjectOrGroupWithVariableNamed(owner, name);
+  return isVariable && problem.includes(`"${name}"`)
+    ? `${name} is a variable: write \`${owner}.${name}\`, without parentheses.`
+    : problem;
 }
 
 /** There is one instruction for each type of variable. */
@@ -198,6 +233,7 @@ export function findInstructionProblems(
   instruction: Instruction,
   isCondition: boolean,
   containers: ProjectScopedContainers,
+  isKept = false,
 ): string[] {
   const { type, parameters } = instruction;
   const metadata = getInstructionMetadata(type, isCondition);
@@ -213,7 +249,7 @@ export function findInstructionProblems(
   const written = getWrittenParameters(metadata);
   const problems = written.flatMap((parameter, position) => {
     const index = metadata.parameters.parameters.indexOf(parameter);
-    const problem = findArgumentProblem(instruction, metadata, index, containers);
+    const problem = findArgumentProblem(instruction, metadata, index, containers, isKept);
     const shown = parameters[index] ? ` \`${truncateText(parameters[index], 80)}\`` : '';
     return problem
       ? `${type}, argument ${position + 1} (${getParameterLabel(parameter)})${shown}: ${problem}`

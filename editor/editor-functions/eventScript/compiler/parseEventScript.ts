@@ -95,6 +95,10 @@ export function parseEventScript(script: string): ParsedScript {
         `${isLocal ? 'A local variable' : 'An action'} belongs to an event: indent it below \`always:\` or \`if Condition():\`.`,
       );
     if ('args' in statement) {
+      if (node.events.length > 0 && node.events.every(({ type }) => type === eventTypes.comment))
+        throw new LineError(
+          'A `comment` is an event, and actions must stand before the events in theirs. Put it above the event, or write `# ...`.',
+        );
       if (node.events.length > 0)
         throw new LineError(
           "An event's actions run before its sub-events, and must stand before them. To run this one afterwards, indent it below an `always:` sub-event.",

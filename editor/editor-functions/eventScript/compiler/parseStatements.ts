@@ -91,11 +91,11 @@ function parsePositiveCondition(text: string): InstructionNode {
 }
 
 function parseConditions(words: readonly string[]): InstructionNode[] {
-  if (words.some((word) => isWord(word, 'or') || isWord(word, '||')))
+  if (words.some((word) => /^(or|\|\|)\s*$/i.test(word)))
     throw new LineError('There is no `or` operator: write `Or(FirstCondition(), SecondCondition())`.');
   const groups: string[][] = [[]];
   for (const word of words)
-    if (isWord(word, 'and')) groups.push([]);
+    if (/^(and|&&)\s*$/i.test(word)) groups.push([]);
     else groups.at(-1)!.push(word);
   return groups.map(parseCondition);
 }
@@ -212,7 +212,8 @@ export function parseHeader(text: string): Header | null {
 
 export function parseAction(text: string): InstructionNode {
   const callText = text.replace(/^await\s+/, '');
-  const call = splitCall(callText);
+  const call = splitCall(callText.replace(/\s*;$/, ''));
+  if (!call && /(^|\))\s*\/\//.test(text)) throw new LineError('A comment starts with `#`, not with `//`.');
   if (!call)
     throw new LineError(
       `${excerpt(text)} is not an action. Write one call on each line, such as \`SetNumberVariable(Score, +, 1)\`.`,
@@ -261,7 +262,8 @@ export function parseLocalVariable(text: string): SerializedVariable {
     throw new LineError(
       'Write `local number Name = 0`. The types are number, string, boolean, structure and array.',
     );
-  const variable = parseVariableValue(json.trim());
+  const value = json.trim();
+  const variable = parseVariableValue(/^(True|False)$/.test(value) ? value.toLowerCase() : value);
   if (variable.type !== type)
     throw new LineError(`The type is ${type}, but the initial value is of type ${variable.type}.`);
   return { name: name.trim(), ...variable };
