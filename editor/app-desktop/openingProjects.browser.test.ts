@@ -1,20 +1,24 @@
 /** An open project is only replaced by what the user has decided, however long that takes. */
-import { chmodSync, cpSync, existsSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { chmodSync, cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { answer, createCloudGame, openAs, readScenes, save } from '@editor/storage/cloud/testing/cloudPeople';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
 import { connectToWindow } from './testing/connectAgent';
-import { waitForShortcuts } from './testing/visitEditors';
+import { openDesktopEditor } from './testing/openDesktopEditor';
+import { runPaletteCommand, waitForShortcuts } from './testing/visitEditors';
 
 let services: LocalServices;
 let folder: string;
+let hopper: string;
 beforeEach(async () => {
   services = await startServices();
   folder = mkdtempSync(join(tmpdir(), 'kelvaro-opening-'));
-  cpSync('app/www/templates/cloud-hopper', join(folder, 'hopper'), { recursive: true });
+  hopper = join(folder, 'hopper', 'cloud-hopper.json');
+  cpSync('app/www/templates/cloud-hopper', dirname(hopper), { recursive: true });
 });
 afterEach(async () => {
   vi.unstubAllEnvs();
@@ -59,12 +63,42 @@ test('while a file is being chosen, the open game stays in the cloud, and its wi
   await agent.call('create_scene', { scene_name: 'Late' });
   await page.keyboard.press('Control+S');
   await page.mouse.click(600, 500);
-  chooser.choose(join(folder, 'hopper', 'cloud-hopper.json'));
+  chooser.choose(hopper);
   await page.getByText('Save the changes before closing?').waitFor();
   expect(readScenes(services, 'Storm')).not.toContain('Late');
   await answer(page, 'Save');
   await expect.poll(() => page.title()).toContain('cloud-hopper.json');
   expect(readScenes(services, 'Storm')).toContain('Late');
+});
+
+/** Holds requests back until the returned function is called. */
+async function holdBack(page: Page, url: RegExp, method: string): Promise<() => void> {
+  let goOn = () => {};
+  const isWanted = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  await page.route(url, async (route) => {
+    if (route.request().method() === method) await isWanted;
+    await route.fallback();
+  });
+  return goOn;
+}
+
+test('what an agent changes while a template is read is not lost without a question', async () => {
+  const { page, close } = await openDesktopEditor(folder, hopper);
+  onTestFinished(close);
+  const agent = await connectToWindow(page);
+  const readTemplate = await holdBack(page, /cloud-hopper\.json/, 'GET');
+  await runPaletteCommand('Create a new project')(page);
+  await page.locator('#project-pre-creation-dialog').getByText('Cloud Hopper').click();
+  await page.click('#create-project-button');
+  await page.getByText('Creating the game...').waitFor();
+  await agent.call('create_scene', { scene_name: 'Meanwhile' });
+  readTemplate();
+  await page.getByText('Save the changes before closing?').waitFor();
+  await answer(page, 'Save');
+  await expect.poll(() => page.title()).toContain('My project');
+  expect(readFileSync(hopper, 'utf8')).toContain('"Meanwhile"');
 });
 
 test('a game that is deleted while another one opens does not take that one with it', async () => {
@@ -73,14 +107,7 @@ test('a game that is deleted while another one opens does not take that one with
   await createCloudGame(page, 'Storm');
   await page.click('#main-toolbar-project-manager-button');
   await page.getByRole('treeitem', { name: 'Game Dashboard' }).click();
-  let deleteNow = () => {};
-  const isWanted = new Promise<void>((resolve) => {
-    deleteNow = resolve;
-  });
-  await page.route(/\/project\/[^/]+$/, async (route) => {
-    if (route.request().method() === 'DELETE') await isWanted;
-    await route.fallback();
-  });
+  const deleteNow = await holdBack(page, /\/project\/[^/]+$/, 'DELETE');
   await page.getByRole('button', { name: 'menu' }).last().click();
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   await answer(page, 'Continue');
@@ -90,7 +117,7 @@ test('a game that is deleted while another one opens does not take that one with
   await waitForShortcuts(page);
   await page.keyboard.press('Control+O');
   await expect.poll(chooser.isOpen).toBe(true);
-  chooser.choose(join(folder, 'hopper', 'cloud-hopper.json'));
+  chooser.choose(hopper);
   await expect.poll(() => page.title()).toContain('cloud-hopper.json');
   deleteNow();
   await expect.poll(() => [...services.state.projects.values()][0]).toHaveProperty('deletedAt');
