@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { deleteUnusedProject } from '@editor/project/projectUses';
 import { releaseCanvasResources } from '@editor/rendering/loadedProjects';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { persistEditorTabs } from '../navigation/persistedEditorTabs';
@@ -14,6 +15,8 @@ import { saveProject, waitForSave } from './saveProject';
 export interface OpenWork {
   project: Project | null;
   changesCount: number;
+  /** Each save brings another one, and the changes are counted from there. */
+  fileMetadata: FileMetadata | null;
 }
 
 /** Notes what is open, for something that may replace it without a question. */
@@ -21,6 +24,7 @@ export const noteOpenWork = ({ store, getServices }: Frame): OpenWork => ({
   project: store.getState().currentProject,
   // Changes in a dialog count too: it may be open in another window.
   changesCount: getServices().unsavedChanges.getChangesCount() + Number(hasUnappliedChanges()),
+  fileMetadata: store.getState().currentFileMetadata,
 });
 
 export function hasChangesToLose(frame: Frame): boolean {
@@ -98,15 +102,16 @@ export async function askToCloseProject(frame: Frame, replacedProject?: Project 
 export async function closeProject(frame: Frame, work: OpenWork): Promise<boolean> {
   const { store } = frame;
   const { currentProject, previewLauncher } = store.getState();
+  const { extensions, unsavedChanges } = frame.getServices();
   if (!currentProject) return true;
   if (isOtherProjectOpen(frame, work.project)) return false;
-  // A save can have been made since, so there can also be fewer.
-  if (hasChangesToLose(frame) && noteOpenWork(frame).changesCount !== work.changesCount) {
+  const { changesCount, fileMetadata } = noteOpenWork(frame);
+  const isChanged = changesCount !== work.changesCount || fileMetadata !== work.fileMetadata;
+  if (isChanged && hasChangesToLose(frame)) {
     store.update({ loader: null });
     const newerWork = await saveBeforeLeaving(frame);
     return !!newerWork && closeProject(frame, newerWork);
   }
-  const { extensions, unsavedChanges } = frame.getServices();
   persistEditorTabs(frame);
   previewLauncher?.closeAllPreviews?.({ ofThisWindow: true });
   store.updateAndRender(({ editorTabs }) => ({

@@ -133,14 +133,15 @@ describe('Opening a project', () => {
   });
 
   it('replaces only what the user has agreed to leave', async () => {
-    let whileReading = () => {};
+    let whileReading: () => unknown = () => {};
     const slow = makeProvider('Slow', {
       onOpen: async () => {
-        whileReading();
+        await whileReading();
         return { content: lighthouse };
       },
     });
-    const test = makeTestFrame([makeProvider('Disk', withAutoSaves([])), slow]);
+    const onSaveProject = async () => ({ wasSaved: true, fileMetadata: file('manual') });
+    const test = makeTestFrame([makeProvider('Disk', { ...withAutoSaves([]), onSaveProject }), slow]);
     const open = () => openWithStorageProvider(test.frame, slow, file('next'));
     const project = await openFile(test.frame, file('manual'));
 
@@ -148,6 +149,14 @@ describe('Opening a project', () => {
     whileReading = test.edit;
     expect(await open()).toBeUndefined();
     expect(test.asked.splice(0)).toEqual(['Save the changes before closing?']);
+    // As many changes as before, but others.
+    test.answers.push(1);
+    whileReading = async () => {
+      await saveProject(test.frame);
+      test.edit();
+    };
+    expect(await open()).toBeUndefined();
+    expect(test.asked.splice(0)).toHaveLength(2);
     // Nobody is asked twice about the same changes.
     test.answers.push(1);
     whileReading = () => expect(test.getCurrentProviderName()).toBe('Disk');
