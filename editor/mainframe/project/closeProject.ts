@@ -103,7 +103,11 @@ export async function closeProject(frame: Frame, work: OpenWork): Promise<boolea
   const { store } = frame;
   const { currentProject, previewLauncher } = store.getState();
   const { extensions, unsavedChanges } = frame.getServices();
-  if (!currentProject) return true;
+  if (!currentProject) {
+    // The extensions of one that was just closed are unloaded then, by names that the next one may have too.
+    await extensions.ensureLoadFinished();
+    return true;
+  }
   if (isOtherProjectOpen(frame, work.project)) return false;
   const { changesCount, fileMetadata } = noteOpenWork(frame);
   const isChanged = changesCount !== work.changesCount || fileMetadata !== work.fileMetadata;

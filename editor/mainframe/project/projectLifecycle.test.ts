@@ -171,6 +171,24 @@ describe('Opening a project', () => {
     expect(test.frame.store.getState().currentProject).toBe(latest);
   });
 
+  it('declares no extension before those of the former project are gone', async () => {
+    const { frame } = makeTestFrame([makeProvider('Disk', withAutoSaves([]))]);
+    const { extensions } = frame.getServices();
+    await openFile(frame, file('manual'));
+    let finishLoad = () => {};
+    const load = new Promise<void>((resolve) => {
+      finishLoad = resolve;
+    });
+    vi.spyOn(extensions, 'ensureLoadFinished').mockReturnValue(load);
+    const unload = vi.spyOn(extensions, 'unloadProjectEventsFunctionsExtensions');
+    const closing = askToCloseProject(frame);
+    const declare = vi.spyOn(extensions, 'loadProjectEventsFunctionsExtensions');
+    const opening = openFile(frame, file('manual'));
+    setTimeout(finishLoad, 200);
+    await Promise.all([closing, opening]);
+    expect(unload.mock.invocationCallOrder.at(-1)).toBeLessThan(declare.mock.invocationCallOrder[0]!);
+  });
+
   it('opens the first of two, in its own place', async () => {
     const other = makeProvider('Other', withAutoSaves([]));
     const { frame, getCurrentProviderName } = makeTestFrame([makeProvider('Disk', withAutoSaves([])), other]);
