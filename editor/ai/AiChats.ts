@@ -164,8 +164,10 @@ const refuse = (): Promise<never> => Promise.reject(new Error('There is no assis
 /** The selected request, if anything is left to do for it. */
 export function getWorkingAiRequest(state: AiChatsState): AiRequest | null {
   const request = getSelectedAiRequest(state);
-  const results = request && state.editorFunctionCallResults.get(request.id);
-  return request && hasAiRequestPendingWork(request, results ?? null) ? request : null;
+  if (!request) return null;
+  const results = state.editorFunctionCallResults.get(request.id) ?? null;
+  const hasSendingFailed = !!state.sendingStates.get(request.id)?.lastSendError;
+  return hasAiRequestPendingWork(request, results, hasSendingFailed) ? request : null;
 }
 
 /** Outside of an editor window nobody answers. */

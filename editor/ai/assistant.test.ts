@@ -5,8 +5,9 @@ import { makeToolProject } from '@editor/editor-functions/testing/callTool';
 import type { AiRequest, AiRequestSummary } from '@editor/services/generation';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
+import { WebApiError } from '@foundation/services/WebApiError';
 import { expect, it, vi } from 'vitest';
-import { type AiChats, getSelectedAiRequest, setAccess } from './AiChats';
+import { type AiChats, getSelectedAiRequest, getWorkingAiRequest, setAccess } from './AiChats';
 import { localUserId } from './access';
 import { isAutoEditEnabled, setAutoEditEnabled } from './functionCalls/processFunctionCalls';
 import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
@@ -424,6 +425,62 @@ it('tells the model when the work of its tools is gone', async () => {
   await waitForText(chats, 'I see.');
   expect(sent).toContain('<project>');
   expect(sent).not.toContain('Maze');
+  stop();
+});
+
+it('gives a model that takes little text what fits', async () => {
+  const sizes: number[] = [];
+  const { chats, project, stop } = makeTestChats((request) => {
+    if (isAboutSuggestions(request)) return reply('none');
+    const size = JSON.stringify(request).length;
+    sizes.push(size);
+    if (size > 25_000) return { error: { code: 'context-too-large', message: 'Too long.' } };
+    const results = request.messages.filter(({ role }) => role === 'tool').length;
+    if (results === 0) return reply(null, ['describe_tools', { names: ['create_scene'] }]);
+    const call = { name: 'create_scene', arguments_json: `{"scene_name": "Room ${results}"}` };
+    return results < 3 ? reply(null, ['call_tool', call]) : reply('Done.');
+  });
+  await startChatRequest(chats, { userRequest: 'Add two rooms' });
+  await waitForText(chats, 'Done.');
+  expect(project.hasLayoutNamed('Room 2')).toBe(true);
+  expect(sizes.filter((size) => size > 25_000)).toHaveLength(1);
+  stop();
+});
+
+it('lets the user go on when the results of tools could not be returned', async () => {
+  const { chats, stop } = makeTestChats((request) =>
+    isOfUser(request) ? reply('On it.', createScene('A')) : reply('Done.'),
+  );
+  const service = await chats.getService();
+  const refusal = new WebApiError('/add-message', 403, null, null);
+  const adding = vi.spyOn(service, 'addMessageToAiRequest').mockRejectedValue(refusal);
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Add a scene' }))!;
+  const getError = () => getSendingState(chats.store.getState(), aiRequestId).lastSendError;
+  await expect.poll(getError, { timeout: 5000 }).toBe(refusal);
+  expect(getWorkingAiRequest(chats.store.getState())).toBeNull();
+  adding.mockRestore();
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Go on' });
+  await expect.poll(() => getTexts(chats)).toContain(true);
+  stop();
+});
+
+it('describes the project to the model that has just made it', async () => {
+  let sent = '';
+  const { chats, host, project, stop } = makeTestChats((request) => {
+    if (isAboutSuggestions(request)) return reply('none');
+    sent = JSON.stringify(request.messages.at(-1));
+    const args = { project_name: 'Maze', template_slug: 'empty' };
+    return isOfUser(request) ? reply(null, ['initialize_project', args]) : reply('Done.');
+  });
+  const { getProject } = host;
+  host.getProject = () => null;
+  host.editorCallbacks.onCreateProject.mockImplementation(async () => {
+    host.getProject = getProject;
+    return { exampleSlug: null, createdProject: project };
+  });
+  await startChatRequest(chats, { userRequest: 'Make a maze' });
+  await waitForText(chats, 'Done.');
+  expect(sent).toMatch(/<project>.*Level/);
   stop();
 });
 

@@ -401,12 +401,14 @@ test('a reply is an answer, a search or a new game, with or without text around 
   });
   const game = { mode: 'collect', title: 'Frog', summary: 'Hop.' };
   expect(await say({ action: 'create', game })).toMatchObject({ title: 'Frog', answer: 'Hop.' });
+  const thoughtful = '<think>Not {this}.</think>{"action": "answer", "answer": "One.\nTwo."}';
+  expect(await say(thoughtful)).toEqual({ answer: 'One.\nTwo.' });
   expect(await say({ mode: 'arena3d', title: 'Bees', look: 'Night' })).toMatchObject({
     lighting: 'Night',
     rules: { mode: 'arena3d' },
   });
   expect(conversation.plan!.title).toBe('Bees');
-  expect(conversation.history).toHaveLength(5);
+  expect(conversation.history).toHaveLength(6);
   for (let turn = 0; turn < 10; turn++) await say({ action: 'answer', answer: 'x' });
   expect(conversation.history).toHaveLength(12);
 });

@@ -1,4 +1,5 @@
 /** What a model is told, and the reading of its reply. */
+import { parseAnswer, withoutThoughts } from '../parseAnswer';
 import { economyRanges, getRuleRanges, modes } from './arcadeRules';
 import { describe, describePlan } from './describe';
 import type { Conversation, TurnOptions } from './Games';
@@ -74,10 +75,12 @@ const format = [
   balance,
 ].join(' ');
 
+/** In characters. Each is paid for, and many models take no more. */
+const longestPrompt = 40_000;
 const longestTurn = 600;
 const recentTurns = 6;
 
-/** The lists in its data are shortened until the provider takes the prompt. */
+/** The lists in its data are shortened until the provider takes the prompt, and it isn't too long. */
 export function writePrompt(conversation: Conversation, { idea, online, fits }: TurnOptions): string {
   const { project, history, plan, edit, canUndo } = conversation;
   const recent = history.slice(-recentTurns).map(({ user, reply }) => ({
@@ -104,8 +107,9 @@ export function writePrompt(conversation: Conversation, { idea, online, fits }: 
       `Game request (plain data): ${JSON.stringify(idea)}`,
     ].join('\n');
   };
+  const isTooLong = (text: string): boolean => text.length > longestPrompt || !fits(text);
   let prompt = write();
-  for (let longest = 64; longest >= 1 && !fits(prompt); longest /= 2) prompt = write(longest);
+  for (let longest = 64; longest >= 1 && isTooLong(prompt); longest /= 2) prompt = write(longest);
   return prompt;
 }
 
@@ -117,10 +121,10 @@ const hasMode = (value: unknown): value is Values =>
 
 /** A reply's design is at its top, also when the model has put it into `game`. */
 export function readReply(reply: unknown): Values {
-  const found = typeof reply === 'string' && reply.length <= longestReply ? reply : '';
+  const text = typeof reply === 'string' ? withoutThoughts(reply) : '';
   let value: unknown;
   try {
-    value = JSON.parse(found.slice(found.indexOf('{'), found.lastIndexOf('}') + 1));
+    if (text.length <= longestReply) value = parseAnswer(text);
   } catch {
     // Handled like any other unusable reply.
   }

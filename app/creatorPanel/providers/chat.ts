@@ -82,7 +82,8 @@ function refuseConnection(): never {
   );
 }
 
-const tooLong = /context.{0,20}(length|window)|too many tokens|maximum.{0,20}tokens|prompt is too long/i;
+const tooLong =
+  /context.{0,20}(length|window|size|limit)|too many (input )?tokens|(maximum|exceed).{0,40}tokens|tokens?.{0,40}exceed|(prompt|input|request|messages?).{0,20} too (long|large|many tokens)|reduce the length/i;
 
 /** In characters, and in milliseconds: some services never end the text with which they refuse. */
 const longestRefusal = 10_000;
@@ -117,6 +118,7 @@ async function isAboutLength(response: Response, signal: AbortSignal): Promise<b
 
 function getAdvice(status: number): string {
   if (status === 401 || status === 403) return 'Check your key and model access.';
+  if (status === 402) return 'Your account has no credits left.';
   if (status === 429) return 'Check your quota and retry later.';
   return status >= 500
     ? 'The provider could not complete the request. Retry later or turn off streaming.'

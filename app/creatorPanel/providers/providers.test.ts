@@ -303,6 +303,7 @@ describe('An API', () => {
     const ask = (request: string, changes = {}) =>
       providers.ask({ ...account, ...changes }, JSON.stringify(request), never, () => {});
     const cases: [() => Promise<unknown>, string][] = [
+      [() => ask('refuse 402'), 'API error 402. Your account has no credits left.'],
       [() => ask('refuse 429'), 'API error 429. Check your quota and retry later.'],
       [
         () => ask('refuse 503'),
@@ -374,6 +375,8 @@ describe('An API', () => {
 
     const refusals: [number, string, string][] = [
       [400, "This model's maximum context length is 8192 tokens", 'context-too-large'],
+      [400, 'The request exceeds the available context size, try increasing it', 'context-too-large'],
+      [413, 'Request too large for model: limit 6000, requested 9000', 'context-too-large'],
       [400, `Bad word: ${'word'.repeat(5000)}`, 'api-error-400'],
       [429, 'Slow down', 'provider-unavailable'],
       [503, '', 'provider-unavailable'],

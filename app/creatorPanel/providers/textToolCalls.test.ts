@@ -10,7 +10,13 @@ it('reads calls, refuses broken ones, and takes any other answer as a text for t
   expect(withLineBreaks).not.toBe(json);
   const args = JSON.stringify({ script });
   const argsWithLineBreaks = args.replace('\\n', '\n').replace('\\t', '\t');
-  for (const text of [`Sure: ${json}`, withLineBreaks, write(args), write(argsWithLineBreaks)])
+  for (const text of [
+    `Sure: ${json}`,
+    `<think>A {brace}</think>${json}`,
+    withLineBreaks,
+    write(args),
+    write(argsWithLineBreaks),
+  ])
     expect(parseReply(text)).toMatchObject({
       content: 'On it.',
       tool_calls: [{ function: { name: 'write', arguments: JSON.stringify({ script }) } }],

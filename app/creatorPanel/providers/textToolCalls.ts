@@ -1,5 +1,6 @@
 /** Lets models that only read and write text, as those behind the assistant tools, call the editor's tools. */
 import type { ChatCompletionRequest, ChatMessage, ChatReply } from '../../channels';
+import { escapeLineBreaks, parseAnswer, withoutThoughts } from '../parseAnswer';
 
 const howToAnswer = `Answer with one JSON object and nothing else: {"text": "what the user reads, in Markdown", "calls": [{"name": "a tool", "arguments": {}}]}. Leave "calls" empty once you are done. You get the results of the calls before you go on.`;
 
@@ -37,20 +38,12 @@ export function toPrompt({ messages, tools }: ChatCompletionRequest): string {
   ].join('\n\n');
 }
 
-/** Some models write the line breaks of a script as they are, which JSON doesn't allow in a string. */
-function escapeLineBreaks(json: string): string {
-  let isInString = false;
-  return json.replace(/\\.|["\n\r\t]/gs, (found) => {
-    if (found === '"') isInString = !isInString;
-    return isInString && found < ' ' ? JSON.stringify(found).slice(1, -1) : found;
-  });
-}
-
 /** Throws if the text has calls that can't be read. */
-export function parseReply(text: string): ChatReply {
+export function parseReply(answer: string): ChatReply {
+  const text = withoutThoughts(answer);
   let reply: { text?: unknown; calls?: unknown } = {};
   try {
-    reply = JSON.parse(escapeLineBreaks(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)));
+    reply = parseAnswer(text) as typeof reply;
   } catch {
     if (/"calls"\s*:\s*\[/.test(text)) throw new Error("The tool calls in the model's answer can't be read.");
   }

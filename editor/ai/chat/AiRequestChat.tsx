@@ -158,7 +158,8 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
   const [wasRefused, setWasRefused] = useState(false);
 
   const isSuggesting = isFetchingSuggestions && request.status === 'working';
-  const isWorking = sendingState.isSending || (!isSuggesting && hasAiRequestPendingWork(request, results));
+  const hasPendingWork = hasAiRequestPendingWork(request, results, !!sendingState.lastSendError);
+  const isWorking = sendingState.isSending || (!isSuggesting && hasPendingWork);
   const isForAnotherProject = isOfAnotherProject(chats, request, project);
   const { view, content, onScroll, stick } = useStickToBottom(id);
   const presetId = request.aiConfiguration?.presetId;

@@ -178,7 +178,8 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
   const canLoadMore = useAiChatsState((state) => !!state.nextPage);
   const canLoadMoreOfGame = useAiChatsState((state) => !!state.gameNextPage);
   const selectedAiRequestId = useAiChatsState((state) => state.selectedAiRequestId);
-  useEffect(() => void fetchAiRequestSummaries(chats), [chats]);
+  const userId = useAiChatsState((state) => state.userId);
+  useEffect(() => void fetchAiRequestSummaries(chats), [chats, userId]);
 
   const summaries = [...allSummaries.values()]
     .filter(({ archivedAt }) => filter === 'all' || !!archivedAt === (filter === 'archived'))

@@ -199,10 +199,17 @@ export function getActiveOrchestratorPlan({ output }: Pick<AiRequest, 'output'>)
 export const isAiRequestWorking = (request: AiRequest): boolean =>
   request.status === 'working' || (request.status === 'ready' && getActiveSubAgentIds(request).length > 0);
 
-/** Whether anything is left to do, for the service or for the editor. */
-export const hasAiRequestPendingWork = (request: AiRequest, results: Results | null): boolean =>
+/**
+ * Whether anything is left to do, for the service or for the editor. Results that couldn't be returned go with the user's
+ * next message.
+ */
+export const hasAiRequestPendingWork = (
+  request: AiRequest,
+  results: Results | null,
+  hasSendingFailed = false,
+): boolean =>
   request.status === 'working' ||
-  !!results?.some(({ status }) => status === 'finished' || status === 'working') ||
+  !!results?.some(({ status }) => status === 'working' || (status === 'finished' && !hasSendingFailed)) ||
   (request.status === 'ready' &&
     (getActiveSubAgentIds(request).length > 0 || getFunctionCallsToProcess(request, results).length > 0));
 

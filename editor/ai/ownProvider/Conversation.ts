@@ -35,7 +35,7 @@ export interface StoredConversation {
 export interface ConversationServices {
   complete(request: ChatCompletionRequest, signal: AbortSignal): Promise<ChatCompletion>;
   getInstructions(hasProject: boolean): string;
-  getTools(hasProject: boolean): ChatTool[];
+  getTools(hasProject: boolean, isShort: boolean): ChatTool[];
   describeTools(names: unknown): string;
   makeId(): string;
   /** Resolves when it is stored. Never rejects. */
@@ -57,7 +57,7 @@ const mostTurns = 60;
 /** In characters. */
 const longestOutput = 20_000;
 /** Services that choose among models say "not found" when none takes pictures. */
-const refusalOfMessages = /^api-error-4(00|04|13|15|22)$/;
+const refusalOfMessages = /^(api-error-4(00|04|13|15|22)|context-too-large)$/;
 const interruptedOutput = JSON.stringify({ success: false, message: 'Not run: the user stopped it.' });
 
 export class Conversation {
@@ -65,6 +65,8 @@ export class Conversation {
   private turns = 0;
   /** What the provider doesn't take back. */
   private refusedFields: ReadonlySet<string> = new Set();
+  /** The model takes little text: it gets the descriptions of most tools only when it asks for them. */
+  private isShort = false;
 
   constructor(
     readonly stored: StoredConversation,
@@ -99,12 +101,18 @@ export class Conversation {
     // Should the work of its tools be gone later, the model has to know.
     if (functionCallOutputs.length > 0 && project?.description !== stored.projectDescription)
       stored.projectDescription = '';
+    const lastResult = stored.messages.findLast(({ role }) => role === 'tool');
+    if (project && !stored.hasProject && functionCallOutputs.length > 0 && lastResult) {
+      // A tool has just made it.
+      lastResult.content += describeProject(project.description);
+      stored.projectDescription = project.description;
+    }
     stored.hasProject = !!project;
     if (project) stored.request = { ...stored.request, gameId: project.gameId };
     if (hasUserContent) {
       this.turns = 0;
       const isNews = project && project.description !== stored.projectDescription;
-      const text = isNews ? `${userMessage}\n\n<project>\n${project.description}\n</project>` : userMessage;
+      const text = isNews ? userMessage + describeProject(project.description) : userMessage;
       if (isNews) stored.projectDescription = project.description;
       stored.messages.push({
         role: 'user',
@@ -193,12 +201,12 @@ export class Conversation {
   }
 
   private async complete(signal: AbortSignal): Promise<ChatReply> {
-    const { stored, services } = this;
+    const { stored, services, isShort } = this;
     const system: ChatMessage = { role: 'system', content: services.getInstructions(stored.hasProject) };
-    const tools = services.getTools(stored.hasProject);
+    const tools = services.getTools(stored.hasProject, isShort);
     let failure = { code: 'provider-error', message: '' };
     for (const { messages, refusedFields } of getVariants(stored.messages, this.refusedFields)) {
-      const sent = [system, ...getSentMessages(messages, refusedFields)];
+      const sent = [system, ...getSentMessages(messages, { refusedFields, isShort })];
       const answer = await services.complete({ messages: sent, tools }, signal);
       // The user may have added to them.
       signal.throwIfAborted();
@@ -209,6 +217,10 @@ export class Conversation {
       this.refusedFields = refusedFields;
       if ('reply' in answer) return answer.reply;
       break;
+    }
+    if (failure.code === 'context-too-large' && !isShort) {
+      this.isShort = true;
+      return this.complete(signal);
     }
     throw new TurnError(failure.code, failure.message);
   }
@@ -277,6 +289,8 @@ class TurnError extends Error {
 /** Models also write the object itself where its text is asked for. */
 const toJson = (value: unknown): string =>
   typeof value === 'string' ? value : value === undefined ? '' : JSON.stringify(value);
+
+const describeProject = (description: string): string => `\n\n<project>\n${description}\n</project>`;
 
 const shorten = (text: string): string =>
   text.length > longestOutput

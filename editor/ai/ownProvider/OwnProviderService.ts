@@ -13,6 +13,7 @@ import { isSameGame } from '../gameVersions';
 import {
   getAiRequestSummary,
   getLastUserAndAssistantMessages,
+  getUserRequestText,
   isUserMessage,
   parseJsonObject,
 } from '../model/aiRequest';
@@ -237,7 +238,12 @@ export class OwnProviderService implements GenerationService {
   getAiRequestSuggestions: GenerationService['getAiRequestSuggestions'] = async (id) => {
     const { request } = (await this.find(id)).stored;
     const { lastUserMessage, lastAssistantMessages } = getLastUserAndAssistantMessages(request.output);
+    const earlier = request.output
+      .filter(isUserMessage)
+      .slice(-6, -1)
+      .map((message) => getUserRequestText(message).slice(0, 300));
     const content = [
+      ...(earlier.length > 0 ? [`Earlier wishes of the user, which are done: ${earlier.join(' / ')}`] : []),
       `The user of a game editor asked its assistant: ${lastUserMessage?.slice(0, 1000)}`,
       `The assistant answered: ${lastAssistantMessages[0]?.slice(0, 2000)}`,
       'Suggest two or three next steps, in the language of the user. Answer with JSON and nothing else: {"suggestions": [{"title": "at most five words", "suggestedMessage": "what the user would write"}]}',
@@ -278,7 +284,9 @@ export class OwnProviderService implements GenerationService {
   };
 }
 
-function readSuggestions(text: string): AiRequestSuggestions | null {
+function readSuggestions(answer: string): AiRequestSuggestions | null {
+  // Some models think aloud first.
+  const text = answer.replace(/^.*<\/think>/s, '');
   const json = parseJsonObject(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1));
   const suggestions = [json?.['suggestions']].flat().flatMap((each) => {
     const { title, suggestedMessage } = Object(each) as Record<string, unknown>;

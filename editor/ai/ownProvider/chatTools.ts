@@ -57,6 +57,9 @@ const usualTools = new Set([
   'run_script',
 ]);
 
+/** For models that take little text. */
+const fewestTools = new Set(['search_docs', 'generate_events', 'run_script']);
+
 const updatePlan = makeTool(
   'create_or_update_plan',
   'Shows the user your plan for work of three or more steps, and your progress. Send all tasks each time.',
@@ -83,8 +86,8 @@ const updatePlan = makeTool(
 const listTools = (): [string, (typeof editorFunctions)[string]][] =>
   Object.entries(editorFunctions).filter(([name]) => isListedEditorFunction(name));
 
-const getOtherToolNames = (): string[] =>
-  listTools().flatMap(([name]) => (usualTools.has(name) ? [] : [name]));
+const getOtherToolNames = (described: ReadonlySet<string> = usualTools): string[] =>
+  listTools().flatMap(([name]) => (described.has(name) ? [] : [name]));
 
 /** What a model gets that asks for other tools. */
 export function describeTools(names: unknown): string {
@@ -100,14 +103,14 @@ export function describeTools(names: unknown): string {
   );
 }
 
-const makeProjectTools = (): ChatTool[] => [
-  updatePlan,
+const makeProjectTools = (described: ReadonlySet<string>): ChatTool[] => [
+  ...(described === usualTools ? [updatePlan] : []),
   ...listTools()
-    .filter(([name]) => usualTools.has(name))
+    .filter(([name]) => described.has(name))
     .map(([name, { description, inputSchema }]) => makeTool(name, description, inputSchema)),
   makeTool(
     'describe_tools',
-    `Returns the arguments of further tools, which you then run with \`call_tool\`: ${getOtherToolNames().join(', ')}.`,
+    `Returns the arguments of further tools, which you then run with \`call_tool\`, or by their names in \`run_script\`: ${getOtherToolNames(described).join(', ')}.`,
     {
       type: 'object',
       properties: { names: { type: 'array', items: { type: 'string' } } },
@@ -130,11 +133,13 @@ function makeStartTools(): ChatTool[] {
   return [makeTool('initialize_project', `${description} Templates: ${templates.join(' ')}`, inputSchema)];
 }
 
-let projectTools: ChatTool[] | undefined;
+const projectTools = new Map<ReadonlySet<string>, ChatTool[]>();
 
 /** The same ones each time: providers cache what a conversation has always begun with. */
-export function getChatTools(hasProject: boolean): ChatTool[] {
+export function getChatTools(hasProject: boolean, isShort: boolean): ChatTool[] {
   if (!hasProject) return makeStartTools();
-  projectTools ??= makeProjectTools();
-  return projectTools;
+  const described = isShort ? fewestTools : usualTools;
+  const tools = projectTools.get(described) ?? makeProjectTools(described);
+  projectTools.set(described, tools);
+  return tools;
 }

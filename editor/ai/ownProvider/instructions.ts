@@ -13,6 +13,7 @@ const forProject = [
   'Never guess actions, conditions and expressions: look them up with `search_docs` and `read_full_docs`.',
   'There is no asset store: create objects from scratch. The user saves the project.',
   'You cannot make image files. Objects show images that are resources of the project: `inspect_project_properties_resources` lists them. For others, ask the user to attach them to a message, and add them with `change_project_properties_resources`. Until then, draw shapes with a "PrimitiveDrawing::Drawer".',
+  'New layers light 3D objects already, with the effects "3D Ambient Hemisphere Light" and "3D Sun Light".',
   'A failed call says why. Correct it, or tell the user what is in the way.',
   '',
   '# EventScript syntax',

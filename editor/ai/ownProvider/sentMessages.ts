@@ -5,8 +5,11 @@
 import type { ChatMessage, ChatToolCall } from '@app/channels';
 import { parseJsonObject } from '../model/aiRequest';
 
-/** In characters. Results become old by so many at a time: what a provider has cached ends at the first change. */
-const resultsPerStep = 50_000;
+/**
+ * In characters, also for models that take little text. Results become old by so many at a time: what a provider has cached
+ * ends at the first change.
+ */
+const [usualStep, shortStep] = [50_000, 4000];
 /** In characters. Its beginning says what was done. */
 const longestOldResult = 500;
 
@@ -86,8 +89,12 @@ const getResultLength = (message: ChatMessage): number =>
 /** Keeps the latest screenshots, the pictures that the user attached last, and the latest results of tools. */
 export function getSentMessages(
   messages: readonly ChatMessage[],
-  refusedFields: ReadonlySet<string> = new Set(),
+  {
+    refusedFields = new Set(),
+    isShort = false,
+  }: { refusedFields?: ReadonlySet<string>; isShort?: boolean } = {},
 ): ChatMessage[] {
+  const resultsPerStep = isShort ? shortStep : usualStep;
   const withPictures = messages.filter(hasImages);
   const shown = [
     withPictures.findLast(isOnlyImages),

@@ -50,7 +50,7 @@ if CompareTimer("spawn", >, 2):
 
 ## Other events
 
-The body of an event is its \`local\` variables, then its actions, then its sub-events; an empty body is \`pass\`. Every loop can end with \`index Name\` (a counter from 0) and with \`if\` and conditions. \`limit\` counts instances before these conditions filter them. \`disabled\` before an event turns it off.
+The body of an event is its \`local\` variables, then its actions, then its sub-events; an empty body is \`pass\`. Every loop can end with \`index Name\` (a counter from 0) and with \`if\` and conditions. \`limit\` needs \`order by\`, and counts instances before these conditions filter them. \`disabled\` before an event turns it off.
 
 \`\`\`eventscript
 if DepartScene():
