@@ -10,7 +10,7 @@ import type {
   StoredProject,
   StoredScene,
 } from './Games';
-import { findTarget, getFrames } from './scenes';
+import { findInstance, findTarget, getFrames } from './scenes';
 import { isRecord, isWithin, readColor, text } from './values';
 import { lighting, setTitle } from './worlds';
 
@@ -120,10 +120,8 @@ const placeRanges = { x: 100_000, y: 100_000, width: 8192, height: 8192 };
 function placeInstance(change: EditChange, { scene, object }: Target): string | null {
   if (!object) return null;
   const { name } = object;
-  const { op, index } = change;
-  const found = scene.instances.filter((instance) => instance.name === name)[
-    Number.isInteger(index) ? Number(index) : 0
-  ];
+  const { op } = change;
+  const found = findInstance(scene, change);
   if (!found && op === 'move') throw new Error(`There is no matching instance of ${name}.`);
   const lists = { initialVariables: [], numberProperties: [], stringProperties: [] };
   const initial: StoredInstance = { name, x: 0, y: 0, layer: '', zOrder: 2, angle: 0, ...lists };

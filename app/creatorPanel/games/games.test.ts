@@ -423,6 +423,22 @@ test('a model learns why it cannot change the rules of a game whose script was c
   expect(described).toEqual([false, true]);
 });
 
+test('a proposal keeps its instance when the user deletes another', async () => {
+  await openGame();
+  const change = { op: 'move', object: 'Prize', index: 1, x: 77 };
+  await say({ action: 'edit', changes: [change] });
+  const { instances } = conversation.project!.layouts[0]!;
+  const [first, second] = instances.filter(({ name }) => name === 'Prize');
+  const getMoved = () => {
+    const { output } = games.apply(conversation.project!, conversation.edit!.changes);
+    return output.layouts[0]!.instances.filter(({ x }) => x === 77).map((each) => each.persistentUuid);
+  };
+  instances.splice(instances.indexOf(first!), 1);
+  expect(getMoved()).toEqual([second!.persistentUuid]);
+  instances.splice(instances.indexOf(second!), 1);
+  expect(getMoved).toThrow('There is no matching instance of Prize.');
+});
+
 test('edits add up until they are saved, as a copy beside the game', async () => {
   await openGame();
   const { source } = conversation;

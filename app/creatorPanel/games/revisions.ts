@@ -3,8 +3,8 @@ import { randomUUID } from 'node:crypto';
 import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, isAbsolute, join } from 'node:path';
 import { apply } from './edits';
-import type { Conversation, EditChange, EditResult, Games, SpriteAsset } from './Games';
-import { findTarget, getFrames } from './scenes';
+import type { Conversation, EditChange, EditResult, Games, SpriteAsset, StoredProject } from './Games';
+import { findInstance, findTarget, getFrames } from './scenes';
 import { artAuthor, credit, preview } from './sprites';
 
 const mostChanges = 40;
@@ -39,6 +39,14 @@ export function isShown(
   }
 }
 
+/** The user may delete other instances before the change is saved. */
+function keepInstance(project: StoredProject, change: EditChange): EditChange {
+  const { scene } = findTarget(project, change);
+  const isAboutInstance = change.op === 'move' || change.op === 'add';
+  const instanceId = scene && isAboutInstance && findInstance(scene, change)?.persistentUuid;
+  return instanceId ? { ...change, instanceId } : change;
+}
+
 export function propose(conversation: Conversation, changes: EditChange[]): EditResult {
   const { project } = conversation;
   if (!project || !canEdit(conversation))
@@ -46,7 +54,7 @@ export function propose(conversation: Conversation, changes: EditChange[]): Edit
   if (changes.length < 1 || changes.length > mostChanges)
     throw new Error('Request up to 40 changes at a time.');
   const { notes, art } = apply(project, changes);
-  conversation.edit = { changes, notes };
+  conversation.edit = { changes: changes.map((change) => keepInstance(project, change)), notes };
   return { notes, sprites: art.map(preview) };
 }
 

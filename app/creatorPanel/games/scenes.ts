@@ -1,4 +1,11 @@
-import type { EditChange, SceneLayout, StoredObject, StoredProject, StoredScene } from './Games';
+import type {
+  EditChange,
+  SceneLayout,
+  StoredInstance,
+  StoredObject,
+  StoredProject,
+  StoredScene,
+} from './Games';
 
 export const findLayer3D = (scene: StoredScene) =>
   scene.layers.find(({ renderingType }) => renderingType === '3d' || renderingType === '2d+3d');
@@ -20,6 +27,17 @@ export function findTarget(
       : project.layouts.find(({ name }) => name === sceneName);
   const objects = [...(scene?.objects ?? []), ...project.objects];
   return { scene, object: objects.find(({ name }) => name === objectName) };
+}
+
+/** The instance that a change is about: by its id, or else by its place among those of the object. */
+export function findInstance(
+  { instances }: StoredScene,
+  { object, index, instanceId }: EditChange,
+): StoredInstance | undefined {
+  const ofObject = instances.filter(({ name }) => name === object);
+  return instanceId === undefined
+    ? ofObject[Number.isInteger(index) ? Number(index) : 0]
+    : ofObject.find(({ persistentUuid }) => persistentUuid === instanceId);
 }
 
 export const getFrames = ({ animations = [] }: StoredObject) =>

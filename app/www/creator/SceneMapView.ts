@@ -59,8 +59,14 @@ export class SceneMapView {
   show(layout: SceneLayout | null): void {
     if (!layout) return;
     this.layout = layout;
-    this.drag = null;
-    this.isDragging = false;
+    // Whoever comes from the editor may drag already when its latest layout arrives.
+    const { drag } = this;
+    const item =
+      drag && this.isDragging
+        ? layout.items.find(({ name, index }) => name === drag.item.name && index === drag.item.index)
+        : undefined;
+    this.drag = drag && item ? { ...drag, item } : null;
+    this.isDragging = !!item;
     this.transform = fitLayout(layout);
     get('map').hidden = false;
     get('light').hidden = !layout.world || !layout.scene;

@@ -142,7 +142,7 @@ export class Conversation {
       // It was answered before.
       if (providerId === undefined) continue;
       delete stored.openCalls[callId];
-      const detached = detachImages(this.dropKnownHints(output));
+      const detached = detachImages(dropKnownArguments(this.dropKnownHints(output)));
       images.push(...detached.images);
       stored.messages.push({ role: 'tool', tool_call_id: providerId, content: shorten(detached.text) });
       this.show({ type: 'function_call_output', call_id: callId, output, messageId: services.makeId() });
@@ -304,6 +304,15 @@ function toPlanOutput(args: Record<string, unknown> | undefined): string {
       ? { success: true, plan: { tasks } }
       : { success: false, message: 'Give `tasks`, a list.' },
   );
+}
+
+/** The model has written the arguments in its script. It needs only those of failed calls again. */
+function dropKnownArguments(output: string): string {
+  const result = output.includes('"functionCallRecords"') ? parseJsonObject(output) : undefined;
+  const records = result?.['functionCallRecords'];
+  if (!Array.isArray(records)) return output;
+  const shown = records.map((record) => (record?.success ? { ...record, args: undefined } : record));
+  return JSON.stringify({ ...result, functionCallRecords: shown });
 }
 
 /** Takes the screenshots out of a tool's output. */

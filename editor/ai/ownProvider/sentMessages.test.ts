@@ -22,6 +22,10 @@ it('sends the latest screenshots, and the pictures that the user attached last',
   const sent = JSON.stringify(getSentMessages(messages));
   expect(sent.match(/data:[\w ]+/g)).toEqual(['data:a bear', 'data:left', 'data:right']);
   expect(sent).toContain('This is a fox');
+  const answers: ChatMessage[] = [1, 2].map(() => ({ role: 'assistant', content: 'I see.' }));
+  expect(JSON.stringify(getSentMessages([...messages, ...answers])).match(/data:[\w ]+/g)).toEqual([
+    'data:a bear',
+  ]);
 });
 
 it('sends each call with arguments that can be read', () => {

@@ -86,6 +86,9 @@ function toReadable(message: ChatMessage, refusedFields: ReadonlySet<string>): C
 const getResultLength = (message: ChatMessage): number =>
   message.role === 'tool' ? message.content.length : 0;
 
+/** Screenshots go along with so many requests: the model then has said what it saw. */
+const requestsWithScreenshots = 2;
+
 /** Keeps the latest screenshots, the pictures that the user attached last, and the latest results of tools. */
 export function getSentMessages(
   messages: readonly ChatMessage[],
@@ -96,8 +99,10 @@ export function getSentMessages(
 ): ChatMessage[] {
   const resultsPerStep = isShort ? shortStep : usualStep;
   const withPictures = messages.filter(hasImages);
+  const screenshots = messages.findLastIndex(isOnlyImages);
+  const answers = messages.slice(screenshots).filter(({ role }) => role === 'assistant').length;
   const shown = [
-    withPictures.findLast(isOnlyImages),
+    answers < requestsWithScreenshots && messages[screenshots],
     withPictures.findLast((message) => !isOnlyImages(message)),
   ];
   const allLength = messages.reduce((sum, message) => sum + getResultLength(message), 0);
