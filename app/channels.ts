@@ -189,7 +189,8 @@ export const channels = {
   'ai-create-game': request(),
   'kelvaro-design': request<[action: string, data?: unknown], unknown>('creator panel'),
   'kelvaro-progress': event<[unknown]>('creator panel'),
-  'kelvaro-chat-request': event<[requestId: string]>(),
+  /** With the request whose answer the panel has. */
+  'kelvaro-chat-request': event<[requestId: string, knownId: string | null]>(),
   /** Null while a dialog has changes that may still be canceled. */
   'kelvaro-chat-snapshot': message<[requestId: string, ProjectSnapshot | null]>(),
   'kelvaro-chat-theme': message<[PanelTheme]>(),
@@ -547,6 +548,8 @@ export interface ProjectSnapshot {
   file?: string | null;
   /** It has changes that its file lacks. */
   hasUnsavedChanges?: boolean;
+  /** The project is the one that the panel has, and its `project` null. */
+  isKnown?: boolean;
   project: unknown;
 }
 

@@ -30,7 +30,10 @@ export interface PanelServices {
 }
 
 export interface Snapshot {
+  id: string;
   project: StoredProject | null;
+  /** The project hasn't changed since the snapshot that was known, and isn't sent again. */
+  isKnown: boolean;
   source: string | null;
   hasUnsavedChanges: boolean;
 }
@@ -85,6 +88,8 @@ export class Panel implements Conversation {
   /** Connected, but not chosen yet. */
   private candidate: ProviderConnection | null = null;
   private loginPage: string | null = null;
+  /** The one that `project` is from. */
+  private snapshotId: string | null = null;
   /** What the editor hasn't answered yet. */
   private snapshot: Promise<Snapshot> | null = null;
   /** The running request: there is one at a time. */
@@ -95,7 +100,7 @@ export class Panel implements Conversation {
     private readonly main: Pick<MainProcess, 'shell' | 'log'>,
     private readonly services: PanelServices,
     private readonly versions: ProjectVersions,
-    private readonly requestSnapshot: () => Promise<Snapshot>,
+    private readonly requestSnapshot: (knownId: string | null) => Promise<Snapshot>,
     private readonly close: () => void,
   ) {
     this.root = services.templates;
@@ -117,11 +122,14 @@ export class Panel implements Conversation {
     const aborted = new Promise<never>((_resolve, reject) => {
       signal?.addEventListener('abort', () => reject(signal.reason));
     });
-    this.snapshot ??= this.requestSnapshot().finally(() => {
+    this.snapshot ??= this.requestSnapshot(this.snapshotId).finally(() => {
       this.snapshot = null;
     });
-    const { project, source, hasUnsavedChanges } = await Promise.race([this.snapshot, aborted]);
+    const snapshot = await Promise.race([this.snapshot, aborted]);
     signal?.throwIfAborted();
+    const { source, hasUnsavedChanges } = snapshot;
+    const project = snapshot.isKnown ? this.project : snapshot.project;
+    this.snapshotId = snapshot.id;
     // The conversation goes on in the project that was just written.
     if (source === null || source !== this.file) {
       if (source !== this.source) {

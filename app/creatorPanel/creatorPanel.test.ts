@@ -136,6 +136,22 @@ test('the panel opens beside the editor and closes again, and its conversation r
   expect(await ask(await toggle(), 'info')).toMatchObject({ history: [] });
 });
 
+test('a project that has not changed is not sent again', async () => {
+  open = { project: makeProject('Frog'), file: '/frog.json' };
+  const view = await toggle();
+  const [first] = sentTo('kelvaro-chat-request');
+  Object.assign(open, { project: null, isKnown: true });
+  expect(await ask(view, 'sync')).toMatchObject({ project: 'Frog' });
+  expect(editor.sent.at(-1)!.slice(2)).toEqual([first]);
+  open = { project: makeProject('Bee'), file: '/frog.json' };
+  expect(await ask(view, 'sync')).toMatchObject({ project: 'Bee' });
+  // Another panel has none.
+  await main.shell.sendFromPage(editor, 'ai-create-game');
+  await toggle();
+  const requests = editor.sent.filter(([name]) => name === 'kelvaro-chat-request');
+  expect(requests.map(([, , knownId]) => knownId === null)).toEqual([true, false, false, true]);
+});
+
 test('a tool that can read files gets no texts of projects that the user does not trust', async () => {
   open = { project: makeProject('Frog'), file: '/frog.json' };
   connected = { ...account, provider: 'agy' };

@@ -29,7 +29,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
   const remembered = new WeakMap<ShellWindow, RememberedConversation>();
   const waiting = new Map<string, { page: WebContents; answer(snapshot: ProjectSnapshot | null): void }>();
 
-  const requestSnapshot = (page: WebContents): Promise<Snapshot> =>
+  const requestSnapshot = (page: WebContents, knownId: string | null): Promise<Snapshot> =>
     new Promise((resolve, reject) => {
       const id = randomUUID();
       const timer = setTimeout(() => {
@@ -42,11 +42,11 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
           waiting.delete(id);
           clearTimeout(timer);
           if (!snapshot) return reject(new Error('Apply or cancel the open dialog first.'));
-          const { project, file: source = null, hasUnsavedChanges = false } = snapshot;
-          resolve({ project: project as StoredProject | null, source, hasUnsavedChanges });
+          const { project, file: source = null, hasUnsavedChanges = false, isKnown = false } = snapshot;
+          resolve({ id, project: project as StoredProject | null, isKnown, source, hasUnsavedChanges });
         },
       });
-      sendEvent(page, 'kelvaro-chat-request', id);
+      sendEvent(page, 'kelvaro-chat-request', id, knownId);
     });
 
   const dock = async (window: ShellWindow, panel: Panel): Promise<void> => {
@@ -72,7 +72,8 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
       panel.view?.destroy();
       if (!window.isDestroyed()) sendEvent(webContents, 'kelvaro-chat-width', 0);
     };
-    const panel = new Panel(window, main, services, versions, () => requestSnapshot(webContents), close);
+    const request = (knownId: string | null) => requestSnapshot(webContents, knownId);
+    const panel = new Panel(window, main, services, versions, request, close);
     panels.set(window, { panel, close });
     const stops = [
       window.on(

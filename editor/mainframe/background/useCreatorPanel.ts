@@ -4,7 +4,7 @@ import { isAiHidden } from '@editor/account/isAiHidden';
 import { useAiChats } from '@editor/ai/AiChats';
 import { returnToChat } from '@editor/ai/leaveProject';
 import { disconnectAi } from '@editor/commands/connectAi';
-import { hasUnappliedChanges } from '@editor/project/edits/edit';
+import { hasUnappliedChanges, subscribeToEdits } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { removeRecentProjectFile } from '@editor/storage/preferences';
@@ -25,13 +25,19 @@ import type { Frame } from '../state/Frame';
 
 const channels = optionalRequire('channels');
 
-async function takeSnapshot(frame: Frame, { project, changesCount }: OpenWork): Promise<ProjectSnapshot> {
+async function takeSnapshot(
+  frame: Frame,
+  { project, changesCount }: OpenWork,
+  isKnown: boolean,
+): Promise<ProjectSnapshot> {
   if (!project) return { project: null, file: null };
   const { currentFileMetadata } = frame.store.getState();
   const { internalName } = frame.getServices().variant.getStorageProvider();
-  const json = await whileUsingProject(project, serializeInSlices(project));
   const file = (internalName === localFileStorageProviderName && currentFileMetadata?.fileIdentifier) || null;
-  return { project: JSON.parse(new TextDecoder().decode(json)), file, hasUnsavedChanges: changesCount > 0 };
+  const state = { file, hasUnsavedChanges: changesCount > 0 };
+  if (isKnown) return { ...state, project: null, isKnown };
+  const json = await whileUsingProject(project, serializeInSlices(project));
+  return { ...state, project: JSON.parse(new TextDecoder().decode(json)) };
 }
 
 /** Each change by the panel is a file of its own: of these, the list of recent games only keeps the latest. */
@@ -83,7 +89,12 @@ export function useCreatorPanel(frame: Frame): void {
     let seenWork: OpenWork | undefined;
     let seenFile: FileMetadata | null = null;
     let lastRequest = '';
+    /** The request whose answer has the project as it is now. */
+    let upToDateRequest: string | null = null;
     const stops = [
+      subscribeToEdits(() => {
+        upToDateRequest = null;
+      }),
       channels.on('kelvaro-chat-width', leaveRoomForPanel),
       channels.on('kelvaro-chat-play', async () => {
         // A 3D scene that was just opened starts a preview of its own, and a second one would be refused.
@@ -107,16 +118,23 @@ export function useCreatorPanel(frame: Frame): void {
           })
           .catch((error) => console.error('Unable to open the project of the creator panel:', error));
       }),
-      channels.on('kelvaro-chat-request', async (id) => {
+      channels.on('kelvaro-chat-request', async (id, knownId) => {
         lastRequest = id;
         await opening;
         await frame.store.waitFor(({ hasStartedUp, loader }) => hasStartedUp && !loader);
         // The panel asks again only after it has given up.
         if (id !== lastRequest) return;
         if (hasUnappliedChanges()) return channels.send('kelvaro-chat-snapshot', id, null);
+        const { currentProject, currentFileMetadata } = frame.store.getState();
+        const isKnown =
+          knownId !== null &&
+          knownId === upToDateRequest &&
+          currentProject === seenWork?.project &&
+          currentFileMetadata === seenFile;
+        upToDateRequest = id;
         seenWork = noteOpenWork(frame);
-        seenFile = frame.store.getState().currentFileMetadata;
-        channels.send('kelvaro-chat-snapshot', id, await takeSnapshot(frame, seenWork));
+        seenFile = currentFileMetadata;
+        channels.send('kelvaro-chat-snapshot', id, await takeSnapshot(frame, seenWork, isKnown));
       }),
     ];
     return () => {
