@@ -15,6 +15,8 @@ const synonyms: Record<string, string> = {
   collide: 'collision',
   colliding: 'collision',
   overlap: 'collision',
+  restart: 'change',
+  reload: 'change',
   begin: 'start',
   beginning: 'start',
   begun: 'start',

@@ -9,6 +9,7 @@ const project = makeToolProject();
 it.each([
   ['destroy an object', 'action `Delete({object})`'],
   ['at the beginning of the scene', 'condition `DepartScene()`'],
+  ['restart scene', 'action `Scene('],
   ['click on an object', 'condition `IsCursorOnObject('],
   ['save a value in storage', 'action `EcrireFichierExp('],
   ['length of an array', 'expression `VariableChildCount('],
