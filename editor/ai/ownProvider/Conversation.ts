@@ -210,8 +210,10 @@ export class Conversation {
       const answer = await services.complete({ messages: sent, tools }, signal);
       // The user may have added to them.
       signal.throwIfAborted();
-      if ('error' in answer) failure = answer.error;
-      if ('error' in answer && refusalOfMessages.test(answer.error.code)) continue;
+      if ('error' in answer) {
+        failure = answer.error;
+        if (refusalOfMessages.test(failure.code)) continue;
+      }
       // What this variant leaves out would have each later message refused, too.
       stored.messages = messages;
       this.refusedFields = refusedFields;

@@ -55,9 +55,10 @@ export function getVariants(messages: ChatMessage[], refusedFields: ReadonlySet<
   // Some providers take no message of the user right after the results of tools.
   if (isOnlyImages(messages.at(-1))) variants.push(messages.slice(0, -1));
   if (messages.some(hasImages)) variants.push(messages.map(withoutImages));
-  // The next provider may want what the last one has refused.
-  const others = refusedFields.size > 0 ? new Set<string>() : findOtherFields(messages);
-  const choices = refusedFields.size + others.size > 0 ? [refusedFields, others] : [refusedFields];
+  // The next provider may want what the last one has refused, or refuse more.
+  const choices = [refusedFields, findOtherFields(messages), new Set<string>()].filter(
+    ({ size }, index, all) => all.findIndex((each) => each.size === size) === index,
+  );
   return choices.flatMap((each) => variants.map((variant) => ({ messages: variant, refusedFields: each })));
 }
 
