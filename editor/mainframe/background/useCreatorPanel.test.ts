@@ -1,0 +1,55 @@
+// @vitest-environment happy-dom
+import { createCoreLibrary } from '@core/initialize';
+import { makeSmallPlatformer } from '@core/testing/smallPlatformer';
+import { edit } from '@editor/project/edits/edit';
+import { serializeToJSObject } from '@editor/project/serialization/serialization';
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { makeProvider, makeTestFrame, openFile } from '../project/testing/makeTestFrame';
+import { useCreatorPanel } from './useCreatorPanel';
+
+const page = vi.hoisted(() => ({
+  listeners: new Map<string, (...args: unknown[]) => void>(),
+  answers: new Map<unknown, unknown>(),
+}));
+vi.mock('@foundation/optionalRequire', async (original) => ({
+  ...(await original<object>()),
+  optionalRequire: (name: string) =>
+    name === 'channels'
+      ? {
+          on(channel: string, listener: () => void) {
+            page.listeners.set(channel, listener);
+            return () => {};
+          },
+          send(channel: string, id: unknown, answer: unknown) {
+            if (channel === 'kelvaro-chat-snapshot') page.answers.set(id, answer);
+          },
+        }
+      : null,
+}));
+
+it('sends the creator panel the project only when that has changed', async () => {
+  globalThis.vn = createCoreLibrary();
+  const content = serializeToJSObject(makeSmallPlatformer()) as object;
+  const { frame } = makeTestFrame([
+    makeProvider(localFileStorageProviderName, { onOpen: async () => ({ content }) }),
+  ]);
+  frame.store.update({ hasStartedUp: true });
+  const project = (await openFile(frame, { fileIdentifier: '/game.json' }))!;
+  const { unmount } = renderHook(() => useCreatorPanel(frame));
+  const ask = async (id: string, knownId: string | null) => {
+    page.listeners.get('kelvaro-chat-request')!(id, knownId);
+    await expect.poll(() => page.answers.has(id)).toBe(true);
+    return page.answers.get(id);
+  };
+  const whole = { file: '/game.json', project: { layouts: expect.anything() } };
+  expect(await ask('first', null)).toMatchObject(whole);
+  expect(await ask('second', 'first')).toMatchObject({ project: null, isKnown: true });
+  edit({ kind: 'properties', place: { project } }, () => project.setName('Frog'));
+  expect(await ask('third', 'second')).toMatchObject({ project: { properties: { name: 'Frog' } } });
+  // Another panel has none, and one that has given up has an older one.
+  expect(await ask('fourth', null)).toMatchObject(whole);
+  expect(await ask('fifth', 'third')).toMatchObject(whole);
+  unmount();
+});
