@@ -2,13 +2,14 @@
 import type { ChatCompletionRequest } from '@app/channels';
 import type { Project } from '@core/library';
 import { makeToolProject } from '@editor/editor-functions/testing/callTool';
-import type { AiRequest, AiRequestSummary } from '@editor/services/generation';
+import type { AiFunctionCall, AiRequest, AiRequestSummary } from '@editor/services/generation';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
 import { WebApiError } from '@foundation/services/WebApiError';
 import { expect, it, vi } from 'vitest';
 import { type AiChats, getSelectedAiRequest, getWorkingAiRequest, setAccess } from './AiChats';
 import { localUserId } from './access';
+import { doesFunctionCallModifyProject } from './functionCalls/getFunctionCallLabel';
 import { isAutoEditEnabled, setAutoEditEnabled } from './functionCalls/processFunctionCalls';
 import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
 import type { GenerationService } from './GenerationService';
@@ -96,6 +97,18 @@ it('gives a model the same hint only once', async () => {
   expect(messages.match(/objectSizeInfo\\":{/g)).toHaveLength(2);
   expect(messages.match(/no-intrinsic-size/g)).toHaveLength(1);
   stop();
+});
+
+it.each([
+  ['code that is saved', { source: 'fetch("/")' }, true],
+  ['code that runs once', { source: 'fetch("/")', persist: false }, true],
+  ['a stored test', {}, false],
+])('asks before a gameplay test runs code of the AI: %s', (_, args, isAsked) => {
+  const call = {
+    name: 'run_gameplay_test',
+    arguments: JSON.stringify({ ...args, test_name: 'Wins', scope: { type: 'project' } }),
+  };
+  expect(doesFunctionCallModifyProject(call as AiFunctionCall)).toBe(isAsked);
 });
 
 it('changes nothing when the user refuses, and goes on with the next message', async () => {

@@ -50,7 +50,8 @@ export const runGameplayTest = defineTool({
       .describe('"on-failure" asks for screenshots. Over MCP they are always on.'),
   },
   modifiesProject: false,
-  getModifiesProject: isSaving,
+  // Code of the agent's own runs only with the user's consent, also when it isn't saved.
+  getModifiesProject: ({ source }) => !!source?.trim(),
   renderForEditor: ({ args }) => ({
     text: isSaving(args)
       ? msg('Save and run the gameplay test {testName}.', { testName: args.test_name })
