@@ -5,7 +5,7 @@ const reserved = [
   ...['public', 'return', 'static', 'super', 'switch', 'this', 'throw', 'true', 'try', 'typeof', 'var'],
   ...['void', 'while', 'with', 'yield', 'arguments', 'eval', 'undefined', 'NaN', 'Infinity'],
   // Identifiers that generated code itself uses.
-  ...['vnrt', 'evtTools', 'Map', 'Math', 'Number', 'String', 'Boolean', 'firebase'],
+  ...['vnrt', 'evtTools', 'toFinite', 'Map', 'Math', 'Number', 'String', 'Boolean', 'firebase'],
   ...['scene', 'behavior', 'self', 'context', 'caller', 'count', 'i', 'deletions', 'firstTrigger'],
 ];
 
