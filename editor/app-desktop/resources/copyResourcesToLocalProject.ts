@@ -11,7 +11,7 @@ import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { optionalRequire } from '@foundation/optionalRequire';
 
 /** What the resources named before they were copied to a new project: a retry starts from there. */
-const originalFiles = new WeakMap<FileMetadata, (readonly [Resource, string])[]>();
+const originalFiles = new WeakMap<FileMetadata, Map<Resource, string>>();
 
 /**
  * Copies the files of resources beside those of the new project, which names them by the same paths. Another project
@@ -23,15 +23,14 @@ export async function copyResourcesToLocalProject({
 }: Pick<MoveAllProjectResourcesOptions, 'project' | 'newFileMetadata'>): Promise<ResourceTransferResult> {
   const { dirname, normalize, relative, resolve } = optionalRequire('path')!;
   const folder = dirname(newFileMetadata.fileIdentifier);
-  const resources = getAllResources(project.getResourcesManager());
-  const originals =
-    originalFiles.get(newFileMetadata) ??
-    resources.map((resource) => [resource, resource.getFile()] as const);
+  const originals = originalFiles.get(newFileMetadata) ?? new Map<Resource, string>();
   originalFiles.set(newFileMetadata, originals);
-  for (const [resource, file] of originals) resource.setFile(file);
+  for (const [resource, file] of originals) if (resource.isAlive) resource.setFile(file);
 
   // In the new folder they would count as the project's own, so they stay where they are.
   const outsideFiles = await findUnconfirmedOutsideFiles(project);
+  const resources = getAllResources(project.getResourcesManager());
+  for (const resource of resources) originals.set(resource, resource.getFile());
   const copies: { source: string; destination: string }[] = [];
   const fileSystem = Object.assign(new LocalFileSystem().makeAbstractFileSystem(), {
     mkDir: () => true,
@@ -55,7 +54,7 @@ export async function copyResourcesToLocalProject({
   const outsideNames = new Set(outsideFiles.map(({ resourceName }) => resourceName));
   for (const resource of resources) {
     // Its file may lie in the new folder, where a copy was to go.
-    if (outsideNames.has(resource.getName())) continue;
+    if (!resource.isAlive || outsideNames.has(resource.getName())) continue;
     const index = indexes.get(resolve(folder, resource.getFile()));
     if (index === undefined) continue;
     const result = results[index]!;

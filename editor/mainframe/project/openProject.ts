@@ -28,6 +28,7 @@ import { framePreferences } from '../state/preferences';
 import { noteOpenWork, type OpenWork, saveBeforeLeaving } from './closeProject';
 import { loadFromSerializedProject } from './loadProject';
 import { noteSavedVersion } from './newerVersion';
+import { waitForSave } from './saveProject';
 import { recognizeProject, trustCopy } from './trustedProjects';
 
 export interface OpenProjectOptions {
@@ -335,6 +336,8 @@ export async function chooseProjectOf(
 
 /** Opens the file of the open project again, in place of it, as it is stored. */
 export async function reopenProject(frame: Frame, options: OpenProjectOptions): Promise<Project | undefined> {
+  // What it writes would be missing in what is read.
+  await waitForSave(frame);
   const { currentFileMetadata } = frame.store.getState();
   const storageProvider = frame.getServices().variant.getStorageProvider();
   return currentFileMetadata
@@ -346,5 +349,7 @@ export async function reopenProject(frame: Frame, options: OpenProjectOptions): 
 }
 
 /** Reloads the project from its last save, discarding the changes since. */
-export const reloadProject = (frame: Frame): Promise<Project | undefined> =>
-  reopenProject(frame, { askToLeave: noteOpenWork });
+export function reloadProject(frame: Frame): Promise<Project | undefined> {
+  const work = noteOpenWork(frame);
+  return reopenProject(frame, { askToLeave: () => work });
+}

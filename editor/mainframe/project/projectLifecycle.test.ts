@@ -27,6 +27,7 @@ import {
   type OpenProjectOptions,
   openFromFileMetadataWithStorageProvider,
   openWithStorageProvider,
+  reloadProject,
 } from './openProject';
 import { reportProjectName } from './renameProject';
 import { autoSaveProject, saveProject } from './saveProject';
@@ -446,6 +447,23 @@ describe('Saving', () => {
     }
   });
 
+  it('ends before the project is reloaded, which gives up no later changes', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const onOpen = vi.fn(openOperations.onOpen!);
+    const { frame, edit, answers, asked } = await open({ onSaveProject, onOpen });
+    edit();
+    void saveProject(frame);
+    const reloading = reloadProject(frame);
+    answers.push(2);
+    expect(onOpen).toHaveBeenCalledOnce();
+    await finish(saved);
+    // As many as there were when the user asked for it.
+    edit();
+    expect(await reloading).toBeUndefined();
+    expect(onOpen).toHaveBeenCalledTimes(2);
+    expect(asked).toEqual(['Save the changes before closing?']);
+  });
+
   it('finishes before its project is freed, and leaves the next one alone', async () => {
     const { onSaveProject, finish } = makeSlowSave();
     const { frame, project } = await open({ onSaveProject });
@@ -660,6 +678,32 @@ describe('Saving elsewhere', () => {
     expect(getCurrentProviderName()).toBe('Disk');
     choosePlace();
     expect(await saving).toEqual(file('/new/place'));
+  });
+
+  it('brings all files from the former place, also those added meanwhile, and whatever is open by then', async () => {
+    let finishWriting = () => {};
+    const onAutoSaveProject = () => new Promise<void>((resolve) => (finishWriting = resolve));
+    const target = makeProvider('Target', { ...choose, onSaveProjectAs: saveCopy });
+    const { frame, edit } = makeTestFrame([
+      makeProvider('Disk', { ...openOperations, onAutoSaveProject }),
+      target,
+    ]);
+    const resources = (await openFile(frame, file('lighthouse')))!.getResourcesManager();
+    const moves: (FileMetadata | null)[] = [];
+    frame.getServices().ensureResourcesAreMoved = async ({ oldFileMetadata }) => {
+      moves.push(oldFileMetadata);
+      const added = new vn.ImageResource();
+      added.setName('added');
+      resources.addResource(added);
+    };
+    edit();
+    void autoSaveProject(frame);
+    const saving = saveProjectAsWithStorageProvider(frame, target);
+    await frame.store.waitFor(({ isSavingProject }) => isSavingProject);
+    await closeProject(frame, noteOpenWork(frame));
+    finishWriting();
+    expect(await saving).toEqual(file('/new/place'));
+    expect(moves).toEqual([file('lighthouse'), file('lighthouse')]);
   });
 
   it.each<[string, StorageProviderOperations, string | undefined]>([

@@ -1,7 +1,7 @@
-import type { Project } from '@core/library';
+import type { Project, Resource } from '@core/library';
 import { becomeNewGame, getProjectGame, setProjectGame } from '@editor/platform/projectGame';
-import { mapFor } from '@editor/project/mapFor';
 import { whileUsingProject } from '@editor/project/projectUses';
+import { getAllResources } from '@editor/resources/getAllResources';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import type {
@@ -16,6 +16,7 @@ import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
+import type { ProjectPlace } from './loadProject';
 import { finishSave, isBlockedByDialog, showSaving, waitForSave, whileSaving } from './saveProject';
 import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
@@ -43,7 +44,12 @@ export async function saveProjectAsWithStorageProvider(
     const choice = await whileUsingProject(project, chooseLocation(frame, project, operations));
     await waitForSave(frame);
     if (!choice || store.getState().currentProject !== project || isBlockedByDialog(frame)) return undefined;
-    return await whileSaving(frame, project, () => saveCopy(frame, project, storageProvider, choice));
+    // Another project may be open by the time that the save begins.
+    const former: ProjectPlace = {
+      storageProvider: getServices().variant.getStorageProvider(),
+      fileMetadata: store.getState().currentFileMetadata,
+    };
+    return await whileSaving(frame, project, () => saveCopy(frame, project, former, storageProvider, choice));
   } catch (error) {
     store.update({ snackMessage: null });
     const message =
@@ -83,38 +89,42 @@ async function chooseLocation(
   return isSafe ? { location, isNewGame: !!saveAsOptions?.generateNewProjectUuid } : null;
 }
 
-/** Returns a function that rolls back everything a new location changes in the project, resource files included. */
-function rememberIdentity(project: Project): () => void {
+/** Remembers what a new location changes in the project, resource files included, to roll it back. */
+function rememberIdentity(project: Project) {
   const name = project.getName();
   const uuid = project.getProjectUuid();
   const game = getProjectGame(project);
-  const resources = project.getResourcesManager();
-  const files = mapFor(0, resources.count(), (index) => {
-    const resource = resources.getResourceAt(index);
-    return [resource, resource.getFile()] as const;
-  });
-  return () => {
-    project.setName(name);
-    project.setProjectUuid(uuid);
-    if (game.gameId || game.apiUrl) setProjectGame(project, game);
-    for (const [resource, file] of files) resource.setFile(file);
+  const files = new Map<Resource, string>();
+  return {
+    /** Returns whether resources have been added. */
+    rememberFiles(): boolean {
+      const count = files.size;
+      for (const resource of getAllResources(project.getResourcesManager()))
+        if (!files.has(resource)) files.set(resource, resource.getFile());
+      return files.size > count;
+    },
+    restore() {
+      project.setName(name);
+      project.setProjectUuid(uuid);
+      if (game.gameId || game.apiUrl) setProjectGame(project, game);
+      for (const [resource, file] of files) if (resource.isAlive) resource.setFile(file);
+    },
   };
 }
 
 async function saveCopy(
   frame: Frame,
   project: Project,
+  { storageProvider: oldStorageProvider, fileMetadata: oldFileMetadata }: ProjectPlace,
   newStorageProvider: StorageProvider,
   { location, isNewGame }: ChosenLocation,
 ): Promise<FileMetadata | undefined> {
   const { store, getServices } = frame;
   const { variant, dialogs, authenticatedUser, unsavedChanges, ...services } = getServices();
-  const oldFileMetadata = store.getState().currentFileMetadata;
-  const oldStorageProvider = variant.getStorageProvider();
   const oldStorageProviderOperations = variant.getStorageProviderOperations(oldStorageProvider);
   const newOperations = variant.getStorageProviderOperations(newStorageProvider);
   const changesCount = unsavedChanges.getChangesCount();
-  const restoreProject = rememberIdentity(project);
+  const identity = rememberIdentity(project);
   try {
     const sourceGameId = project.getProjectUuid();
     if (isNewGame) becomeNewGame(project);
@@ -124,31 +134,34 @@ async function saveCopy(
       onStartSaving: () => showSaving(frame),
       async onMoveResources({ newFileMetadata }) {
         const transfer = { project, authenticatedUser, newFileMetadata, newStorageProvider };
-        // Whoever can open the project there gets its files.
-        if (newStorageProvider.internalName === cloudStorageProviderName)
-          await confirmOutsideFiles(project, dialogs.showConfirmation);
-        if (oldFileMetadata)
-          await services.ensureResourcesAreMoved({
-            ...transfer,
-            newStorageProviderOperations: newOperations,
-            oldFileMetadata,
-            oldStorageProvider,
-            oldStorageProviderOperations,
+        // Some may be added while others are on their way.
+        while (identity.rememberFiles()) {
+          // Whoever can open the project there gets its files.
+          if (newStorageProvider.internalName === cloudStorageProviderName)
+            await confirmOutsideFiles(project, dialogs.showConfirmation);
+          if (oldFileMetadata)
+            await services.ensureResourcesAreMoved({
+              ...transfer,
+              newStorageProviderOperations: newOperations,
+              oldFileMetadata,
+              oldStorageProvider,
+              oldStorageProviderOperations,
+            });
+          await services.ensureResourcesAreFetched({
+            project,
+            authenticatedUser,
+            fileMetadata: newFileMetadata,
+            storageProvider: newStorageProvider,
+            storageProviderOperations: newOperations,
           });
-        await services.ensureResourcesAreFetched({
-          project,
-          authenticatedUser,
-          fileMetadata: newFileMetadata,
-          storageProvider: newStorageProvider,
-          storageProviderOperations: newOperations,
-        });
+        }
       },
     });
     if (!wasSaved) {
       // A provider that can't open projects only exports a copy: the project is still unsaved.
       const message = newOperations.onOpen && msg('An error occurred. Please try again.');
       store.update({ snackMessage: message ? { message } : null });
-      restoreProject();
+      identity.restore();
       return undefined;
     }
     trustCopy(frame, oldFileMetadata, fileMetadata);
@@ -162,7 +175,7 @@ async function saveCopy(
     if (isNewGame) setUpGame(frame, project, sourceGameId);
     return fileMetadata ?? undefined;
   } catch (error) {
-    restoreProject();
+    identity.restore();
     throw error;
   }
 }
