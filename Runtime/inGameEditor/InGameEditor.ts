@@ -50,6 +50,8 @@ const sizeProperties: Record<string, object> = {
   'Scene3D::Model3DObject': { keepAspectRatio: '0' },
 };
 
+const hasNoSize = { customSize: false, customDepth: false };
+
 interface Edition {
   location: EditedLocation;
   /** The scene editor that shows it. */
@@ -134,7 +136,9 @@ export class InGameEditor implements KeyboardActions, PointerActions {
         readInstance(object, this.instances.get(object.persistentUuid)),
       );
     this.choose(this.selection);
-    this.report({ updatedInstances: objects.map(describeUpdate) });
+    const describe = (object: RuntimeObject) =>
+      describeUpdate(object, this.instances.get(object.persistentUuid));
+    this.report({ updatedInstances: objects.map(describe) });
   }
 
   // --- What is shown
@@ -370,7 +374,9 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       objectName: object.name,
       properties: { ...texts, ...sizeProperties[object.type] },
     });
-    this.report({ updatedInstances: [{ ...instance, customSize: false }] });
+    const known = this.instances.get(object.persistentUuid);
+    this.instances.set(object.persistentUuid, { ...readInstance(object, known), ...hasNoSize });
+    this.report({ updatedInstances: [{ ...instance, ...hasNoSize }] });
   }
   private describeSelection(): InstanceChanges['selectedInstances'] {
     return this.selection.map((object) => ({
@@ -498,6 +504,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   }
   /** Only those that differ are made anew. */
   replaceInstances(instances: readonly InstanceData[]): void {
+    this.mover.cancel();
     const selected = this.selection.map(({ persistentUuid }) => persistentUuid);
     const objects = this.getObjectsById();
     const isKept = (instance: InstanceData) => {
@@ -512,6 +519,8 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     this.selectInstances(selected);
   }
   updateInstances(instances: readonly InstanceData[]): void {
+    const changed = new Set(instances.map(({ persistentUuid }) => persistentUuid));
+    if (this.selection.some(({ persistentUuid }) => changed.has(persistentUuid))) this.mover.cancel();
     const objects = this.getObjectsById();
     for (const instance of instances) {
       const object = objects.get(instance.persistentUuid ?? '');

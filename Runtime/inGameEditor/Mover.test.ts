@@ -65,3 +65,10 @@ test('objects that are resized together grow in the same direction, however they
     [100, 20.5, 100],
   ]);
 });
+
+test('an object grows by whole cells of the grid', async () => {
+  const settings = { grid: true, snap: true, gridWidth: 32, gridHeight: 32, gridDepth: 32 };
+  const wall = cube('Wall', [100, 20, 100], [0, 0, 0]);
+  const [object] = await dragX([wall], 'scale', settings, ({ scale }) => (scale.x = 1.5));
+  expect([object!.getWidth(), object!.getHeight(), object!.getDepth()]).toEqual([160, 20, 100]);
+});

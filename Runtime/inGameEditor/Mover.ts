@@ -28,8 +28,9 @@ const toGrid = (value: number, size = 0, offset = 0): number =>
 
 /** Matrices and quaternions leave noise such as 449.9999999999. */
 const toHundredths = (value: number): number => Math.round(value * 100) / 100 || 0;
-const resize = (length: number, scale: number): number =>
-  Math.abs(scale - 1) < 1e-6 ? length : Math.max(1, Math.round(length * scale));
+/** To whole cells of the grid, if there is one. */
+const resize = (length: number, scale: number, cell = 0): number =>
+  Math.abs(scale - 1) < 1e-6 ? length : Math.max(cell || 1, toGrid(length * scale, cell));
 const shift = (from = 0, distance: number): number => (distance === 0 ? from : toHundredths(from + distance));
 const toRoundDegrees = (radians: number): number => toHundredths(toDegrees(radians));
 
@@ -76,7 +77,10 @@ export class Mover {
   }
 
   take(objects: readonly RuntimeObject[]): void {
-    this.objects = objects.filter(isIn3D);
+    const taken = objects.filter(isIn3D);
+    // Nothing would report where the others were left.
+    if (this.objects.some((object) => !taken.includes(object))) this.cancel();
+    this.objects = taken;
     if (this.objects.length === 0) {
       this.handles.detach();
       return;
@@ -163,13 +167,16 @@ export class Mover {
   }
   private turnOrResize(change: Matrix4): void {
     const turn = new Quaternion().setFromRotationMatrix(new Matrix4().extractRotation(change));
+    // The handle in the middle keeps the proportions, and several objects keep theirs to each other.
+    const isSnapping = this.moved.length === 1 && this.handles.axis !== 'XYZ';
+    const { gridWidth, gridHeight, gridDepth } = isSnapping ? this.getGrid() : {};
     for (const { object, center, rotation, size } of this.moved) {
       if (this.handles.mode === 'scale') {
         // Several objects grow along the axes of the scene. In a turned one, that may be another side.
         const sides = change.clone().multiply(new Matrix4().makeRotationFromQuaternion(rotation));
         const { x, y, z } = new Vector3().setFromMatrixScale(sides);
-        object.setSize(resize(size.x, x), resize(size.y, y));
-        object.setDepth(resize(size.z, z));
+        object.setSize(resize(size.x, x, gridWidth), resize(size.y, y, gridHeight));
+        object.setDepth(resize(size.z, z, gridDepth));
       } else setAngles(object, turn.clone().multiply(rotation));
       const { x, y, z } = center.clone().applyMatrix4(change);
       object.setCenterPositionInScene(x, -y);
@@ -191,9 +198,12 @@ export class Mover {
     const moved = pointEnd.clone().sub(pointStart).dot(toUpperRight) / seenHeight;
     return 2 ** (moved / doublingDistance);
   }
+  private getGrid(isFree = this.isFree): InstancesEditorSettings {
+    return this.settings.grid && this.settings.snap && !isFree ? this.settings : {};
+  }
   /** Without a grid, positions are whole pixels. */
-  private snap(x: number, y: number, z: number, isFree = this.isFree): Vector3Like {
-    const settings = this.settings.grid && this.settings.snap && !isFree ? this.settings : {};
+  private snap(x: number, y: number, z: number, isFree?: boolean): Vector3Like {
+    const settings = this.getGrid(isFree);
     return {
       x: toGrid(x, settings.gridWidth, settings.gridOffsetX),
       y: toGrid(y, settings.gridHeight, settings.gridOffsetY),

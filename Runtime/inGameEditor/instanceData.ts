@@ -18,20 +18,24 @@ export function readInstance(object: RuntimeObject, instance?: InstanceData): In
   const width = object.getWidth();
   const height = object.getHeight();
   const data: InstanceData = { ...instance, name, persistentUuid, x, y, angle, layer, zOrder };
-  data.customSize = width !== defaultWidth || height !== defaultHeight;
+  // A size of its own stays so, even if it happens to be that of the object.
+  data.customSize = instance?.customSize || width !== defaultWidth || height !== defaultHeight;
   Object.assign(data, { width, height });
   if (!isIn3D(object)) return data;
   data.z = object.getZ();
   data.rotationX = object.getRotationX();
   data.rotationY = object.getRotationY();
-  data.customDepth = object.getDepth() !== defaultDepth;
+  data.customDepth = instance?.customDepth || object.getDepth() !== defaultDepth;
   if (data.customDepth) data.depth = object.getDepth();
   else delete data.depth;
   return data;
 }
 
-export const describeUpdate = (object: RuntimeObject): InstanceChanges['updatedInstances'][number] => ({
-  ...readInstance(object),
+export const describeUpdate = (
+  object: RuntimeObject,
+  instance?: InstanceData,
+): InstanceChanges['updatedInstances'][number] => ({
+  ...readInstance(object, instance),
   ...getDefaultSize(object),
 });
 
