@@ -37,7 +37,12 @@ function setUp() {
     });
     await vi.advanceTimersByTimeAsync(0);
   }
-  return { edition, launch, sendMessage, reportStatus };
+  const loseGraphicsContext = () =>
+    callbacks.onHandleParsedMessage?.({
+      id: 'embedded-game-frame',
+      parsedMessage: { command: 'notifyGraphicsContextLost' },
+    });
+  return { edition, launch, sendMessage, reportStatus, loseGraphicsContext };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -66,6 +71,14 @@ test('what is asked during a launch leads to one more launch; after that, switch
     command: 'switchForInGameEdition',
     sceneName: 'Menu',
   });
+});
+
+test('a game that lost its graphics starts anew, whichever editor is shown', async () => {
+  const { edition, launch, reportStatus, loseGraphicsContext } = setUp();
+  edition.switchTo(scene('Menu'));
+  await reportStatus('1');
+  loseGraphicsContext();
+  expect(launch.mock.lastCall?.[0]).toMatchObject({ sceneName: 'Menu', shouldHardReload: true });
 });
 
 test('what is edited after an export, but before the game shows it, leads to one more launch', async () => {

@@ -84,7 +84,9 @@ export class InGameEdition {
     const { server } = this.host;
     const unregister = server.registerCallbacks({
       onHandleParsedMessage: ({ id, parsedMessage: { command, messageId, payload } }) => {
-        if (id !== embeddedGameFrameDebuggerId || command !== 'status') return;
+        if (id !== embeddedGameFrameDebuggerId) return;
+        if (command === 'notifyGraphicsContextLost') this.#restart();
+        if (command !== 'status') return;
         if (SafeExtractor.extractStringProperty(payload, 'gameFrameLoadId') !== String(this.#loadNumber))
           return;
         this.#onAnswer();
@@ -200,6 +202,16 @@ export class InGameEdition {
     if (!needsHotReload(this.#pending)) return 'up-to-date';
     if (this.#target) this.switchTo(this.#target, { reasons: ['in-game-editor-update-requested'] });
     return 'updating';
+  }
+
+  /** Also while other editors are shown: the next 3D one would show nothing. */
+  #restart(): void {
+    console.info('Embedded game frame notified the graphics context was lost, restarting the editor...');
+    this.notifyChanges({
+      shouldHardReload: true,
+      reasons: ['relaunched-because-graphics-context-lost'],
+    });
+    this.update();
   }
 
   async raycast(payload: object): Promise<unknown> {

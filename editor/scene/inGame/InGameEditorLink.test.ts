@@ -3,6 +3,7 @@ import type {
   PreviewDebuggerServer,
   PreviewDebuggerServerCallbacks,
 } from '@editor/preview/PreviewDebuggerServer';
+import { edit } from '@editor/project/edits/edit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { setSelectedInstances } from '../operations/selection';
 import { makeTestEditor } from '../testing/makeTestEditor';
@@ -14,7 +15,7 @@ function connectSlowGame(records: object[]) {
   let callbacks: PreviewDebuggerServerCallbacks = {};
   const toGame: { messageId: string; payload: { instanceUuids: string[] } }[] = [];
   const edition = {
-    notifyChanges() {},
+    notifyChanges: vi.fn(),
     switchTo() {},
     send(message: (typeof toGame)[number] & { command: string }) {
       if (message.command === 'setSelectedInstances') toGame.push(message);
@@ -46,6 +47,7 @@ function connectSlowGame(records: object[]) {
   return {
     editor,
     instances,
+    notifyChanges: edition.notifyChanges,
     tellEditor,
     getSelected: () => selected,
     select(uuid: string, changes: object = {}) {
@@ -101,4 +103,22 @@ test('a game reaches the clipboard, and opens a menu, only right after the user 
     [0, 1],
     [1, 0],
   ]);
+});
+
+test('the game gets an image that only the effect of a layer uses', async () => {
+  const { editor, notifyChanges } = connectSlowGame([]);
+  await Promise.resolve();
+  notifyChanges.mockClear();
+  const { project, layersContainer } = editor.target;
+  const image = new vn.ImageResource();
+  image.setName('clouds.png');
+  project.getResourcesManager().addResource(image);
+  const layer = layersContainer.getLayer('');
+  const sky = layer.getEffects().insertNewEffect('Sky', 0);
+  const change = (name: string) =>
+    edit({ kind: 'layers', place: editor.target, layer }, () => sky.setStringParameter('image', name));
+  change('no image');
+  expect(notifyChanges).not.toHaveBeenCalled();
+  change('clouds.png');
+  expect(notifyChanges.mock.lastCall?.[0]).toMatchObject({ shouldReloadResources: true });
 });

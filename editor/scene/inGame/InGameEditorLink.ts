@@ -9,7 +9,8 @@ import {
   type PreviewDebuggerServer,
 } from '@editor/preview/PreviewDebuggerServer';
 import type { EditorCameraState3D } from '@editor/preview/PreviewLauncher';
-import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import { getEditSubject } from '@editor/project/edits/EditTarget';
+import { isDrafted, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
 import { getBackgroundColor } from '@editor/project/sceneSettings';
 import { roundToDecimals } from '@foundation/numbers';
 import { SafeExtractor } from '@foundation/SafeExtractor';
@@ -75,6 +76,10 @@ export class InGameEditorLink implements InGameEditorHandle {
   /** Changes that come from the game aren't sent back. */
   #isReceiving = false;
   #isSwitchQueued = false;
+  /** What open dialogs have changed. */
+  readonly #drafts = new WeakSet<object>();
+  /** What the effects of the layers used when the game was last opened. */
+  #layerResources = new Set<string>();
   #sentSelections = 0;
   /** The `messageId` of the last selection that was sent, until the game confirms it. */
   #selectionOnItsWay: string | null = null;
@@ -125,6 +130,7 @@ export class InGameEditorLink implements InGameEditorHandle {
       this.#isSwitchQueued = false;
       if (!this.#isAlive) return;
       this.#known = new Set(this.editor.target.initialInstances.instances);
+      this.#layerResources = this.#findLayerResources();
       this.edition.switchTo(getEditionTarget(this.editor));
     });
   }
@@ -176,6 +182,10 @@ export class InGameEditorLink implements InGameEditorHandle {
       if (target.instances === scene.initialInstances) this.#sendInstances(edit);
       return;
     }
+    const wasDraft = this.#endDraft(target);
+    // A reload, such as for a new resource, may have brought the game what was canceled.
+    if (isDraft && wasDraft)
+      this.switchEdition({ shouldReloadProjectData: true, reasons: ['canceled-changes'] });
     if (isDraft) return;
     const needsReload =
       refactors ||
@@ -191,7 +201,32 @@ export class InGameEditorLink implements InGameEditorHandle {
     else if (target.kind === 'objects' || target.kind === 'properties') this.switchEdition({});
   }
 
+  /** Returns whether a dialog had changed it that is closed by now. */
+  #endDraft(target: ProjectEdit['target']): boolean {
+    const subject = getEditSubject(target);
+    if (!subject) return false;
+    if (!isDrafted(subject)) return this.#drafts.delete(subject);
+    this.#drafts.add(subject);
+    return false;
+  }
+
+  #findLayerResources(): Set<string> {
+    const { layersContainer, project } = this.editor.target;
+    const effects = layersContainer.save().flatMap((layer) => layer.effects ?? []);
+    const texts = effects.flatMap(({ stringParameters = {} }) => Object.values(stringParameters));
+    return new Set(texts.filter((text) => project.getResourcesManager().hasResource(text)));
+  }
+
   #sendLayers(): void {
+    // Games only have the files that they used when they were exported.
+    if ([...this.#findLayerResources()].some((name) => !this.#layerResources.has(name))) {
+      this.switchEdition({
+        shouldReloadProjectData: true,
+        shouldReloadResources: true,
+        reasons: ['new-resource-in-layer-effect'],
+      });
+      return;
+    }
     const { layersContainer, project } = this.editor.target;
     this.#send('hotReloadLayers', {
       layers: layersContainer.save(),
@@ -264,10 +299,6 @@ export class InGameEditorLink implements InGameEditorHandle {
       zoomToInitialPosition: () => zoomToInitialPosition(editor),
       zoomToFitContent: () => zoomToFitContent(editor),
       paste: () => paste(editor, { embeddedGameCursorScenePosition: readCursorScenePosition(payload) }),
-      notifyGraphicsContextLost() {
-        console.info('Embedded game frame notified the graphics context was lost, restarting the editor...');
-        editor.workbench.previews.onRestartInGameEditor('relaunched-because-graphics-context-lost');
-      },
     };
     if (Object.hasOwn(commands, command)) commands[command]?.();
   }
