@@ -31,6 +31,25 @@ export function followObjectList({ project, layout, eventsBasedObject }: EditPla
     vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, eventsBasedObject);
 }
 
+/**
+ * Games show 3D objects only in custom objects that are rendered in 3D. One whose first child is a 3D object becomes so.
+ * Returns whether it did.
+ */
+export function renderIn3DForFirstChild(place: EditPlace, options?: EditOptions): boolean {
+  const { project, eventsFunctionsExtension: extension, eventsBasedObject } = place;
+  if (!extension || !eventsBasedObject || eventsBasedObject.isRenderedIn3D()) return false;
+  const [child, ...others] = eventsBasedObject.getObjects().objects;
+  if (!child || others.length > 0) return false;
+  const platform = project.getCurrentPlatform();
+  if (!vn.MetadataProvider.getObjectMetadata(platform, child.getType()).isRenderedIn3D()) return false;
+  edit(
+    { kind: 'extensions', place, extensionNames: [extension.getName()], needsCodeRegeneration: true },
+    () => eventsBasedObject.markAsRenderedIn3D(true),
+    options,
+  );
+  return true;
+}
+
 /** Follows a change of the behaviors, and completes the instructions that were missing one. */
 export function followObjectBehaviors(place: EditPlace, object: vnObject): void {
   const { project, layout } = place;

@@ -1,4 +1,5 @@
 import { removeLayer } from '@editor/project/layerEdits';
+import { vn as library } from '@runtime/testing/loadExtensions';
 import { expect, test } from 'vitest';
 import { makeVariantTarget } from '../model/SceneTarget';
 import { makeTestEditor } from '../testing/makeTestEditor';
@@ -6,6 +7,8 @@ import { addInstanceOnTheScene } from './addInstances';
 import { addLayer, moveLayer, renameLayer } from './layers';
 import { runObjectAddedHooks } from './objectTypeHooks';
 import { setSelectedInstances } from './selection';
+
+globalThis.vn = library;
 
 test.each([
   ['Layer', 'below', 'Top', ['', 'Layer', 'Top']],
@@ -80,4 +83,29 @@ test('lights get one lighting layer, on which their instances land', () => {
   expect(editor.state.infoBar?.identifier).toBe('automatic-lighting-layer');
   for (const name of ['Lamp', 'Tree']) addInstanceOnTheScene(editor, name);
   expect(read('layer').flat()).toEqual(['Lighting2', '']);
+});
+
+test('3D objects are put where games show them, or the user is told', () => {
+  const { editor, project, layout, read } = makeTestEditor();
+  const top = layout.getLayers().getLayer('Top');
+  top.setRenderingType('2d');
+  editor.store.update({ chosenLayer: 'Top' });
+  layout.getObjects().insertNewObject(project, 'Scene3D::Cube3DObject', 'Box', 0);
+  for (const name of ['Box', 'Tree']) {
+    editor.store.update({ chosenLayer: 'Top' });
+    addInstanceOnTheScene(editor, name);
+  }
+  expect(read('layer').flat()).toEqual(['', 'Top']);
+
+  const extension = project.insertNewEventsFunctionsExtension('Things', 0);
+  const custom = extension.getEventsBasedObjects().insertNew('Shelf', 0);
+  const target = makeVariantTarget(project, extension, custom, custom.getDefaultVariant());
+  const add = (type: string, name: string) => {
+    const object = custom.getObjects().insertNewObject(project, type, name, 0);
+    runObjectAddedHooks(Object.assign(Object.create(editor), { target }), [object]);
+    return [custom.isRenderedIn3D(), editor.state.infoBar?.identifier];
+  };
+  expect(add('Scene3D::Cube3DObject', 'Board')).toEqual([true, 'custom-object-now-3d']);
+  custom.markAsRenderedIn3D(false);
+  expect(add('Scene3D::Cube3DObject', 'Wall')).toEqual([false, '3d-child-of-2d-custom-object']);
 });

@@ -6,6 +6,7 @@ import {
   getScenesUsingName,
   getValidatedObjectOrGroupName,
   isGlobalObject,
+  renderIn3DForFirstChild,
   reservedChildName,
 } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
@@ -24,7 +25,7 @@ import type {
   EditorFunctionRenderOptions,
   EditorFunctionResult,
 } from '../../model/EditorFunction';
-import { editAsTool } from '../../model/editorChanges';
+import { asTool, editAsTool } from '../../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../../model/results';
 import {
   getSceneNameFromArgs,
@@ -233,7 +234,7 @@ function finishNewObjects(
     ...objects.map((object) =>
       isGlobalObject(project, object) ? describeHidingScenes(scope, object.getName()) : '',
     ),
-    markCustomObjectAs3DForFirstChild(scope),
+    describe3DRendering(scope),
     getCustomObjectWithoutInstancesNotice(scope),
   ].join('');
 }
@@ -241,17 +242,9 @@ function finishNewObjects(
 const getObjectMetadata = (project: Project, type: string) =>
   vn.MetadataProvider.getObjectMetadata(project.getCurrentPlatform(), type);
 
-function markCustomObjectAs3DForFirstChild(scope: ResolvedScope): string {
-  const { project, eventsFunctionsExtension: extension, eventsBasedObject } = scope;
-  const [child, ...others] = getScopeObjectsContainer(scope).objects;
-  if (!extension || !eventsBasedObject || eventsBasedObject.isRenderedIn3D() || !child || others.length > 0)
-    return '';
-  if (!getObjectMetadata(project, child.getType()).isRenderedIn3D()) return '';
-  editAsTool(
-    { kind: 'extensions', place: scope, extensionNames: [extension.getName()], needsCodeRegeneration: true },
-    () => eventsBasedObject.markAsRenderedIn3D(true),
-  );
-  return ` The custom object "${extension.getName()}::${eventsBasedObject.getName()}" is now rendered in 3D, as its first child is a 3D object.`;
+function describe3DRendering(scope: ResolvedScope): string {
+  if (!renderIn3DForFirstChild(scope, asTool)) return '';
+  return ` The custom object "${scope.eventsFunctionsExtension?.getName()}::${scope.eventsBasedObject?.getName()}" is now rendered in 3D, as its first child is a 3D object.`;
 }
 
 function duplicateObject(
