@@ -32,6 +32,10 @@ const isResized = (old: number, size: number): boolean => Math.abs(size - old) >
 /** No object is smaller than 0, and no text than 1. The size below that counts, for it to come back as it was. */
 const getSize = (size: number, last: number): number => (size <= 1 && last < 1 ? last : size);
 
+/** Its place in the new span. An object that can't take that size, such as a text, stays aligned in it. */
+const getOrigin = (origin: number, ownSize: number, size: number): number =>
+  ownSize > 0 ? (origin / ownSize) * size : origin;
+
 /** Keeps the edges of an object at their distance to those of the window, or of the custom object that it is in. */
 export class AnchorBehavior extends RuntimeBehavior {
   static override readonly changesOwner = true;
@@ -77,7 +81,7 @@ export class AnchorBehavior extends RuntimeBehavior {
       );
       this.lastWidth = size;
       if (isResized(width, size)) owner.setWidth(size);
-      owner.setX(start + owner.getOriginX());
+      owner.setX(start + getOrigin(owner.getOriginX(), owner.getWidth(), size));
     }
     if (old.top !== area.top || old.bottom !== area.bottom) {
       const height = getSize(owner.getHeight(), this.lastHeight);
@@ -89,7 +93,7 @@ export class AnchorBehavior extends RuntimeBehavior {
       );
       this.lastHeight = size;
       if (isResized(height, size)) owner.setHeight(size);
-      owner.setY(start + owner.getOriginY());
+      owner.setY(start + getOrigin(owner.getOriginY(), owner.getHeight(), size));
     }
   }
   /** With one edge anchored, the object keeps its size and goes with that edge. */

@@ -99,3 +99,13 @@ test('a child that looks different in one object follows what is renamed in its 
   expect(flagship.getType()).toBe('Harbor::Ship');
   expect(flagship.getProperties().items.get('Freight')?.value).toBe('Silver');
 });
+
+test('a game has the children of an older custom object as the editor shows them', () => {
+  const { project, harbor } = build();
+  const fleet = harbor.objects.insertNew('Fleet', 1);
+  fleet.getObjects().insertNewObject(project, 'Harbor::Boat', 'Flagship', 0);
+  const { configuration } = project.getObjects().insertNewObject(project, 'Harbor::Fleet', 'Armada', 0);
+  expect(configuration.saveForGame()).toMatchObject({ overridesChildren: false });
+  fleet.makAsUsingLegacyInstancesRenderer(true);
+  expect(configuration.saveForGame()).toMatchObject({ overridesChildren: true });
+});

@@ -12,6 +12,7 @@ import { fetchResourceText } from '@editor/resources/fetchResourceFile';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import type { SkeletonData, Spine } from '@esotericsoftware/spine-pixi-v8';
 import { t } from '@foundation/i18n';
+import type { MaterialLook } from '@runtime/drawing/box/MaterialCache';
 import { type Model, makeMissingModel } from '@runtime/drawing/models/readModel';
 import type { Texture } from 'pixi.js';
 import type { Material } from 'three';
@@ -132,6 +133,9 @@ export const CanvasResourcesLoader = {
       isBasic: options.forceBasicMaterial,
       isTransparent: options.useTransparentTexture,
     }),
+  /** A shared material without an image, which shows the vertex colors. */
+  getPlain3DMaterial: (project: Project, look: MaterialLook): Material =>
+    getFiles(project).materials.getPlainMaterial(look),
 
   /** Null while it loads; a magenta cube when it is missing or can't be read. Copy its scene before showing it. */
   getLoaded3DModel(project: Project, resourceName: string): Model | null {

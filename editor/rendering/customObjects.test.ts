@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
-import { createCoreLibrary } from '@core/initialize';
 import type { JsonRecord } from '@core/serialization/json';
+import { vn as library } from '@runtime/testing/loadExtensions';
 import { Container } from 'pixi.js';
 import { expect, it, vi } from 'vitest';
 import { createNewInstanceRenderer } from './instanceRenderers';
 import { ObjectsRenderingService } from './ObjectsRenderingService';
 import { RenderedInstance } from './RenderedInstance';
 
-vi.stubGlobal('vn', createCoreLibrary());
+vi.stubGlobal('vn', library);
 vi.mock('@runtime/drawing/imageTextures', async () => {
   const { Texture } = await import('pixi.js');
   return { makeMissingTexture: () => Texture.EMPTY };
@@ -28,7 +28,8 @@ class Probe extends RenderedInstance {
   override getDefaultWidth = () => 20;
   override getDefaultHeight = () => 10;
 }
-ObjectsRenderingService.registerInstanceRenderer('Test::Probe', Probe);
+for (const type of ['Test::Probe', 'Scene3D::Cube3DObject'])
+  ObjectsRenderingService.registerInstanceRenderer(type, Probe);
 const getSpans = () => Array.from(probes, (probe) => [probe.getInstance().getX(), probe.getWidth()]);
 
 /** Draws an instance, 200 wide, of the first of these types. */
@@ -99,6 +100,17 @@ it('hands a property down through nested objects, and drops the children of a hi
   variant.getLayers().getLayerAt(0).setVisibility(false);
   renderer.update();
   expect(probes.size).toBe(0);
+});
+
+it('shows neither a child that starts hidden nor a 3D one that only a 3D object has in games', () => {
+  const countShown = (is3D: boolean) => {
+    const type = makeType('Thing', { type: 'Scene3D::Cube3DObject' }, { is3D });
+    Object.assign(type['defaultVariant']!, {
+      instances: [{ name: 'Child' }, { name: 'Child', hidden: true }],
+    });
+    return draw([type]).renderer.getCanvasObject()?.children.length;
+  };
+  expect([countShown(true), countShown(false)]).toEqual([1, 0]);
 });
 
 it('draws a placeholder inside an object that contains itself', () => {

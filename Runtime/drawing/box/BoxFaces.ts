@@ -20,8 +20,8 @@ const getHiddenMaterial = () => (hiddenMaterial ??= new MeshBasicMaterial({ visi
 
 export interface BoxImages {
   getMaterial(imageName: string, look: MaterialLook): Material;
-  /** For faces without an image, which show the tint. Where it is absent, they show that the image is missing. */
-  getPlainMaterial?(look: MaterialLook): Material;
+  /** For faces without an image, which show the tint. */
+  getPlainMaterial(look: MaterialLook): Material;
   getSize(imageName: string): { width: number; height: number };
 }
 
@@ -52,8 +52,7 @@ export class BoxFaces {
     const materials = facesOfGeometry.map((face) => {
       if (!isFaceVisible(face)) return getHiddenMaterial();
       const imageName = content[`${face}FaceResourceName`] ?? '';
-      const plainMaterial = imageName ? undefined : this.images.getPlainMaterial?.(look);
-      return plainMaterial ?? this.images.getMaterial(imageName, look);
+      return imageName ? this.images.getMaterial(imageName, look) : this.images.getPlainMaterial(look);
     });
     if (tint !== this.tint || content !== this.content) this.showTint(content, tint);
     const areFacesSame = materials.every((material, face) => material === this.materials[face]);
@@ -72,7 +71,7 @@ export class BoxFaces {
     this.tint = tint;
     const overImage = [tint >> 16, (tint >> 8) & 255, tint & 255].map((part) => part / 255);
     // Vertex colours are linear: without an image, the very colour that the user chose must come out.
-    const plain = this.images.getPlainMaterial ? new Color(tint).toArray() : overImage;
+    const plain = new Color(tint).toArray();
     const colors = facesOfGeometry.flatMap((face) => {
       const color = content[`${face}FaceResourceName`] ? overImage : plain;
       return Array.from({ length: cornersOfFace }, () => color).flat();

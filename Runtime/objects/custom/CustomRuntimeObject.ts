@@ -1,3 +1,8 @@
+import {
+  type PropertyMapping,
+  propertyMappingsName,
+  readPropertyMappings,
+} from '@core/tables/propertyMappings';
 import type {
   AnimationData,
   Area3D,
@@ -15,7 +20,6 @@ import { AnimatedRuntimeObject } from '../sprite/AnimatedRuntimeObject';
 import { readAnimations } from '../sprite/animations';
 import { CustomObjectContainer } from './CustomObjectContainer';
 import { getChangedValues, type PropertyValue, type PropertyValues, readProperties } from './properties';
-import { type PropertyMapping, readPropertyMappings } from './propertyMappings';
 
 export interface CustomObjectData extends ObjectData {
   /** Values of its properties. */
@@ -66,7 +70,17 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     this.variant = chosen || (objectType?.defaultVariant ?? {});
     this.area = this.variant.area ?? noArea;
     this.laysOutChildren = objectType?.isInnerAreaFollowingParentSize ?? false;
-    this.mappings = readPropertyMappings(objectType?.propertyDescriptors);
+    const mappings = objectType?.propertyDescriptors?.find(({ name }) => name === propertyMappingsName);
+    this.mappings = readPropertyMappings(mappings?.choices).map((mapping) => ({
+      ...mapping,
+      childProperty: this.findNameInData(mapping),
+    }));
+  }
+  /** Built-in types write their properties with a small first letter in their data. */
+  private findNameInData({ childName, childProperty: name }: PropertyMapping): string {
+    const child = this.variant.objects?.find((object) => object.name === childName);
+    const isCustom = child && this.getGame().findCustomObjectType(child.type);
+    return isCustom ? name : name.charAt(0).toLowerCase() + name.slice(1);
   }
   private readInitialProperties(): PropertyValues {
     return readProperties(this.objectType?.propertyDescriptors, (this.data as CustomObjectData).content);

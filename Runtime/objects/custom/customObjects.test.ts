@@ -113,6 +113,22 @@ describe('a custom object', () => {
     expect(resize(200)).toEqual(laidOut);
   });
 
+  test('keeps a label in its middle that is anchored on all sides', async () => {
+    const type = makeType({ isInnerAreaFollowingParentSize: true });
+    const anchor = anchored('WindowLeft', 'WindowRight');
+    Object.assign(anchor.content, { topEdgeAnchor: 'WindowTop', bottomEdgeAnchor: 'WindowBottom' });
+    const [mark, label] = type.defaultVariant!.objects!;
+    const content = { text: 'Text', verticalTextAlignment: 'center' };
+    type.defaultVariant!.objects = [mark!, { ...label!, content, behaviors: [anchor] }];
+    type.defaultVariant!.instances![1]!.y = 20;
+    const { button, run } = await play(type, { customSize: true, width: 100, height: 80 });
+    const getY = () => Math.round(button.children.getObjects('Label')[0]!.getY());
+    expect(getY()).toBe(40);
+    button.setHeight(200);
+    run(1);
+    expect(getY()).toBe(100);
+  });
+
   test('stays as it was placed in the 3D editor, where only its children are laid out', async () => {
     const type = makeType({ isInnerAreaFollowingParentSize: true });
     const anchor = anchored('WindowRight', 'None');
@@ -148,6 +164,28 @@ describe('a custom object', () => {
     expect([label.getText(), label.getWidth()]).toEqual(['3', expect.any(Number)]);
     button.updateFrom({ name: 'Start', type: 'Ui::Button' });
     expect(label.getText()).toBe('Press');
+  });
+
+  test('passes its properties through the custom objects inside of it', async () => {
+    registerObject('Ui::Menu', CustomRuntimeObject);
+    registerObject('Ui::Button', CustomRuntimeObject);
+    const menu: CustomObjectTypeData = {
+      name: 'Menu',
+      propertyDescriptors: [
+        { name: 'Title', type: 'String', value: 'Play' },
+        { name: '_PropertyMapping', choices: [{ value: 'Top.Caption=Title' }] },
+      ],
+      defaultVariant: { objects: [{ name: 'Top', type: 'Ui::Button' }], instances: [{ name: 'Top' }] },
+    };
+    const { scene } = await playScene([{ name: 'Menu', type: 'Ui::Menu' }], [{ name: 'Menu' }], {
+      data: { eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [menu, makeType()] }] },
+    });
+    const [outer] = scene.getObjects('Menu') as [CustomRuntimeObject];
+    const [button] = outer.children.getObjects('Top') as [CustomRuntimeObject];
+    const [label] = button.children.getObjects('Label') as [TextRuntimeObject];
+    expect(label.getText()).toBe('Play');
+    outer.setProperty('Title', 'Again');
+    expect(label.getText()).toBe('Again');
   });
 
   test('collides where its children are, also after several changes in a frame', async () => {

@@ -185,7 +185,8 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
       content: copyJson(this.content.toPlain() ?? {}),
       variant: this.variantName,
       animatable: this.animations.saveForGame(),
-      overridesChildren: this.overridesChildren,
+      overridesChildren:
+        this.overridesChildren || this.isForcedToOverrideEventsBasedObjectChildrenConfiguration(),
       childrenContent: Object.fromEntries(children),
     };
   }

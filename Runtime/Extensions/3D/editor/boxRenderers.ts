@@ -74,6 +74,7 @@ export const makeBoxRenderer = ({
           forceBasicMaterial: isBasic,
           useTransparentTexture: isTransparent,
         }),
+      getPlainMaterial: (look) => this._canvasResourcesLoader.getPlain3DMaterial(this._project, look),
       getSize: (name) => this._canvasResourcesLoader.getCanvasTexture(this._project, name),
     });
     private readonly mesh = this.setCanvas3DObject(this.box.mesh);

@@ -98,6 +98,7 @@ export const makeModelRenderer = (service: ObjectsRenderingService) =>
     private readonly group = this.setCanvas3DObject(new service.CANVAS3D.Group());
     private fit = this.getFit();
     private shownFit: Fit | null = null;
+    private shownClip: string | undefined;
 
     private getFit(): Fit {
       return getFit(service, this._canvasResourcesLoader, this._project, this._associatedObjectConfiguration);
@@ -105,22 +106,22 @@ export const makeModelRenderer = (service: ObjectsRenderingService) =>
 
     override update(): void {
       this.fit = this.getFit();
-      if (this.fit !== this.shownFit) this.showModel(this.fit);
+      const { animations } = this._associatedObjectConfiguration;
+      const clip = animations[this._instance.getRawDoubleProperty('animation')]?.getSource();
+      if (this.fit !== this.shownFit || clip !== this.shownClip) this.showModel(this.fit, clip);
       this.footprint.update(this);
       this.placeAtCenter(this.footprint.view);
       this.place3DAtCenter(this.group);
       this.group.scale.set(...this.get3DScale());
     }
 
-    private showModel(fit: Fit): void {
+    private showModel(fit: Fit, source: string | undefined): void {
       this.shownFit = fit;
+      this.shownClip = source;
       this.removeModel();
       if (!fit.model) return;
-      const configuration = this._associatedObjectConfiguration;
-      const copy = copyModel(fit.model, configuration.content);
+      const copy = copyModel(fit.model, this._associatedObjectConfiguration.content);
       // The pose in which the game starts.
-      const source =
-        configuration.getAnimationsCount() > 0 ? configuration.getAnimation(0).getSource() : null;
       const clip = fit.model.animations.find(({ name }) => name === source);
       if (clip) new service.CANVAS3D.AnimationMixer(copy).clipAction(clip).play().getMixer().update(0);
       const fitted = new service.CANVAS3D.Group().add(copy);

@@ -47,16 +47,22 @@ export abstract class CustomObjectRenderer extends Rendered3DInstance<CustomObje
     return this.getDefinition()?.isRenderedIn3D() ?? false;
   }
 
+  private isTypeIn3D(type: string): boolean {
+    return vn.MetadataProvider.getObjectMetadata(this._project.getCurrentPlatform(), type).isRenderedIn3D();
+  }
+
   protected createChild(
     child: InitialInstance,
     configuration: ObjectConfiguration | null,
     getPropertyOverridings: GetPropertyOverridings | null = null,
   ): InstanceRenderer {
+    // A 2D object has no place for 3D children, as in games: they are measured, but not shown.
+    const isShown = this.isRenderedIn3D() || !configuration || !this.isTypeIn3D(configuration.getType());
     const renderer = this.childRenderers.create(
       child,
       configuration,
-      this.view,
-      this.innerGroup,
+      isShown ? this.view : new Container(),
+      isShown ? this.innerGroup : null,
       getPropertyOverridings,
     );
     renderer.onChanged = () => this.notifyChanged();

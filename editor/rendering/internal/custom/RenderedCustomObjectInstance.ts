@@ -4,30 +4,21 @@ import type {
   InitialInstance,
   ObjectConfiguration,
 } from '@core/library';
+import {
+  type PropertyMapping,
+  propertyMappingsName,
+  readPropertyMappings,
+} from '@core/tables/propertyMappings';
 import { getChildObjectConfigurationForVariant, getVariantOfConfiguration } from '../../customObjectVariants';
 import type { InstanceRenderer } from '../../InstanceRenderer';
 import { type Edge, getEdgeAnchor, layOutSpan } from './anchoredLayout';
 import { CustomObjectRenderer, fallbackSize } from './CustomObjectRenderer';
 
-interface PropertyMappingRule {
-  targetChild: string;
-  targetProperty: string;
-  sourceProperty: string;
-}
-
-/** Written as the choices of a property of its own, such as `Label.Text=ButtonLabel`. */
-function getPropertyMappingRules(definition: EventsBasedObject | undefined): PropertyMappingRule[] {
+function getPropertyMappings(definition: EventsBasedObject | undefined): PropertyMapping[] {
   const descriptors = definition?.getPropertyDescriptors();
-  if (!descriptors?.has('_PropertyMapping')) return [];
-  return descriptors
-    .get('_PropertyMapping')
-    .getChoices()
-    .toJSArray()
-    .flatMap((choice) => {
-      const [target = '', sourceProperty] = choice.getValue().split('=');
-      const [targetChild = '', targetProperty = ''] = target.split('.');
-      return sourceProperty === undefined ? [] : [{ targetChild, targetProperty, sourceProperty }];
-    });
+  return descriptors?.has(propertyMappingsName)
+    ? readPropertyMappings(descriptors.get(propertyMappingsName).getChoices().items)
+    : [];
 }
 
 interface Child {
@@ -40,7 +31,7 @@ interface Child {
 /** Draws the instances of a custom object's variant: scaled to its size, or laid out by their anchors. */
 export class RenderedCustomObjectInstance extends CustomObjectRenderer {
   private readonly children = new Map<InitialInstance, Child>();
-  private readonly propertyMappingRules = getPropertyMappingRules(this.getDefinition());
+  private readonly propertyMappings = getPropertyMappings(this.getDefinition());
 
   getVariant(): EventsBasedObjectVariant | null {
     const definition = this.getDefinition();
@@ -106,8 +97,8 @@ export class RenderedCustomObjectInstance extends CustomObjectRenderer {
     this.forgetChild(instance);
 
     const layoutedInstance: InitialInstance = Object.create(instance);
-    const rules = this.propertyMappingRules.filter(({ targetChild }) => targetChild === name);
-    const getOverridings = rules.length > 0 ? () => this.getMappedValues(rules) : null;
+    const mappings = this.propertyMappings.filter(({ childName }) => childName === name);
+    const getOverridings = mappings.length > 0 ? () => this.getMappedValues(mappings) : null;
     const renderer = this.createChild(layoutedInstance, configuration, getOverridings);
     const child = { configuration, layoutedInstance, renderer };
     this.children.set(instance, child);
@@ -121,13 +112,13 @@ export class RenderedCustomObjectInstance extends CustomObjectRenderer {
   }
 
   /** What an enclosing custom object hands down comes before the object's own values. */
-  private getMappedValues(rules: PropertyMappingRule[]): Map<string, string> {
+  private getMappedValues(mappings: PropertyMapping[]): Map<string, string> {
     const overridings = this.getPropertyOverridings();
     const properties = this._associatedObjectConfiguration.getProperties().items;
     const values = new Map<string, string>();
-    for (const { targetProperty, sourceProperty } of rules) {
-      const value = overridings?.get(sourceProperty) ?? properties.get(sourceProperty)?.getValue();
-      if (value !== undefined) values.set(targetProperty, value);
+    for (const { childProperty, property } of mappings) {
+      const value = overridings?.get(property) ?? properties.get(property)?.getValue();
+      if (value !== undefined) values.set(childProperty, value);
     }
     return values;
   }
@@ -204,12 +195,13 @@ export class RenderedCustomObjectInstance extends CustomObjectRenderer {
   }
 }
 
-/** From the bottom to the top. */
+/** Those that don't start hidden, from the bottom to the top. */
 const getVisibleInstances = (variant: EventsBasedObjectVariant): InitialInstance[] =>
   variant
     .getLayers()
     .layers.filter((layer) => layer.getVisibility())
-    .flatMap((layer) => variant.getInitialInstances().fromBottomToTop(layer.getName()));
+    .flatMap((layer) => variant.getInitialInstances().fromBottomToTop(layer.getName()))
+    .filter((instance) => !instance.isHidden());
 
 function resetLayout(
   layoutedInstance: InitialInstance,
