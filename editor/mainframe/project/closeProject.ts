@@ -27,6 +27,12 @@ export const noteOpenWork = ({ store, getServices }: Frame): OpenWork => ({
   fileMetadata: store.getState().currentFileMetadata,
 });
 
+/** Whether the project was changed, or saved, since the user has agreed to leave it. */
+export function isChangedSince(frame: Frame, work: OpenWork): boolean {
+  const { changesCount, fileMetadata } = noteOpenWork(frame);
+  return changesCount !== work.changesCount || fileMetadata !== work.fileMetadata;
+}
+
 export function hasChangesToLose(frame: Frame): boolean {
   const { project, changesCount } = noteOpenWork(frame);
   return !!project && changesCount > 0;
@@ -109,9 +115,7 @@ export async function closeProject(frame: Frame, work: OpenWork): Promise<boolea
     return true;
   }
   if (isOtherProjectOpen(frame, work.project)) return false;
-  const { changesCount, fileMetadata } = noteOpenWork(frame);
-  const isChanged = changesCount !== work.changesCount || fileMetadata !== work.fileMetadata;
-  if (isChanged && hasChangesToLose(frame)) {
+  if (isChangedSince(frame, work) && hasChangesToLose(frame)) {
     store.update({ loader: null });
     const newerWork = await saveBeforeLeaving(frame);
     return !!newerWork && closeProject(frame, newerWork);

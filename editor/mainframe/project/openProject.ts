@@ -25,7 +25,7 @@ import { persistEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
-import { noteOpenWork, type OpenWork, saveBeforeLeaving } from './closeProject';
+import { isChangedSince, noteOpenWork, type OpenWork, saveBeforeLeaving } from './closeProject';
 import { loadFromSerializedProject } from './loadProject';
 import { noteSavedVersion } from './newerVersion';
 import { waitForSave } from './saveProject';
@@ -124,6 +124,13 @@ async function readAndOpen(
       setEditorStateForProject(preferences, gameId, { ...getEditorStateForProject(preferences, openGameId) });
     }
     await recognizeProject(preferences, identifiedFile);
+    // The open project may have been saved to this very file after that was read.
+    const isReopened = work.fileMetadata?.fileIdentifier === file.fileIdentifier;
+    if (isReopened && (store.getState().isSavingProject || isChangedSince(frame, work))) {
+      store.update({ loader: null });
+      await waitForSave(frame);
+      return await readAndOpen(frame, storageProvider, file, options);
+    }
     const element = new vn.SerializerElement(content as JsonRecord);
     const hadProjectOpened = preferences.get(framePreferences.hasProjectOpened);
     // If this project freezes the editor, the next start must not open it again.

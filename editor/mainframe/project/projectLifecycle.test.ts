@@ -172,6 +172,32 @@ describe('Opening a project', () => {
     expect(test.frame.store.getState().currentProject).toBe(latest);
   });
 
+  it('reopens a file as it was saved last', async () => {
+    let content = lighthouse;
+    let whileReading = async () => {};
+    const disk = makeProvider('Disk', {
+      async onOpen() {
+        const read = content;
+        await whileReading();
+        return { content: read };
+      },
+      async onSaveProject(project) {
+        content = serializeToJSObject(project) as object;
+        return { wasSaved: true, fileMetadata: file('manual') };
+      },
+    });
+    const test = makeTestFrame([disk]);
+    const project = (await openFile(test.frame, file('manual')))!;
+    whileReading = async () => {
+      whileReading = async () => {};
+      project.setFirstLayout('Shore');
+      test.edit();
+    };
+    test.answers.push(0);
+    expect((await openFile(test.frame, file('manual')))?.getFirstLayout()).toBe('Shore');
+    expect(test.asked).toEqual(['Save the changes before closing?']);
+  });
+
   it('declares no extension before those of the former project are gone', async () => {
     const { frame } = makeTestFrame([makeProvider('Disk', withAutoSaves([]))]);
     const { extensions } = frame.getServices();
