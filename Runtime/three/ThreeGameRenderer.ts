@@ -34,6 +34,8 @@ export class ThreeGameRenderer extends PixiGameRenderer {
     this.three.shadowMap.enabled = true;
     this.resizeThree();
     pixi.resetState();
+    // After a lost context, Three.js sets its state up anew, when PixiJS has already done so.
+    pixi.canvas.addEventListener('webglcontextrestored', () => pixi.resetState());
   }
 
   static async start(game: RuntimeGame, canvas: HTMLCanvasElement): Promise<PixiGameRenderer> {

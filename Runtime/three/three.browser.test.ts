@@ -113,6 +113,27 @@ test('2D objects look the same in 3D, and 3D objects hide each other and them by
   await game.close();
 });
 
+test('scenes in 2D and in 3D are drawn again after a lost graphics context', async () => {
+  for (const name of ['Flag', 'Cube']) {
+    const game = await play([{ name, x: 350, y: 250 }]);
+    const look = () => getColors(game, [[400, 300]]);
+    const before = await look();
+    await game.page.evaluate(`(async () => {
+      const { canvas } = gamePage;
+      const change = (type) => new Promise((resolve) => canvas.addEventListener(type, resolve, { once: true }));
+      const extension = canvas.getContext('webgl2').getExtension('WEBGL_lose_context');
+      const isLost = change('webglcontextlost');
+      extension.loseContext();
+      await isLost;
+      const isRestored = change('webglcontextrestored');
+      setTimeout(() => extension.restoreContext());
+      await isRestored;
+    })()`);
+    expect([before, await look()]).toEqual([[expect.not.stringMatching('#000000')], before]);
+    await game.close();
+  }
+});
+
 test('a tilted camera sees the sides, finds the ground under the mouse and looks at what it should', async () => {
   const game = await play([
     { name: 'Cube', x: 350, y: 250 },
