@@ -13,7 +13,8 @@ export async function readImage(
   bytes: ArrayBuffer,
   checkSize?: (width: number, height: number) => void,
 ): Promise<HTMLImageElement | HTMLCanvasElement> {
-  const url = URL.createObjectURL(new Blob([bytes], { type: isSvg(bytes) ? 'image/svg+xml' : '' }));
+  const file = isSvg(bytes) ? new Blob([giveSize(bytes)], { type: 'image/svg+xml' }) : new Blob([bytes]);
+  const url = URL.createObjectURL(file);
   const image = new Image();
   try {
     await new Promise((resolve, reject) => {
@@ -31,6 +32,25 @@ export async function readImage(
     URL.revokeObjectURL(url);
   }
   return image;
+}
+
+/** Firefox draws no SVG without a size on a texture. It gets the one that other browsers choose, by its `viewBox`. */
+export function giveSize(bytes: ArrayBuffer): string | ArrayBuffer {
+  const svg = new DOMParser().parseFromString(
+    new TextDecoder().decode(bytes),
+    'image/svg+xml',
+  ).documentElement;
+  // Percentages aren't one.
+  const isSized = ['width', 'height'].some((side) => /[\da-z]\s*$/i.test(svg.getAttribute(side) ?? ''));
+  const [, , width = 0, height = 0] = (svg.getAttribute('viewBox') ?? '')
+    .trim()
+    .split(/[\s,]+/)
+    .map(Number);
+  if (isSized || !(width > 0 && height > 0)) return bytes;
+  const scale = Math.min(300 / width, 150 / height);
+  svg.setAttribute('width', String(width * scale));
+  svg.setAttribute('height', String(height * scale));
+  return new XMLSerializer().serializeToString(svg);
 }
 
 function drawOnCanvas(image: HTMLImageElement): HTMLCanvasElement {
