@@ -74,3 +74,28 @@ test('keys that are pressed while the game loads are not for its first scene', a
   expect(pressed).toEqual([false]);
   page.dispose();
 });
+
+test('a game fits the screen once the turned phone has its new size', async () => {
+  let onSized = () => {};
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      constructor(run: () => void) {
+        onSized = run;
+      }
+      observe() {}
+      disconnect() {}
+    },
+  );
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  const properties = { windowWidth: 800, windowHeight: 600 };
+  const page = new GamePage({ properties, layouts: [{ name: 'Scene' }] }, { isInGameEdition: true });
+  page.requestFrame = () => {};
+  await page.start();
+  window.dispatchEvent(new Event('resize'));
+  Object.assign(window, { innerWidth: 400, innerHeight: 800 });
+  onSized();
+  expect([page.element.style.width, page.element.style.top]).toEqual(['400px', '250px']);
+  page.dispose();
+  vi.unstubAllGlobals();
+});

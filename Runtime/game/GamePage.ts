@@ -7,7 +7,7 @@ import { makeLogo, showWatermark } from './branding';
 import { FrameLimiter } from './FrameLimiter';
 import { LoadingScreen } from './LoadingScreen';
 import { type GameRenderer, RuntimeGame } from './RuntimeGame';
-import { fitInside } from './resolution';
+import { fitInside, type Size } from './resolution';
 import { takeCaptures } from './screenshotCaptures';
 
 export type RendererFactory = (game: RuntimeGame, canvas: HTMLCanvasElement) => Promise<GameRenderer>;
@@ -27,6 +27,8 @@ export function addGameCompanion(companion: GameCompanion): void {
   companions.push(companion);
   if (runningPage) companion(runningPage);
 }
+
+const getWindowSize = (): Size => ({ width: window.innerWidth, height: window.innerHeight });
 
 /** A game in its page: the canvas at the right size, the loading screen, and the frames. */
 export class GamePage {
@@ -70,10 +72,11 @@ export class GamePage {
     for (const companion of companions) companion(this);
     runningPage = this;
 
-    const { innerWidth: width, innerHeight: height } = window;
-    game.onWindowResized({ width, height }, true);
+    this.windowSize = getWindowSize();
+    game.onWindowResized(this.windowSize, true);
     this.fit();
     window.addEventListener('resize', this.onWindowResized);
+    this.sizeObserver.observe(document.documentElement);
     document.addEventListener('visibilitychange', this.onVisibilityChanged);
     document.addEventListener('fullscreenchange', this.onFullScreenChanged);
     this.endListening = listenToPage(game, canvas);
@@ -149,10 +152,16 @@ export class GamePage {
     this.element.append(message);
   }
 
+  private windowSize = getWindowSize();
   private readonly onWindowResized = (): void => {
-    this.game.onWindowResized({ width: window.innerWidth, height: window.innerHeight });
+    const { width, height } = this.windowSize;
+    this.windowSize = getWindowSize();
+    if (width === this.windowSize.width && height === this.windowSize.height) return;
+    this.game.onWindowResized(this.windowSize);
     this.fit();
   };
+  /** Phones that were turned tell so before they have the new size: it is there once the page's root has its own. */
+  private readonly sizeObserver = new ResizeObserver(this.onWindowResized);
   /** Browsers pause the animation frames of a hidden page, but not its music. */
   private readonly onVisibilityChanged = (): void => {
     const { game } = this;
@@ -166,8 +175,7 @@ export class GamePage {
 
   /** Puts the canvas in the middle of the window, as large as its aspect ratio allows. */
   private fit(): void {
-    const { game, element } = this;
-    const window_ = { width: window.innerWidth, height: window.innerHeight };
+    const { game, element, windowSize: window_ } = this;
     const resolution = { width: game.getResolutionWidth(), height: game.getResolutionHeight() };
     const size = game.keepsRatio() ? fitInside(resolution, window_) : window_;
     Object.assign(element.style, {
@@ -227,6 +235,7 @@ export class GamePage {
   dispose(): void {
     if (runningPage === this) runningPage = null;
     window.removeEventListener('resize', this.onWindowResized);
+    this.sizeObserver.disconnect();
     document.removeEventListener('visibilitychange', this.onVisibilityChanged);
     document.removeEventListener('fullscreenchange', this.onFullScreenChanged);
     this.endListening();
