@@ -15,6 +15,7 @@ export { type Effect, EffectList, getEffectParameters, makeEffectData } from './
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
 export { type FrameProfiler, type GameRenderer, RuntimeGame } from './game/RuntimeGame';
 export { getStorageKey, setStorageOwner } from './game/storageKeys';
+export { isTrying, stopTrying, tryUntilGranted } from './input/gestures';
 export { InputManager } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export * from './numbers';
@@ -53,6 +54,7 @@ export { type ContainerRenderer, InstanceContainer } from './scene/InstanceConta
 export { Layer } from './scene/Layer';
 export { perScene, savedSceneStates } from './scene/perScene';
 export { RuntimeScene } from './scene/RuntimeScene';
+export { makeMediaFile } from './sounds/mediaElements';
 export { evtTools } from './tools/index';
 export { Variable } from './variables/Variable';
 export { VariablesContainer } from './variables/VariablesContainer';

@@ -256,8 +256,20 @@ test('the player types into a text input, which follows the camera, the window a
     { Result: 'Annet' },
     true,
   ]);
-  await evaluate(`gamePage.canvas.dispatchEvent(new TouchEvent('touchstart', { cancelable: true }))`);
+  const touch = (type: string) =>
+    evaluate(`{
+      const touches = [new Touch({ identifier: 0, target: gamePage.canvas })];
+      gamePage.canvas.dispatchEvent(
+        new TouchEvent('${type}', { changedTouches: touches, bubbles: true, cancelable: true }),
+      );
+    }`);
+  await touch('touchstart');
   expect(await evaluate('it.isFocused()')).toBe(false);
+  // An iPhone shows its keyboard when the field gets the focus in the handler of the touch, too.
+  await evaluate(`window.focused = 0; document.querySelector('input').focus = () => focused++; it.focus()`);
+  await evaluate(`HTMLElement.prototype.focus.call(document.querySelector('input'))`);
+  await touch('touchend');
+  expect(await evaluate('focused')).toBe(2);
 
   await evaluate(
     `scene.getLayer('').setCameraX(450); it.setInputType('Password'); it.setDisabled(true); it.setText('x')`,

@@ -1,4 +1,5 @@
 import type { RuntimeGame } from '../game/RuntimeGame';
+import { tryAgain } from './gestures';
 
 /** Keys that would scroll the page or leave it, unless a field of the page has the focus. */
 const keptFromPage = new Set([
@@ -14,6 +15,12 @@ const keptFromPage = new Set([
 const isInField = (event: Event): boolean =>
   event.target instanceof Element &&
   event.target.closest('input, textarea, select, [contenteditable]') !== null;
+
+/** Whether the page shows more than the game: players reach text inputs, lobbies and wallets with Tab. */
+const hasControls = (): boolean =>
+  [...document.querySelectorAll('input, textarea, select, button, a[href]')].some(
+    (control) => control.getClientRects().length > 0,
+  );
 
 /** Forwards the page's input events to the game. Returns a function that removes the listeners. */
 export function listenToPage(game: RuntimeGame, canvas: HTMLElement): () => void {
@@ -35,10 +42,20 @@ export function listenToPage(game: RuntimeGame, canvas: HTMLElement): () => void
     ];
   };
 
+  // Also on what lies over the game and keeps its events to itself.
+  for (const type of ['keydown', 'mousedown', 'click', 'touchstart', 'touchend'])
+    window.addEventListener(
+      type,
+      (event) => {
+        // Browsers don't count it: it leaves what they granted.
+        if ((event as KeyboardEvent).key !== 'Escape') tryAgain(event);
+      },
+      { signal: end.signal, capture: true },
+    );
+
   on('keydown', (event) => {
-    game.sounds.unlock();
     if (isInField(event)) return;
-    if (keptFromPage.has(event.code)) event.preventDefault();
+    if (keptFromPage.has(event.code) && !(event.code === 'Tab' && hasControls())) event.preventDefault();
     input.onKeyPressed(event.keyCode, event.code);
     input.onKeyTyped(event.key);
   });
@@ -54,7 +71,6 @@ export function listenToPage(game: RuntimeGame, canvas: HTMLElement): () => void
     input.onMouseMove(...toGame(event.clientX, event.clientY), event.movementX, event.movementY),
   );
   on('mousedown', (event) => {
-    game.sounds.unlock();
     if (isInField(event)) return;
     input.onMouseMove(...toGame(event.clientX, event.clientY));
     input.onMouseButtonPressed(event.button);
@@ -73,32 +89,23 @@ export function listenToPage(game: RuntimeGame, canvas: HTMLElement): () => void
   );
 
   const onTouches = (event: TouchEvent, report: (id: number, x: number, y: number) => void) => {
-    if (isInField(event)) return;
+    // Thumbs may be beside the canvas, but what lies over it gets its own touches.
+    if (!(event.target as Node).contains(canvas)) return;
     // Otherwise the browser repeats the touch as mouse events, and zooms.
     event.preventDefault();
     for (const touch of event.changedTouches)
       report(touch.identifier, ...toGame(touch.clientX, touch.clientY));
   };
-  on(
-    'touchstart',
-    (event) => {
-      game.sounds.unlock();
+  on('touchstart', (event) =>
+    onTouches(event, (id, x, y) => {
       // As a click does, of which `onTouches` keeps the browser.
       if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-      onTouches(event, (id, x, y) => input.onTouchStart(id, x, y));
-    },
-    canvas,
+      input.onTouchStart(id, x, y);
+    }),
   );
-  on('touchmove', (event) => onTouches(event, (id, x, y) => input.onTouchMove(id, x, y)), canvas);
-  on(
-    'touchend',
-    (event) => {
-      game.sounds.unlock();
-      onTouches(event, (id) => input.onTouchEnd(id));
-    },
-    canvas,
-  );
-  on('touchcancel', (event) => onTouches(event, (id) => input.onTouchEnd(id)), canvas);
+  on('touchmove', (event) => onTouches(event, (id, x, y) => input.onTouchMove(id, x, y)));
+  for (const type of ['touchend', 'touchcancel'] as const)
+    on(type, (event) => onTouches(event, (id) => input.onTouchEnd(id)));
 
   return () => end.abort();
 }

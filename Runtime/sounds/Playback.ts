@@ -1,3 +1,5 @@
+import { tryUntilGranted } from '../input/gestures';
+
 export interface PlaybackOptions {
   /** The name of the resource. */
   name: string;
@@ -131,8 +133,7 @@ export class StreamPlayback extends Playback {
   constructor(
     url: string,
     options: PlaybackOptions,
-    private readonly getMasterVolume: () => number,
-    private readonly onRefused: (playback: StreamPlayback) => void,
+    private readonly setElementVolume: (element: HTMLMediaElement, volume: number) => void,
     private readonly onUnplayable: () => void,
   ) {
     super(options);
@@ -144,14 +145,17 @@ export class StreamPlayback extends Playback {
     this.start();
   }
 
-  /** Called again after the first user gesture: browsers block audio before that. */
-  start(): void {
-    if (!this.isPlaying()) return;
-    this.applyOptions();
-    this.element.play().catch((error: DOMException) => {
-      if (error.name !== 'NotSupportedError') return this.onRefused(this);
-      this.ended = true;
-      this.onUnplayable();
+  protected start(): void {
+    tryUntilGranted(this, async () => {
+      if (!this.isPlaying()) return;
+      this.applyOptions();
+      try {
+        await this.element.play();
+      } catch (error) {
+        if ((error as DOMException).name !== 'NotSupportedError') throw error;
+        this.ended = true;
+        this.onUnplayable();
+      }
     });
   }
   protected halt(): void {
@@ -159,7 +163,7 @@ export class StreamPlayback extends Playback {
   }
   applyOptions(): void {
     this.element.loop = this.options.isLooping;
-    this.element.volume = Math.min(1, this.options.volume * this.getMasterVolume());
+    this.setElementVolume(this.element, this.options.volume);
     this.element.playbackRate = Math.min(16, Math.max(0.0625, this.options.pitch));
   }
   getOffset(): number {

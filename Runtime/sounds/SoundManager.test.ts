@@ -1,7 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { tryAgain } from '../input/gestures';
 import { playScene } from '../testing/playScene';
 
-vi.mock('../resources/loadFile', () => ({ loadFile: async () => new ArrayBuffer(8) }));
+const bytes = Uint8Array.from('OggS0000', (letter) => letter.charCodeAt(0)).buffer;
+vi.mock('../resources/loadFile', () => ({ loadFile: async () => bytes }));
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -25,4 +27,83 @@ test('music that goes on in the next scene keeps its file until it ends', async 
   expect(free).not.toHaveBeenCalled();
   game.sounds.stopAll();
   expect(free).toHaveBeenCalledOnce();
+});
+
+/** Grants nothing outside of a gesture, and never lets a page change the volume of an element. */
+function imitateIPhone() {
+  const phone = { isInGesture: false, playing: 0, started: 0, gains: [] as { gain: { value: number } }[] };
+  const makeNode = (more: object) => ({ connect: (next: object) => next, disconnect() {}, ...more });
+  class Audio {
+    get volume() {
+      return 1;
+    }
+    set volume(_volume: number) {}
+    async play() {
+      if (!phone.isInGesture) throw new DOMException('', 'NotAllowedError');
+      phone.playing++;
+    }
+    pause() {}
+  }
+  class AudioContext {
+    state = 'suspended';
+    currentTime = 0;
+    onstatechange = () => {};
+    constructor() {
+      Object.assign(phone, { context: this });
+    }
+    change(state: string) {
+      this.state = state;
+      this.onstatechange();
+    }
+    resume() {
+      if (phone.isInGesture) this.change('running');
+      return phone.isInGesture ? Promise.resolve() : new Promise(() => {});
+    }
+    createGain() {
+      const node = makeNode({ gain: { value: 1 } }) as unknown as { gain: { value: number } };
+      phone.gains.push(node);
+      return node;
+    }
+    createMediaElementSource = () => makeNode({});
+    createBufferSource = () => makeNode({ playbackRate: {}, stop() {}, start: () => void phone.started++ });
+    decodeAudioData = async () => ({ duration: 1 });
+  }
+  vi.stubGlobal('Audio', Audio);
+  vi.stubGlobal('AudioContext', AudioContext);
+  const touch = async () => {
+    phone.isInGesture = true;
+    tryAgain(new Event('touchend'));
+    phone.isInGesture = false;
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  return Object.assign(phone, { touch }) as typeof phone & { touch(): Promise<void>; context: AudioContext };
+}
+
+test('an iPhone plays music from the next touch on, as loud as the game wants, and sounds again after a call', async () => {
+  const phone = imitateIPhone();
+  const song = { kind: 'audio', name: 'song', file: 'song' };
+  const { game } = await playScene([], [], { data: { resources: { resources: [song] } } });
+  const { sounds } = game;
+  const makeUrl = vi.spyOn(URL, 'createObjectURL');
+  await sounds.load(song, song.file);
+  sounds.playMusic('song', true, 50, 1, 1);
+  expect((makeUrl.mock.calls[0]![0] as Blob).type).toBe('audio/ogg');
+  expect(phone.playing).toBe(0);
+  await phone.touch();
+  await phone.touch();
+  expect(phone.playing).toBe(1);
+
+  sounds.setGlobalVolume(50);
+  expect(phone.gains.at(-1)!.gain.value).toBe(0.25);
+  sounds.setGlobalVolume(0);
+  expect(phone.gains.at(-1)!.gain.value).toBe(0);
+
+  const play = () => sounds.playSound('song', false, 100, 1);
+  play();
+  phone.context.change('interrupted');
+  for (let missed = 0; missed < 3; missed++) play();
+  expect(phone.started).toBe(1);
+  await phone.touch();
+  play();
+  expect(phone.started).toBe(2);
 });

@@ -1,7 +1,9 @@
 import type { ResourceData } from '@core/tables/savedFormat';
+import { tryUntilGranted } from '../input/gestures';
 import { reportError } from '../reportError';
 import { loadFile } from '../resources/loadFile';
 import type { ResourceLoader, ResourceManager } from '../resources/ResourceManager';
+import { makeMediaFile, setElementVolume } from './mediaElements';
 import { BufferPlayback, type Playback, type PlaybackOptions, StreamPlayback } from './Playback';
 
 export interface SavedPlayback extends PlaybackOptions {
@@ -31,10 +33,10 @@ export class SoundManager implements ResourceLoader {
   private readonly unloaded = new Set<string>();
   private playing: Playback[] = [];
   private readonly channels = { sound: new Map<number, Playback>(), music: new Map<number, Playback>() };
-  private readonly refused = new Set<StreamPlayback>();
   private readonly pausedWithGame = new Set<Playback>();
   private globalVolume = 1;
-  private isUnlocked = false;
+  /** A gesture of the player has just allowed sound, which takes a moment to start. */
+  private isWaking = false;
 
   constructor(private readonly resources: ResourceManager) {
     resources.setLoader('audio', this);
@@ -45,7 +47,7 @@ export class SoundManager implements ResourceLoader {
   async load(resource: ResourceData, url: string): Promise<void> {
     const bytes = await loadFile(url, 'arraybuffer');
     this.unloaded.delete(resource.name);
-    this.files.set(resource.name, new Blob([bytes]));
+    this.files.set(resource.name, makeMediaFile(bytes));
     if (bytes.byteLength > largestDecodedFile) return;
     try {
       await this.decode(resource.name);
@@ -96,15 +98,22 @@ export class SoundManager implements ResourceLoader {
     this.output = this.context.createGain();
     this.output.connect(this.context.destination);
     this.output.gain.value = this.globalVolume;
+    this.context.onstatechange = () => this.wake();
+    this.wake();
+    this.isWaking = navigator.userActivation?.hasBeenActive ?? false;
     return this.context;
   }
-  /** After the first user gesture, browsers allow audio. */
-  unlock(): void {
-    this.isUnlocked = true;
-    if (this.context?.state === 'suspended') void this.context.resume();
-    const refused = [...this.refused];
-    this.refused.clear();
-    for (const playback of refused) playback.start();
+  /** Browsers keep the context asleep until the first gesture, and phones put it to sleep during a call. */
+  private wake(): void {
+    const { context } = this;
+    this.isWaking = false;
+    if (!context || context.state === 'running') return;
+    tryUntilGranted(context, async (gesture) => {
+      // Asked before the first gesture, Chromium logs a warning.
+      if (!gesture && !navigator.userActivation?.hasBeenActive) throw new Error('No gesture yet');
+      this.isWaking = gesture !== null;
+      await context.resume();
+    });
   }
 
   // --- Playing. Volumes go from 0 to 100.
@@ -118,9 +127,9 @@ export class SoundManager implements ResourceLoader {
     const { name } = resource;
     const context = this.getContext();
     if (!context || !this.output) return;
-    // Sounds from before the first gesture are dropped, or they would all play at once. The gesture's own sound is only
+    // What can't be heard now is dropped, or it would all play at once later. The sound of the gesture itself is only
     // delayed.
-    if (context.state === 'suspended' && !this.isUnlocked && !isLooping) return;
+    if (context.state !== 'running' && !this.isWaking && !isLooping) return;
     const playback = new BufferPlayback(context, this.output, makeOptions(name, isLooping, volume, pitch));
     // Events can control it at once, also while its file is still loaded or decoded.
     this.register('sound', playback, channel);
@@ -152,8 +161,7 @@ export class SoundManager implements ResourceLoader {
     const playback = new StreamPlayback(
       this.getFileUrl(resource),
       makeOptions(resource.name, isLooping, volume, pitch),
-      () => this.globalVolume,
-      (refused) => this.refused.add(refused),
+      (element, elementVolume) => this.setElementVolume(element, elementVolume),
       () =>
         reportError(`The music "${resource.name}" can't be played: ${undecodable}, or its file is missing.`),
     );
@@ -182,7 +190,6 @@ export class SoundManager implements ResourceLoader {
   stopAll(): void {
     for (const playback of this.playing) playback.stop();
     this.playing = [];
-    this.refused.clear();
     this.channels.sound.clear();
     this.channels.music.clear();
     this.freeUnloaded();
@@ -230,6 +237,10 @@ export class SoundManager implements ResourceLoader {
     }
   }
 
+  /** How loud an audio or video element is, from 0 to 1, beside the global volume. */
+  setElementVolume(element: HTMLMediaElement, volume: number): void {
+    setElementVolume(element, volume * this.globalVolume, () => this.getContext());
+  }
   getGlobalVolume(): number {
     return this.globalVolume * 100;
   }

@@ -1,12 +1,14 @@
+import { stopTrying, tryUntilGranted } from '../input/gestures';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
 export const isFullScreen = (_scene: RuntimeScene): boolean => !!document.fullscreenElement;
 export function setFullScreen(scene: RuntimeScene, isFull: boolean, keepsRatio: boolean): void {
   scene.game.setKeepsRatio(keepsRatio || !isFull);
-  // Browsers refuse it without a user gesture, and those of some phones don't have it.
-  const ignoreRefusal = () => {};
-  if (isFull) document.documentElement.requestFullscreen?.().catch(ignoreRefusal);
-  else if (document.fullscreenElement) document.exitFullscreen().catch(ignoreRefusal);
+  stopTrying(document);
+  // Some phones don't have it, and a page can forbid it to the games that it embeds.
+  if (isFull && document.fullscreenEnabled)
+    tryUntilGranted(document, () => document.documentElement.requestFullscreen());
+  else if (!isFull && document.fullscreenElement) document.exitFullscreen().catch(() => {});
 }
 
 export const setGameResolutionSize = (scene: RuntimeScene, width: number, height: number): void =>

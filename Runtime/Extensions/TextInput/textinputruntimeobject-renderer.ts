@@ -1,4 +1,10 @@
-import { type RuntimeScene, readColor, registerExtensionCallbacks, writeColor } from '@runtime/engine';
+import {
+  type RuntimeScene,
+  readColor,
+  registerExtensionCallbacks,
+  tryUntilGranted,
+  writeColor,
+} from '@runtime/engine';
 import { isOfInputMethod } from '@runtime/pages/inputMethods';
 import { PixiObjectRenderer, registerObjectRenderer, type Surroundings } from '@runtime/pixi';
 import { Container, Matrix } from 'pixi.js';
@@ -101,7 +107,11 @@ class TextInputElementRenderer
     // It may have been created or shown in this very frame.
     this.update();
     this.followView(this.object.getScene());
-    this.element?.focus({ preventScroll: true });
+    // On iPhones, only a gesture also shows the keyboard. A later one may have taken the focus away.
+    tryUntilGranted(this, async (gesture) => {
+      if (!gesture || this.isFocused()) this.element?.focus({ preventScroll: true });
+      if (!gesture) throw new Error('The keyboard may be hidden');
+    });
   }
   isFocused(): boolean {
     return this.element !== null && document.activeElement === this.element;

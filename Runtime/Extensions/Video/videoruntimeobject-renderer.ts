@@ -16,7 +16,7 @@ class VideoRenderer extends PixiObjectRenderer<VideoRuntimeObject, Sprite> {
   }
   /** A frame can arrive after the element has reported its time, or the end of a seek. */
   private followFrames(): void {
-    this.frameCallback = this.object.element.requestVideoFrameCallback(() => {
+    this.frameCallback = this.object.element.requestVideoFrameCallback?.(() => {
       this.shownTime = -1;
       this.followFrames();
     });
@@ -46,7 +46,7 @@ class VideoRenderer extends PixiObjectRenderer<VideoRuntimeObject, Sprite> {
 
   override destroy(): void {
     super.destroy();
-    this.object.element.cancelVideoFrameCallback(this.frameCallback);
+    this.object.element.cancelVideoFrameCallback?.(this.frameCallback);
     this.frames?.destroy(true);
   }
 }

@@ -1,11 +1,14 @@
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import {
   getChangedValues,
+  isTrying,
   RuntimeObject,
   type RuntimeScene,
   registerExtensionCallbacks,
   registerObject,
   registerResourceLoader,
+  stopTrying,
+  tryUntilGranted,
 } from '@runtime/engine';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { initialContent, type VideoContent } from './internal/content';
@@ -19,7 +22,7 @@ const clamp = (value: number, min: number, max: number): number => Math.min(max,
 
 /** A video with its sound. Each instance plays by itself. */
 export class VideoRuntimeObject extends RuntimeObject {
-  static override readonly notSaved = ['video', 'wasRefused'];
+  static override readonly notSaved = ['video'];
 
   readonly element = document.createElement('video');
   /** Null when it is missing or damaged. */
@@ -29,7 +32,6 @@ export class VideoRuntimeObject extends RuntimeObject {
   private customHeight: number | null = null;
   /** What events asked for: the element also waits while the scene is paused or hidden, or for leave to make sound. */
   private isPlaying = false;
-  private wasRefused = false;
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, data, instance);
@@ -64,6 +66,7 @@ export class VideoRuntimeObject extends RuntimeObject {
   }
   protected override onDestroy(): void {
     living.delete(this);
+    this.halt();
     releaseVideoElement(this.element);
   }
 
@@ -78,17 +81,22 @@ export class VideoRuntimeObject extends RuntimeObject {
 
   private driveElement(): void {
     const { element } = this;
-    element.volume = (this.getVolume() / 100) * (this.getGame().sounds.getGlobalVolume() / 100);
+    this.getGame().sounds.setElementVolume(element, this.getVolume() / 100);
     if (element.ended) this.isPlaying = false;
-    if (this.isPlaying && element.paused) this.startElement();
+    if (this.isPlaying && element.paused && !isTrying(element)) this.startElement();
   }
   private startElement(): void {
     if (!this.video || document.hidden) return;
-    // Browsers refuse sound until the player has clicked or pressed a key.
-    if (this.wasRefused && !this.element.muted && !navigator.userActivation?.isActive) return;
-    this.element.play().catch(({ name }: Error) => {
-      this.wasRefused = name === 'NotAllowedError';
-    });
+    tryUntilGranted(this.element, () =>
+      this.element.play().catch((error: Error) => {
+        if (error.name === 'NotAllowedError') throw error;
+      }),
+    );
+  }
+  /** Until `driveElement` starts it again. */
+  halt(): void {
+    this.element.pause();
+    stopTrying(this.element);
   }
 
   // --- Size
@@ -125,7 +133,7 @@ export class VideoRuntimeObject extends RuntimeObject {
   }
   pause(): void {
     this.isPlaying = false;
-    this.element.pause();
+    this.halt();
   }
   isPlayed(): boolean {
     return this.isPlaying && !this.isEnded();
@@ -149,6 +157,8 @@ export class VideoRuntimeObject extends RuntimeObject {
   }
   mute(isMuted: boolean): void {
     this.element.muted = isMuted;
+    // Without its sound, it needs no gesture.
+    stopTrying(this.element);
   }
   getVolume(): number {
     return clamp(this.content.volume, 0, 100);
@@ -180,7 +190,7 @@ registerObject('Video::VideoObject', VideoRuntimeObject);
 
 // They go on with the next frame of their scene that is shown.
 function pauseElements(scene?: RuntimeScene): void {
-  for (const object of living) if (!scene || object.getScene() === scene) object.element.pause();
+  for (const object of living) if (!scene || object.getScene() === scene) object.halt();
 }
 registerExtensionCallbacks('Video', { onScenePaused: pauseElements, onGamePaused: pauseElements });
 document.addEventListener('visibilitychange', () => {

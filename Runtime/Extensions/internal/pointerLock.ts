@@ -1,4 +1,4 @@
-import { addGameCompanion } from '@runtime/engine';
+import { addGameCompanion, stopTrying, tryUntilGranted } from '@runtime/engine';
 
 let canvas: HTMLCanvasElement | null = null;
 addGameCompanion((page) => {
@@ -7,9 +7,17 @@ addGameCompanion((page) => {
 
 export const isPointerLocked = (): boolean => !!canvas && canvas.ownerDocument.pointerLockElement === canvas;
 export function lockPointer(): void {
-  // Browsers refuse without a click, and for a moment after Esc. Neither is an error: the next click tries again.
-  if (!isPointerLocked()) Promise.resolve(canvas?.requestPointerLock?.()).catch(() => {});
+  const area = canvas;
+  // Phones have no pointer.
+  if (!area?.requestPointerLock) return;
+  tryUntilGranted(area, async (gesture) => {
+    if (isPointerLocked()) return;
+    // Who clicks on a button beside the game still needs the pointer.
+    if (!gesture || (gesture.target as Node).contains(area)) await area.requestPointerLock();
+    if (!isPointerLocked()) throw new Error('The browser refuses, or tells later');
+  });
 }
 export function releasePointer(): void {
+  if (canvas) stopTrying(canvas);
   if (isPointerLocked()) canvas!.ownerDocument.exitPointerLock();
 }

@@ -1,5 +1,5 @@
 import type { ResourceData } from '@core/tables/savedFormat';
-import { loadFile, type ResourceLoader } from '@runtime/engine';
+import { loadFile, makeMediaFile, type ResourceLoader } from '@runtime/engine';
 
 export interface LoadedVideo {
   readonly url: string;
@@ -17,7 +17,7 @@ export class VideoLoader implements ResourceLoader {
   private readonly videos = new Map<string, LoadedVideo>();
 
   async load(resource: ResourceData, fileUrl: string): Promise<void> {
-    const url = URL.createObjectURL(new Blob([await loadFile(fileUrl, 'arraybuffer')]));
+    const url = URL.createObjectURL(makeMediaFile(await loadFile(fileUrl, 'arraybuffer')));
     const video = document.createElement('video');
     try {
       await new Promise((resolve, reject) => {

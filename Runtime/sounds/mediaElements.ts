@@ -1,0 +1,43 @@
+/** How files begin: where, with what, and their type. */
+const signatures: [offset: number, text: string, type: string][] = [
+  [0, 'OggS', 'audio/ogg'],
+  [0, 'RIFF', 'audio/wav'],
+  [0, 'fLaC', 'audio/flac'],
+  [0, 'ID3', 'audio/mpeg'],
+  [0, '\xff\xf1', 'audio/aac'],
+  [0, '\xff\xf9', 'audio/aac'],
+  [0, '\xff', 'audio/mpeg'],
+  [4, 'ftypM4A', 'audio/mp4'],
+  [4, 'ftyp', 'video/mp4'],
+  [0, '\x1a\x45\xdf\xa3', 'video/webm'],
+];
+
+/** For the URL of an audio or video element. Safari plays nothing without a type, and not all servers send one. */
+export function makeMediaFile(bytes: ArrayBuffer): Blob {
+  const start = String.fromCharCode(...new Uint8Array(bytes.slice(0, 16)));
+  const [, , type] = signatures.find(([offset, text]) => start.startsWith(text, offset)) ?? [];
+  return new Blob([bytes], { type });
+}
+
+/** Null for elements whose own volume works. */
+const gains = new WeakMap<HTMLMediaElement, GainNode | null>();
+
+/** From 0 to 1. On iPhones, elements are always at full volume: there, their sound goes through a gain node. */
+export function setElementVolume(
+  element: HTMLMediaElement,
+  volume: number,
+  getContext: () => AudioContext | null,
+): void {
+  if (!gains.has(element)) gains.set(element, makeGain(element, getContext));
+  const gain = gains.get(element);
+  if (gain) gain.gain.value = volume;
+  else element.volume = volume;
+}
+function makeGain(element: HTMLMediaElement, getContext: () => AudioContext | null): GainNode | null {
+  element.volume = 0.5;
+  const context = element.volume === 0.5 ? null : getContext();
+  if (!context) return null;
+  const gain = context.createGain();
+  context.createMediaElementSource(element).connect(gain).connect(context.destination);
+  return gain;
+}
