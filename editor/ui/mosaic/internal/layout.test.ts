@@ -72,6 +72,12 @@ describe('a pane is added', () => {
       'left',
       '(new |20 center)',
     ],
+    [
+      'under a hidden one, and is seen',
+      togglePane(togglePane(row(column('a', 40, 'b'), 20, row('center', 70, 'right')), 'b'), 'right'),
+      'left',
+      '((a /40 ([b] /50 new)) |20 (center |75 [right]))',
+    ],
   ])('%s', (_title, layout, position, expected) => {
     expect(write(addPane(layout, 'center', 'new', position))).toBe(expected);
   });

@@ -78,25 +78,39 @@ export function getShownLayout(layout: EditorMosaicNode | null): EditorMosaicNod
 
 // Around the central pane ----------------------------------------------------------------------------------------
 
+interface Part {
+  node: EditorMosaicNode;
+  isHidden?: boolean;
+}
+
 interface Stacks {
-  left: EditorMosaicNode | null;
-  right: EditorMosaicNode | null;
-  bottom: EditorMosaicNode | null;
+  left: Part | null;
+  right: Part | null;
+  bottom: Part | null;
   percentages: Partial<Record<MosaicPosition, number>>;
 }
 
 const usualPercentages: Record<MosaicPosition, number> = { left: 20, right: 75, bottom: 75 };
 const stackDirections = { left: 'column', right: 'column', bottom: 'row' } as const;
 
-/** Puts a pane at the end of a chain of panes. */
-function append(
-  stack: EditorMosaicNode | null,
-  node: EditorMosaicNode,
-  direction: Split['direction'],
-): EditorMosaicNode {
-  if (stack === null) return node;
-  if (typeof stack === 'string' || stack.direction !== direction) return split(direction, stack, node);
-  return { ...stack, second: append(stack.second, node, direction) };
+const getPart = (node: Split, side: Side): Part => ({ node: node[side], isHidden: node[hiddenFlag[side]] });
+
+const join = (direction: Split['direction'], first: Part, second: Part, splitPercentage?: number): Part => ({
+  node: {
+    ...split(direction, first.node, second.node, splitPercentage),
+    ...(first.isHidden && { firstHidden: true }),
+    ...(second.isHidden && { secondHidden: true }),
+  },
+});
+
+/** Puts a part at the end of a chain of panes. What is hidden stays so, and hides nothing else. */
+function append(stack: Part | null, part: Part, direction: Split['direction']): Part {
+  if (stack === null) return part;
+  const { node, isHidden } = stack;
+  if (isHidden || typeof node === 'string' || node.direction !== direction)
+    return join(direction, stack, part);
+  const rest = append(getPart(node, 'second'), part, direction);
+  return join(direction, getPart(node, 'first'), rest, shareOfFirst(node));
 }
 
 function readStacks(layout: EditorMosaicNode, centralName: string): Stacks {
@@ -104,7 +118,7 @@ function readStacks(layout: EditorMosaicNode, centralName: string): Stacks {
   let node = layout;
   for (const side of findPane(layout, centralName) ?? []) {
     if (typeof node === 'string') break;
-    const beside = node[other(side)];
+    const beside = getPart(node, other(side));
     const position = node.direction === 'column' ? 'bottom' : side === 'first' ? 'right' : 'left';
     const direction = stackDirections[position];
     // What stood above the central pane goes in front of what stands below it.
@@ -120,9 +134,10 @@ function readStacks(layout: EditorMosaicNode, centralName: string): Stacks {
 
 function arrangeStacks(centralName: string, { left, right, bottom, percentages }: Stacks): EditorMosaicNode {
   const shareOf = (position: MosaicPosition) => percentages[position] ?? usualPercentages[position];
-  const middle = bottom ? split('column', centralName, bottom, shareOf('bottom')) : centralName;
-  const withRight = right ? split('row', middle, right, shareOf('right')) : middle;
-  return left ? split('row', left, withRight, shareOf('left')) : withRight;
+  const central: Part = { node: centralName };
+  const middle = bottom ? join('column', central, bottom, shareOf('bottom')) : central;
+  const withRight = right ? join('row', middle, right, shareOf('right')) : middle;
+  return (left ? join('row', left, withRight, shareOf('left')) : withRight).node;
 }
 
 /** A layout with a left, a right and a bottom stack already is as it should be. */
@@ -152,7 +167,7 @@ export function addPane(
   const isNewStack = stacks[position] === null;
   return arrangeStacks(centralName, {
     ...stacks,
-    [position]: append(stacks[position], name, stackDirections[position]),
+    [position]: append(stacks[position], { node: name }, stackDirections[position]),
     percentages: {
       ...stacks.percentages,
       ...(isNewStack && { [position]: usualPercentages[position] }),
