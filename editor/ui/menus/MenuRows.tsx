@@ -99,12 +99,21 @@ function PlainRow({ item, actions }: RowProps) {
 /** How long a submenu stays open while the pointer moves to it or back. */
 const leaveDelay = 75;
 
+/** Whether the way from a row leads to its submenu here, and not to another row. */
+function isOnTheWay(start: { x: number; y: number }, { x, y }: { x: number; y: number }, submenu: DOMRect) {
+  const end = submenu.left >= start.x ? submenu.left : submenu.right;
+  const progress = (x - start.x) / (end - start.x);
+  const getY = (corner: number) => start.y + (corner - start.y) * progress;
+  return progress >= 0 && progress < 1 && y >= getY(submenu.top) - 4 && y <= getY(submenu.bottom) + 4;
+}
+
 function SubmenuRow({ item, actions }: RowProps) {
   const isDense = useIsDense();
   const [row, setRow] = useState<HTMLLIElement | null>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [isMouse, setIsMouse] = useState(false);
   const isMouseInside = useRef(false);
+  const list = useRef<HTMLUListElement>(null);
   const leaveTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(leaveTimer.current), []);
 
@@ -115,13 +124,15 @@ function SubmenuRow({ item, actions }: RowProps) {
     setIsMouse(isMoved);
     if (isMoved) setIsOpen(true);
   };
-  const onPointerLeave = ({ pointerType }: PointerEvent) => {
-    if (pointerType !== 'mouse') return;
+  const closeLater = useStableCallback(() => {
     isMouseInside.current = false;
     clearTimeout(leaveTimer.current);
     leaveTimer.current = setTimeout(() => {
       if (!isMouseInside.current) close();
     }, leaveDelay);
+  });
+  const onPointerLeave = ({ pointerType }: PointerEvent) => {
+    if (pointerType === 'mouse') closeLater();
   };
   const openWithKey = (event: KeyboardEvent) => {
     if (event.key !== 'ArrowRight') return;
@@ -143,9 +154,22 @@ function SubmenuRow({ item, actions }: RowProps) {
   useEffect(() => {
     if (!isOpen || !isMouse || !row) return;
     const { ownerDocument } = row;
+    let start: globalThis.PointerEvent | null = null;
+    // The rows that the pointer crosses on its way to the submenu must not open theirs.
+    const keepOnTheWay = (event: globalThis.PointerEvent) => {
+      if (row.contains(event.target as Node)) start = event;
+      else if (start && list.current && isOnTheWay(start, event, list.current.getBoundingClientRect())) {
+        event.stopPropagation();
+        closeLater();
+      }
+    };
     ownerDocument.addEventListener('keydown', closeAll, true);
-    return () => ownerDocument.removeEventListener('keydown', closeAll, true);
-  }, [isOpen, isMouse, row, closeAll]);
+    ownerDocument.addEventListener('pointermove', keepOnTheWay, true);
+    return () => {
+      ownerDocument.removeEventListener('keydown', closeAll, true);
+      ownerDocument.removeEventListener('pointermove', keepOnTheWay, true);
+    };
+  }, [isOpen, isMouse, row, closeAll, closeLater]);
 
   return (
     <>
@@ -180,6 +204,7 @@ function SubmenuRow({ item, actions }: RowProps) {
         style={{ zIndex: aboveBlockingLayerZIndex, pointerEvents: isMouse ? 'none' : undefined }}
         slotProps={{
           list: {
+            ref: list,
             style: { pointerEvents: 'auto' },
             onPointerEnter: () => {
               isMouseInside.current = true;

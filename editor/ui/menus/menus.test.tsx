@@ -57,6 +57,24 @@ test('Escape closes the menu while the mouse holds a submenu open', async () => 
   await waitFor(() => expect(isOpen()).toBe(false));
 });
 
+test('a submenu stays open while the mouse crosses other rows on its way there', async () => {
+  const submenuOf = (name: string) => [{ label: `To ${name}` }];
+  const user = await openMenu(() =>
+    ['Enemies', 'Scenery'].map((label) => ({ label, submenu: submenuOf(label) })),
+  );
+  const moveTo = (text: string, x: number, y: number) =>
+    user.pointer({ target: screen.getByText(text), coords: { x, y } });
+  await moveTo('Enemies', 20, 10);
+  await screen.findByText('To Enemies');
+  const [, submenu] = screen.getAllByRole('menu', { hidden: true });
+  vi.spyOn(submenu!, 'getBoundingClientRect').mockReturnValue(new DOMRect(100, 0, 100, 90));
+  await moveTo('Enemies', 30, 15);
+  await moveTo('Scenery', 60, 40);
+  expect(screen.queryByText('To Scenery')).toBeNull();
+  await moveTo('Scenery', 60, 80);
+  await screen.findByText('To Scenery');
+});
+
 test('keys go on from the entry under the mouse', async () => {
   const user = await openMenu(() => ['Cut', 'Copy', 'Paste'].map((label) => ({ label })));
   const [, copy, paste] = screen.getAllByRole('menuitem');
