@@ -116,7 +116,7 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
   const input = useRef<HTMLInputElement>(null);
   const focusReturn = useFocusReturn();
   const shownText = typedText ?? value;
-  const suggestions = filterSuggestions(props.dataSource, shownText, props.filterOptionById);
+  const suggestions = filterSuggestions(props.dataSource, typedText ?? '', props.filterOptionById);
   const completion =
     props.completesTypedText && typedText ? findMeantSuggestion(suggestions, typedText) : undefined;
 
