@@ -18,6 +18,7 @@ import {
   paste,
 } from './operations/editSelection';
 import { openSceneProperties, openSceneVariables } from './operations/sceneSettings';
+import { selectAllInstances } from './operations/selection';
 import {
   focusOnSelection,
   zoomIn,
@@ -188,6 +189,7 @@ export const sceneActions = {
     handler: (editor: SceneEditor) => paste(editor, { useLastCursorPosition: true }),
   },
   duplicate: { displayText: msg('Duplicate'), editorKey: 'onDuplicate', handler: duplicateSelection },
+  selectAll: { displayText: msg('Select All'), editorKey: 'onSelectAll', handler: selectAllInstances },
   zoomIn: {
     displayText: msg('Zoom in'),
     editorKey: 'onZoomIn',

@@ -31,6 +31,23 @@ export function followInstancesSelection(editor: SceneEditor): void {
   });
 }
 
+/** Leaves out sealed instances, and those of locked or hidden layers. */
+export function selectOnCanvas(
+  editor: SceneEditor,
+  instances: readonly InitialInstance[],
+  multiSelect = false,
+): void {
+  const refusedLayers = editor.target.layersContainer.layers.filter(
+    (layer) => layer.isLocked() || !layer.getVisibility(),
+  );
+  const layersLocks = new Set(refusedLayers.map(({ name }) => name));
+  editor.instancesSelection.selectInstances({ instances, multiSelect, layersLocks });
+  followInstancesSelection(editor);
+}
+
+export const selectAllInstances = (editor: SceneEditor): void =>
+  selectOnCanvas(editor, editor.target.initialInstances.instances);
+
 /** Selects even what the canvas refuses: sealed instances, and those of locked or hidden layers. */
 export function setSelectedInstances(
   editor: SceneEditor,

@@ -1,16 +1,9 @@
 import type { InitialInstance } from '@core/library';
 import { Rectangle } from '@editor/geometry/Rectangle';
 import type { SceneEditor } from '../../../model/SceneEditor';
-import { followInstancesSelection } from '../../../operations/selection';
+import { followInstancesSelection, selectOnCanvas } from '../../../operations/selection';
 import { selectionColor } from '../overlays/Overlay';
 import type { Gesture, Pointer } from './Gesture';
-
-const getLayersLocks = ({ target }: SceneEditor): Set<string> =>
-  new Set(
-    target.layersContainer.layers
-      .filter((layer) => layer.isLocked() || !layer.getVisibility())
-      .map(({ name }) => name),
-  );
 
 export function selectPressedInstance(editor: SceneEditor, instance: InitialInstance): void {
   editor.instancesSelection.selectInstance({ instance, multiSelect: false });
@@ -30,12 +23,7 @@ export function startSelection(
     },
     release({ shiftKey }) {
       const clicked = pressed?.isAlive ? [pressed] : [];
-      editor.instancesSelection.selectInstances({
-        instances: area ? editor.measurer.findInside(area) : clicked,
-        multiSelect: shiftKey,
-        layersLocks: getLayersLocks(editor),
-      });
-      followInstancesSelection(editor);
+      selectOnCanvas(editor, area ? editor.measurer.findInside(area) : clicked, shiftKey);
     },
     draw(overlay) {
       const style = { line: selectionColor, fill: selectionColor, fillAlpha: 0.1, alpha: 0.8 };
