@@ -14,6 +14,8 @@ export interface HistoryAction<Context = unknown> {
 }
 
 export interface StepCompanion {
+  /** What one of the two brings back, until then: steps may hold instances of them. */
+  readonly returningObjects?: readonly string[];
   undo(): void;
   redo(): void;
 }

@@ -1,18 +1,8 @@
-import type {
-  EventsBasedObject,
-  EventsFunctionsExtension,
-  InitialInstance,
-  InitialInstancesContainer,
-  Project,
-} from '@core/library';
+import type { EventsBasedObject, EventsFunctionsExtension, InitialInstance, Project } from '@core/library';
 import { Rectangle } from '@editor/geometry/Rectangle';
-import { edit, forgetSteps } from '@editor/project/edits/edit';
+import { edit } from '@editor/project/edits/edit';
 import { insertNewExtension } from '@editor/project/items/extensions';
-import {
-  followObjectList,
-  getValidatedObjectOrGroupName,
-  removeObjects,
-} from '@editor/project/objects/objectEdits';
+import { followObjectList, getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
@@ -21,6 +11,7 @@ import type { SceneEditor } from '../model/SceneEditor';
 import { findObject, is3DObject, type SceneTarget } from '../model/SceneTarget';
 import { addSerializedInstancesToContainer } from './addInstances';
 import { deleteSelection, inSceneOrder, serializeSelection } from './editSelection';
+import { UnusedObjectsRemoval } from './UnusedObjectsRemoval';
 
 export const getUniqueExternalLayoutName = (project: Project, name: string): string =>
   generateUniqueName(name, (each) => project.hasExternalLayoutNamed(each));
@@ -106,6 +97,12 @@ export async function extractAsCustomObject(
   const type = vn.PlatformExtension.getObjectFullType(extension.getName(), customObject.getName());
   const name = getValidatedObjectOrGroupName(editor.projectScopedContainersAccessor, customObject.getName());
 
+  const removal = extraction.shouldRemoveSceneObjectsWhenNoMoreInstance
+    ? new UnusedObjectsRemoval(
+        target,
+        customObject.getObjects().objects.map((child) => child.getName()),
+      )
+    : null;
   edit({ kind: 'objects', place: target, isNewTypeUsed: true }, () => {
     objectsContainer.insertNewObject(project, type, name, 0);
     followObjectList(target);
@@ -120,46 +117,14 @@ export async function extractAsCustomObject(
         instance.setZOrder(selected.reduce((highest, { zOrder }) => Math.max(highest, zOrder), 0));
         deleteSelection(editor);
       },
-      { type: 'DELETE', changed: [] },
+      { type: 'DELETE', changed: [], companions: removal ? [removal] : [] },
     );
   });
 
-  const unused = extraction.shouldRemoveSceneObjectsWhenNoMoreInstance
-    ? customObject
-        .getObjects()
-        .objects.map((child) => child.getName())
-        .filter((each) => objectsContainer.hasObjectNamed(each) && !isPlaced(target, each))
-        .map((each) => objectsContainer.getObject(each))
-    : [];
-  if (unused.length > 0) {
-    const remove = () => {
-      removeObjects(target, unused);
-      followObjectList(target);
-    };
-    edit({ kind: 'objects', place: target }, remove, { refactors: true });
-    // Undo would take the custom object away, and not bring back all that it was made of.
-    forgetSteps(editor.instancesTarget);
-  }
+  removal?.redo();
 
   editor.closeDialog('extractAsCustomObject');
   editor.workbench.projectItems.onExtractAsEventBasedObject(extension.getName(), customObject.getName());
-}
-
-/** A scene shares its objects with its external layouts, a custom object with its variants. */
-function isPlaced({ project, layout, eventsBasedObject }: SceneTarget, objectName: string): boolean {
-  const hasInstances = (owner: { getInitialInstances(): InitialInstancesContainer }) =>
-    owner.getInitialInstances().hasInstancesOfObject(objectName);
-  if (!layout) {
-    const variants = eventsBasedObject!.getVariants();
-    const named = Array.from({ length: variants.getVariantsCount() }, (_, index) =>
-      variants.getVariantAt(index),
-    );
-    return [eventsBasedObject!.getDefaultVariant(), ...named].some(hasInstances);
-  }
-  const layouts = Array.from({ length: project.getExternalLayoutsCount() }, (_, index) =>
-    project.getExternalLayoutAt(index),
-  ).filter((each) => each.getAssociatedLayout() === layout.getName());
-  return [layout, ...layouts].some(hasInstances);
 }
 
 function findOrInsertExtension(project: Project, { extensionName, isNewExtension }: CustomObjectExtraction) {

@@ -1,4 +1,5 @@
 import { canUndoEdit, edit } from '@editor/project/edits/edit';
+import { removeObjects } from '@editor/project/objects/objectEdits';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { Clipboard } from '@foundation/Clipboard';
@@ -18,7 +19,7 @@ import {
   paste,
 } from './editSelection';
 import { extractAsCustomObject, extractAsExternalLayout } from './extractSelection';
-import { editObjectByName, setSelectedInstances } from './selection';
+import { editObjectByName, selectAllInstances, setSelectedInstances } from './selection';
 
 vi.mock('@foundation/messageBoxes');
 
@@ -208,6 +209,7 @@ test('a custom object takes the place of the selection', async () => {
   edit(roomTarget, () => room.removeInstances(() => true), { origin: 'tool' });
   expect(canUndoEdit(roomTarget)).toBe(true);
   setSelectedInstances(editor, instances.slice(0, 2));
+  const before = read('name', 'x', 'y');
   await extractAsCustomObject(editor, { ...extraction, shouldRemoveSceneObjectsWhenNoMoreInstance: true });
 
   const type = layout.getObjects().getObject('Crate2').getType();
@@ -224,7 +226,19 @@ test('a custom object takes the place of the selection', async () => {
   expect(['Crate', 'Tree'].map((name) => layout.getObjects().hasObjectNamed(name))).toEqual([true, false]);
   expect(group.getAllObjectsNames().size()).toBe(0);
   // It would bring back a tree without its object.
-  expect([editor.canUndo(), canUndoEdit(roomTarget)]).toEqual([false, false]);
+  expect(canUndoEdit(roomTarget)).toBe(false);
+
+  // Another deletion rewrites the steps.
+  const unrelated = layout.getObjects().insertNewObject(project, 'Sprite', 'Unrelated', 0);
+  const place = { ...editor.target, globalObjectsContainer: null };
+  edit({ kind: 'objects', place }, () => removeObjects(place, [unrelated]), { refactors: true });
+  const extracted = read('name', 'x', 'y');
+  editor.undo();
+  expect(read('name', 'x', 'y')).toEqual(before);
+  expect([layout.getObjects().hasObjectNamed('Tree'), group.find('Tree')]).toEqual([true, true]);
+  editor.redo();
+  expect(read('name', 'x', 'y')).toEqual(extracted);
+  expect([layout.getObjects().hasObjectNamed('Tree'), group.find('Tree')]).toEqual([false, false]);
 });
 
 test('turned instances give a custom object whole bounds, and keep whole positions', async () => {
@@ -255,6 +269,13 @@ test("nothing is extracted when the game doesn't tell the size of the selection"
   setSelectedInstances(editor, instances);
   await extractAsCustomObject(editor, extraction);
   expect([read('name'), project.getEventsFunctionsExtensionsCount()]).toEqual([[['Crate']], 0]);
+});
+
+test('everything is selected that the canvas lets the user select', () => {
+  const { editor, layout, instances } = makeTestEditor([{}, { name: 'Tree' }, { layer: 'Top' }]);
+  layout.getLayers().getLayer('Top').setLocked(true);
+  selectAllInstances(editor);
+  expect(editor.instancesSelection.getSelectedInstances()).toEqual(instances.slice(0, 2));
 });
 
 test('Delete takes away what was just added, not what was selected before', () => {

@@ -224,6 +224,9 @@ function dropDeletedInstances(open: OpenHistory, holder: Layout | EventsBasedObj
     objects.set(objectName, true);
     layers.set(layer, true);
   }
+  for (const { companions = [] } of [...history.previousActions, ...history.futureActions])
+    for (const name of companions.flatMap(({ returningObjects = [] }) => returningObjects))
+      objects.set(name, true);
   const isIn = (names: Map<unknown, boolean>, name: unknown, find: (name: string) => boolean): boolean => {
     const isFound = names.get(name) ?? find(String(name));
     names.set(name, isFound);

@@ -1,0 +1,98 @@
+import type { InitialInstancesContainer, ObjectFolderOrObject, ObjectGroup, vnObject } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
+import type { StepCompanion } from '@editor/project/edits/History';
+import { followObjectList, removeObjects } from '@editor/project/objects/objectEdits';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import type { SceneTarget } from '../model/SceneTarget';
+
+interface RemovedObject {
+  name: string;
+  type: string;
+  content: unknown;
+  folder: ObjectFolderOrObject;
+  position: number;
+  groups: ObjectGroup[];
+}
+
+/** Takes those of some objects out of a scene that have no instance left, as a part of the step that took the instances. */
+export class UnusedObjectsRemoval implements StepCompanion {
+  #removed: RemovedObject[] = [];
+
+  constructor(
+    private readonly target: SceneTarget,
+    private readonly names: readonly string[],
+  ) {}
+
+  get returningObjects(): readonly string[] {
+    return this.#removed.map(({ name }) => name);
+  }
+
+  redo(): void {
+    const { target } = this;
+    const { objectsContainer } = target;
+    const unused = this.names
+      .filter((name) => objectsContainer.hasObjectNamed(name) && !isPlaced(target, name))
+      .map((name) => objectsContainer.getObject(name));
+    if (unused.length === 0) return;
+    // The first ones return first, so that each finds its position.
+    this.#removed = unused.map((object) => this.#describe(object)).sort((a, b) => a.position - b.position);
+    const remove = () => {
+      removeObjects(target, unused);
+      followObjectList(target);
+    };
+    edit({ kind: 'objects', place: target }, remove, { refactors: true });
+  }
+
+  undo(): void {
+    const { target } = this;
+    const removed = this.#removed;
+    this.#removed = [];
+    if (removed.length === 0) return;
+    edit({ kind: 'objects', place: target }, () => {
+      for (const object of removed) this.#restore(object);
+      followObjectList(target);
+    });
+  }
+
+  #describe(object: vnObject): RemovedObject {
+    const { objectsContainer } = this.target;
+    const name = object.getName();
+    const node = objectsContainer.getRootFolder().getObjectNamed(name);
+    const folder = node.getParent();
+    return {
+      name,
+      type: object.getType(),
+      content: serializeToJSObject(object),
+      folder,
+      position: folder.getChildPosition(node),
+      groups: objectsContainer.getObjectGroups().groups.filter((group) => group.find(name)),
+    };
+  }
+
+  #restore({ name, type, content, folder, position, groups }: RemovedObject): void {
+    const { project, objectsContainer } = this.target;
+    // Meanwhile, the user may have made another one.
+    if (objectsContainer.hasObjectNamed(name)) return;
+    const parent = folder.isAlive ? folder : objectsContainer.getRootFolder();
+    const object = objectsContainer.insertNewObjectInFolder(project, type, name, parent, position);
+    unserializeFromJSObject(object, content, 'unserializeFrom', project);
+    for (const group of groups) if (group.isAlive) group.addObject(name);
+  }
+}
+
+/** A scene shares its objects with its external layouts, a custom object with its variants. */
+function isPlaced({ project, layout, eventsBasedObject }: SceneTarget, objectName: string): boolean {
+  const hasInstances = (owner: { getInitialInstances(): InitialInstancesContainer }) =>
+    owner.getInitialInstances().hasInstancesOfObject(objectName);
+  if (!layout) {
+    const variants = eventsBasedObject!.getVariants();
+    const named = Array.from({ length: variants.getVariantsCount() }, (_, index) =>
+      variants.getVariantAt(index),
+    );
+    return [eventsBasedObject!.getDefaultVariant(), ...named].some(hasInstances);
+  }
+  const layouts = Array.from({ length: project.getExternalLayoutsCount() }, (_, index) =>
+    project.getExternalLayoutAt(index),
+  ).filter((each) => each.getAssociatedLayout() === layout.getName());
+  return [layout, ...layouts].some(hasInstances);
+}
