@@ -28,7 +28,10 @@ function setInitialValue(variable: Variable, typeName: VariableTypeName | undefi
   else if (typeName === 'boolean') variable.setBool(false);
 }
 
-/** Inserts a variable, new or copied, under a name that is free here and in the container that is inherited from. */
+/**
+ * Inserts a variable, new or copied, under a name that is free here and in the container that is inherited from. A new one
+ * is a number unless another type is wanted.
+ */
 export function insertNewVariable(
   container: VariablesContainer,
   name: string,
@@ -42,7 +45,7 @@ export function insertNewVariable(
   const newName = generateUniqueName(name, isTaken, serializedVariable ? copyPrefix : '');
   return withVariableCopy(serializedVariable, (copy) => {
     const variable = container.insert(newName, copy, index);
-    setInitialValue(variable, typeName);
+    setInitialValue(variable, typeName ?? (serializedVariable ? undefined : 'number'));
     return { name: newName, variable };
   });
 }
