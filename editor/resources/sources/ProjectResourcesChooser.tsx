@@ -23,6 +23,8 @@ interface ProjectResourcesChooserProps {
   multiSelection: boolean;
   selectedResources: Resource[];
   onResourcesSelected(resources: Resource[]): void;
+  /** Called with those that are selected, too, after a double click on one. */
+  onChoose(resources: Resource[]): void;
 }
 
 const Card = styled(ButtonBase)({
@@ -50,11 +52,16 @@ export function ProjectResourcesChooser(props: ProjectResourcesChooserProps) {
   const [searchText, setSearchText] = useState('');
   const resources = getAllResources(project.getResourcesManager(), props.resourceKind);
 
-  const toggle = (resource: Resource) => {
-    const others = selectedResources.filter((selected) => selected !== resource);
-    if (selectedResources.includes(resource)) props.onResourcesSelected(others);
-    else props.onResourcesSelected(props.multiSelection ? [...others, resource] : [resource]);
-  };
+  const selectWith = (resource: Resource) =>
+    props.multiSelection
+      ? [...selectedResources.filter((selected) => selected !== resource), resource]
+      : [resource];
+  const toggle = (resource: Resource) =>
+    props.onResourcesSelected(
+      selectedResources.includes(resource)
+        ? selectedResources.filter((selected) => selected !== resource)
+        : selectWith(resource),
+    );
 
   return (
     <div style={{ display: 'flex', flexDirection: 'column', gap: 8, flex: 1, minHeight: 0, paddingTop: 8 }}>
@@ -79,6 +86,7 @@ export function ProjectResourcesChooser(props: ProjectResourcesChooserProps) {
             aria-pressed={selectedResources.includes(resource)}
             style={{ width: size, height: size, font: 'inherit' }}
             onClick={() => toggle(resource)}
+            onDoubleClick={() => props.onChoose(selectWith(resource))}
           >
             <CardPicture project={project} resource={resource} />
             <span className="name">

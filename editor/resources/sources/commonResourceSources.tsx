@@ -51,13 +51,20 @@ export function makeProjectResourcesSource({ kind }: ResourceKindMetadata): Reso
     shouldCreateResource: false,
     shouldGuessAnimationsFromName: false,
     hideInResourceEditor: true,
-    renderComponent: ({ project, options, selectedResources = [], onResourcesSelected }) => (
+    renderComponent: ({
+      project,
+      options,
+      selectedResources = [],
+      onResourcesSelected,
+      onChooseResources,
+    }) => (
       <ProjectResourcesChooser
         project={project}
         resourceKind={kind}
         multiSelection={options.multiSelection}
         selectedResources={selectedResources}
         onResourcesSelected={(resources) => onResourcesSelected?.(resources)}
+        onChoose={(chosen) => onChooseResources({ selectedResources: chosen, selectedSourceName: name })}
       />
     ),
     renderPrimaryAction: ({ selectedResources, onChooseResources }) => (
