@@ -17,7 +17,7 @@ import { useStoreItemSearch } from '@ui/search/useStoreItemSearch';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { TutorialHints } from '@ui/status/TutorialHints';
 import { Subheader } from '@ui/text/Subheader';
-import { type ReactNode, useMemo } from 'react';
+import { type KeyboardEvent, type ReactNode, useMemo } from 'react';
 import { storePreferences } from '../preferences';
 import type { ShownExtension } from './ExtensionDetails';
 import { type TypeChip, TypeListItem } from './TypeListItem';
@@ -78,6 +78,19 @@ const experimentalLabels = {
   'extension-list': [msg('Show experimental extensions'), msg('Hide experimental extensions')],
 } as const;
 
+/** The arrow keys go from the search to the first type, and on from there. Enter presses the one that has the focus. */
+function moveWithArrows(event: KeyboardEvent<HTMLElement>, kind: TypeCatalogueProps['kind']): void {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  const target = event.target as HTMLElement;
+  const items = [
+    ...event.currentTarget.querySelectorAll<HTMLElement>(`[id^="${kind}-item-"]:not([aria-disabled="true"])`),
+  ];
+  const index = items.indexOf(target);
+  if (!step || (index < 0 && !target.matches('input'))) return;
+  event.preventDefault();
+  items[index + step]?.focus();
+}
+
 /** The searchable list of the types of objects or behaviors. */
 export function TypeCatalogue({
   kind,
@@ -127,74 +140,77 @@ export function TypeCatalogue({
   const hasNothingYet = rows.length === 0 && (isLoading || (!!error && entries.length === 0));
 
   return (
-    <ColumnStack expand noMargin useFullHeight>
-      <CatalogueBar
-        filter={
-          <SelectField
-            value={category}
-            fullWidth
-            onChange={(_event, _index, category) => search.update({ category })}
-          >
-            <SelectOption value="" label={msg('All categories')} />
-            {categories.map((each) => (
-              <SelectOption
-                key={each}
-                value={each}
-                label={extensionCategoryLabel(each, i18n)}
-                shouldNotTranslate
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the search and of the types
+    <div style={{ display: 'contents' }} onKeyDown={(event) => moveWithArrows(event, kind)}>
+      <ColumnStack expand noMargin useFullHeight>
+        <CatalogueBar
+          filter={
+            <SelectField
+              value={category}
+              fullWidth
+              onChange={(_event, _index, category) => search.update({ category })}
+            >
+              <SelectOption value="" label={msg('All categories')} />
+              {categories.map((each) => (
+                <SelectOption
+                  key={each}
+                  value={each}
+                  label={extensionCategoryLabel(each, i18n)}
+                  shouldNotTranslate
+                />
+              ))}
+            </SelectField>
+          }
+        >
+          <SearchBar
+            id={props.searchBarId}
+            value={searchText}
+            noDebounce
+            autoFocus="desktop"
+            placeholder={props.searchPlaceholder}
+            buildMenuTemplate={buildMenuTemplate().length > 0 ? buildMenuTemplate : undefined}
+            onChange={(searchText) => search.update({ searchText })}
+            onRequestSearch={() => {
+              const choosable = results.filter(({ item }) => !item.isDisabled);
+              const [first] = choosable;
+              if (first && (choosable.length === 1 || isNamed(first))) onChoose(first.item.type);
+            }}
+          />
+        </CatalogueBar>
+        <TutorialHints tutorialIds={[props.tutorialId]} />
+        {!!error && !hasNothingYet && (
+          <NoticeMessage kind="warning">
+            {t("Can't load the results. Verify your internet connection or retry later.")}{' '}
+            <TextButton label={t('Retry')} onClick={onRetry} />
+          </NoticeMessage>
+        )}
+        <ListSearchResults
+          searchItems={hasNothingYet ? null : rows}
+          error={error}
+          onRetry={onRetry}
+          getSearchItemUniqueId={(row) => (typeof row === 'string' ? `category-${row}` : row.item.type)}
+          renderSearchItem={(row) =>
+            typeof row === 'string' ? (
+              <Subheader>{extensionCategoryLabel(row, i18n)}</Subheader>
+            ) : (
+              <TypeListItem
+                {...row.item}
+                kind={kind}
+                description={row.item.shortDescription}
+                iconUrl={row.item.previewIconUrl}
+                matches={row.matches}
+                onChoose={() => onChoose(row.item.type)}
+                onShowDetails={
+                  row.item.storeExtension && props.onShowDetails
+                    ? () => props.onShowDetails!(row.item.storeExtension!)
+                    : undefined
+                }
               />
-            ))}
-          </SelectField>
-        }
-      >
-        <SearchBar
-          id={props.searchBarId}
-          value={searchText}
-          noDebounce
-          autoFocus="desktop"
-          placeholder={props.searchPlaceholder}
-          buildMenuTemplate={buildMenuTemplate().length > 0 ? buildMenuTemplate : undefined}
-          onChange={(searchText) => search.update({ searchText })}
-          onRequestSearch={() => {
-            const choosable = results.filter(({ item }) => !item.isDisabled);
-            const [first] = choosable;
-            if (first && (choosable.length === 1 || isNamed(first))) onChoose(first.item.type);
-          }}
+            )
+          }
         />
-      </CatalogueBar>
-      <TutorialHints tutorialIds={[props.tutorialId]} />
-      {!!error && !hasNothingYet && (
-        <NoticeMessage kind="warning">
-          {t("Can't load the results. Verify your internet connection or retry later.")}{' '}
-          <TextButton label={t('Retry')} onClick={onRetry} />
-        </NoticeMessage>
-      )}
-      <ListSearchResults
-        searchItems={hasNothingYet ? null : rows}
-        error={error}
-        onRetry={onRetry}
-        getSearchItemUniqueId={(row) => (typeof row === 'string' ? `category-${row}` : row.item.type)}
-        renderSearchItem={(row) =>
-          typeof row === 'string' ? (
-            <Subheader>{extensionCategoryLabel(row, i18n)}</Subheader>
-          ) : (
-            <TypeListItem
-              {...row.item}
-              kind={kind}
-              description={row.item.shortDescription}
-              iconUrl={row.item.previewIconUrl}
-              matches={row.matches}
-              onChoose={() => onChoose(row.item.type)}
-              onShowDetails={
-                row.item.storeExtension && props.onShowDetails
-                  ? () => props.onShowDetails!(row.item.storeExtension!)
-                  : undefined
-              }
-            />
-          )
-        }
-      />
-    </ColumnStack>
+      </ColumnStack>
+    </div>
   );
 }
 

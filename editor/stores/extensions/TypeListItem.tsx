@@ -79,7 +79,13 @@ export function TypeListItem({ kind, type, iconUrl, matches = [], isDisabled, ..
           {highlight(props.description, 'shortDescription')}
         </Text>
         {props.authors && (
-          <Text noMargin size="body-small" color="secondary" allowBrowserAutoTranslate={false}>
+          <Text
+            noMargin
+            size="body-small"
+            color="secondary"
+            allowBrowserAutoTranslate={false}
+            style={{ display: 'block' }}
+          >
             {t('by')} {props.authors}
           </Text>
         )}

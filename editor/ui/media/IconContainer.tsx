@@ -1,3 +1,4 @@
+import { useIconFilter } from '../lists/ListIcon';
 import { UsageTaggedImage } from './UsageTaggedImage';
 
 const iconContainerStyle = {
@@ -13,10 +14,11 @@ interface IconContainerProps {
   isFlat?: boolean;
 }
 
-/** An image on a small light badge, so that dark ones can be seen on dark themes. */
+/** An image on a small badge. Dark ones can be seen on dark themes: the badge is light, or a flat one shows them inverted. */
 export function IconContainer({ src, alt, size, isFlat }: IconContainerProps) {
   const padding = size > 24 ? 4 : 2;
   const imageSize = size - 2 * padding;
+  const filter = useIconFilter(src);
   return (
     <span
       style={{
@@ -29,7 +31,11 @@ export function IconContainer({ src, alt, size, isFlat }: IconContainerProps) {
         padding,
       }}
     >
-      <UsageTaggedImage src={src} alt={alt} style={{ width: imageSize, height: imageSize }} />
+      <UsageTaggedImage
+        src={src}
+        alt={alt}
+        style={{ width: imageSize, height: imageSize, ...(isFlat && { filter }) }}
+      />
     </span>
   );
 }
