@@ -41,7 +41,7 @@ export function forgetGameplayTestResult(test: Test): void {
 
 async function run(project: Project, entries: GameplayTestReference[], speedFactor?: number | null) {
   const tests = entries.map((entry) => findGameplayTest(project, entry));
-  if (tests.some((test) => getRunState(test).isRunning)) return null;
+  if (tests.length > 0 && tests.every((test) => getRunState(test).isRunning)) return null;
   for (const test of tests) setRunState(test, { isRunning: true });
   const results = await runGameplayTests({
     project,
@@ -66,7 +66,9 @@ export async function runGameplayTest(
   await run(project, [entry], speedFactor);
 }
 
-/** Runs the tests of the project and of its extensions, then shows a report. Never rejects. */
+/**
+ * Runs the tests of the project and of its extensions, after those that are running, then shows a report. Never rejects.
+ */
 export async function runAllGameplayTests(project: Project): Promise<void> {
   const entries = listGameplayTests(project);
   const results = await run(project, entries);
