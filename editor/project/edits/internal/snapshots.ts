@@ -390,7 +390,10 @@ export function lendItems(
 }
 
 /** View state, and the identifiers that are handed out when a dialog opens: changes of these aren't undone. */
-const ignoredKeys = new Set(['folded', 'scrollTop', 'cursorLine', 'cursorColumn', 'persistentUuid']);
+const ignoredKeys = new Set([
+  ...['folded', 'eventsSheetExpanded', 'scrollTop', 'cursorLine', 'cursorColumn'],
+  'persistentUuid',
+]);
 const isContent = (key: string) => !ignoredKeys.has(key);
 
 function isSameContent(one: Json, other: Json): boolean {
