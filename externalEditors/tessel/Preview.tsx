@@ -34,7 +34,7 @@ export function Preview({
       </div>
       {frames.length > 1 && (
         <label className="row">
-          Frames per second
+          Preview speed (frames per second)
           <input
             type="number"
             min={0}

@@ -31,6 +31,7 @@ it('writes attributes, titles and search keys', () => {
     'data-events-sheet-zoom-level': '1',
   });
   expect(prefixWithEmDash('Scene', 'Scene 2')).toBe('Scene 2');
+  expect(prefixWithEmDash('left', 'Left')).toBe('Left');
   expect(prefixWithEmDash('Scene', 'Level')).toBe('Scene — Level');
   expect(normalizeForSearch('Événement')).toBe('evenement');
 });
