@@ -2,6 +2,7 @@ import { base58 } from '@scure/base';
 import { expect, test } from 'vitest';
 import { checkTransaction, type Payment } from './checkTransaction';
 import { nativeCoinAddress } from './nativeCoin';
+import { readTransaction } from './readTransaction';
 
 interface Call {
   program: string;
@@ -86,6 +87,9 @@ const stake: Call = {
 const coins: Payment = { token: nativeCoinAddress, amount: BigInt(sol) };
 const tokens: Payment = { token: coin, amount: 100n };
 
+const check = (plan: Plan, payment: Payment | null) =>
+  checkTransaction(readTransaction(encode(plan)), wallet, payment);
+
 test.each<[string, Plan, Payment | null]>([
   ['a program of the platform', { calls: [fee(2, 300_000, 4), fee(3, 50_000, 8), callProgram] }, null],
   ['the coins that were told', { calls: [pay(wallet, shop, sol)] }, coins],
@@ -93,6 +97,11 @@ test.each<[string, Plan, Payment | null]>([
     'wrapped coins, which count once',
     { calls: [openAccount(wrapped), pay(wallet, account, sol), payToken(wrapped, sol)] },
     coins,
+  ],
+  [
+    'tokens whose decimals the network confirms',
+    { calls: [payToken(coin, 100)] },
+    { ...tokens, decimals: 6, symbol: 'GEM' },
   ],
   ['a price in parts', { calls: [payToken(coin, 70), token(8, [account, coin, wallet], 30)] }, tokens],
   [
@@ -112,7 +121,7 @@ test.each<[string, Plan, Payment | null]>([
   ],
   ['accounts from a table', { calls: [callProgram, pay(wallet, shop, sol)], looked: [shop, account] }, coins],
 ])('a wallet may sign %s', (_, plan, payment) => {
-  expect(() => checkTransaction(encode(plan), wallet, payment)).not.toThrow();
+  expect(() => check(plan, payment)).not.toThrow();
 });
 
 const power = /power over what your wallet owns/;
@@ -129,6 +138,26 @@ test.each<[string, Plan, Payment | null, RegExp]>([
     { calls: [pay(wallet, shop, sol)] },
     { ...coins, decimals: 10 },
     /wrong amounts/,
+  ],
+  [
+    'a thousand times what was told, of a token',
+    { calls: [payToken(coin, 100)] },
+    { ...tokens, decimals: 9 },
+    /does not confirm the amount/,
+  ],
+  [
+    'an amount that nobody confirms',
+    { calls: [token(3, [coinAccount, shop, wallet], 100)] },
+    { ...tokens, decimals: 6 },
+    /does not confirm the amount/,
+  ],
+  ['coins by another name', { calls: [] }, { ...coins, symbol: 'GEM' }, /the name of another one/],
+  ['another token as coins', { calls: [] }, { ...tokens, symbol: 'SOL' }, /the name of another one/],
+  [
+    'what can be sent at any time',
+    { signers: [wallet, stranger], calls: [native(4, [account, otherCoin, stranger])] },
+    null,
+    /never expires/,
   ],
   ['coins for a new account', { calls: [create(account, sol)] }, null, /take 1\./],
   ['a fee like a price', { calls: [fee(2, 1_000_000, 4), fee(3, 4 * sol, 8)] }, null, /take 4\./],
@@ -163,9 +192,8 @@ test.each<[string, Plan, Payment | null, RegExp]>([
   ],
   ['a stake', { calls: [stake] }, null, power],
 ])('a wallet does not sign %s', (_, plan, payment, problem) => {
-  const check = () => checkTransaction(encode(plan), wallet, payment);
-  expect(check).toThrow(problem);
-  expect(check).toThrow('Nothing was signed.');
+  expect(() => check(plan, payment)).toThrow(problem);
+  expect(() => check(plan, payment)).toThrow('Nothing was signed.');
 });
 
 test('what cannot be read is not signed', () => {
@@ -173,5 +201,5 @@ test('what cannot be read is not signed', () => {
   const versionAt = 65;
   const changed = [bytes.subarray(0, -1), Uint8Array.of(...bytes, 0), bytes.with(versionAt, 0x81)];
   for (const each of [new Uint8Array(), ...changed])
-    expect(() => checkTransaction(each, wallet, coins)).toThrow('Nothing was signed.');
+    expect(() => readTransaction(each)).toThrow('Nothing was signed.');
 });

@@ -3,7 +3,7 @@ import { formatDecimal } from '@core/tables/decimals';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { base58 } from '@scure/base';
 import { nativeCoinAddress } from './nativeCoin';
-import { type Instruction, readTransaction, UnsignedError } from './readTransaction';
+import { type Instruction, type Transaction, UnsignedError } from './readTransaction';
 
 /** The most that the user was told to pay, in the smallest units. */
 export interface Payment {
@@ -12,6 +12,8 @@ export interface Payment {
   amount: bigint;
   /** By which the platform has made the amount from the number that the user saw. */
   decimals?: number;
+  /** What the platform has called the token. */
+  symbol?: string;
 }
 
 const coinDecimals = 9;
@@ -34,7 +36,7 @@ const foreignPrograms = [
 ];
 
 /** The instructions of the program that moves the network's own coin. */
-const native = { create: 0, transfer: 2, createWithSeed: 3 };
+const native = { create: 0, transfer: 2, createWithSeed: 3, advanceNonce: 4 };
 /** The instructions of token programs that take tokens, or let somebody take them: the amount comes next. */
 const spending = {
   transfer: 3,
@@ -46,6 +48,8 @@ const spending = {
 };
 /** Those that name the token have it after the account. */
 const unnamed = [spending.transfer, spending.approve];
+/** Those that say the decimals of the token, which the network compares with its own, have them after the amount. */
+const withDecimals = [spending.checkedTransfer, spending.checkedApprove, spending.checkedBurn];
 const revoke = 5;
 const closeAccount = 9;
 
@@ -99,8 +103,11 @@ function isAccountFor(token: string, account: string, wallet: string, tokenProgr
  * and small deposits come on top. What other programs do with the wallet's signature can't be read from a transaction:
  * only the wallet can show that, which tries the transaction out.
  */
-export function checkTransaction(bytes: Uint8Array, wallet: string, payment: Payment | null): void {
-  const { signers, instructions } = readTransaction(bytes);
+export function checkTransaction(
+  { signers, instructions }: Transaction,
+  wallet: string,
+  payment: Payment | null,
+): void {
   let paidCoins = signers[0] === wallet ? getFee(signers.length, instructions) : 0n;
   let paidTokens = 0n;
   /** Made by the transaction itself: what is in them was counted on its way there. */
@@ -137,13 +144,19 @@ export function checkTransaction(bytes: Uint8Array, wallet: string, payment: Pay
       const left = (wrappedCoins.get(from) ?? 0n) - amount;
       wrappedCoins.set(from, left > 0n ? left : 0n);
       if (left < 0n) paidCoins -= left;
-    } else if (payment && isFor(payment.token)) paidTokens += amount;
-    else refuse('The transaction would take other tokens from your wallet than you were told.');
+    } else if (payment && isFor(payment.token)) {
+      const decimals = withDecimals.includes(kind) ? Number(readNumber(instruction, 9, 1)) : null;
+      if (payment.decimals !== undefined && payment.decimals !== decimals)
+        refuse('The transaction does not confirm the amount that you were told.');
+      paidTokens += amount;
+    } else refuse('The transaction would take other tokens from your wallet than you were told.');
   };
   for (const instruction of instructions) {
     const { program, accounts, data } = instruction;
     if (program === coinProgram && (data[0] === native.create || data[0] === native.createWithSeed))
       newAccounts.add(accounts[1] ?? '');
+    // Whoever has it signed could send it in a year.
+    if (program === coinProgram && data[0] === native.advanceNonce) refuse('The transaction never expires.');
     // Without the wallet among its accounts, a program can't use its signature.
     if (!accounts.includes(wallet)) continue;
     if (program === coinProgram) checkNative(instruction);
@@ -155,6 +168,8 @@ export function checkTransaction(bytes: Uint8Array, wallet: string, payment: Pay
   const isNative = payment?.token === nativeCoinAddress || payment?.token === wrappedCoin;
   if (isNative && (payment.decimals ?? coinDecimals) !== coinDecimals)
     refuse('The platform tells wrong amounts of SOL.');
+  if (payment?.symbol !== undefined && /^\s*w?sol\s*$/i.test(payment.symbol) !== isNative)
+    refuse('The platform calls the token by the name of another one.');
   if (paidCoins > (isNative ? payment.amount : 0n) + mostExtra)
     refuse(
       `The transaction would take ${formatDecimal(String(paidCoins), coinDecimals)} SOL from your wallet, more than you were told.`,

@@ -10,6 +10,8 @@ export interface Instruction {
 export interface Transaction {
   /** The first one pays the fees. */
   signers: readonly string[];
+  /** A recent block: the network by which it is known takes the transaction, for some minutes. */
+  blockhash: string;
   instructions: readonly Instruction[];
 }
 
@@ -52,8 +54,7 @@ export function readTransaction(bytes: Uint8Array): Transaction {
   read(2);
   const keys = readList(readKey);
   need(signerCount > 0 && signerCount <= keys.length && signerCount === signatureCount);
-  // The block by which the network knows how old the transaction is.
-  read(keyLength);
+  const blockhash = readKey();
   const instructions = readList(() => {
     const program = keys[readByte()];
     need(program !== undefined);
@@ -70,5 +71,5 @@ export function readTransaction(bytes: Uint8Array): Transaction {
       readList(readByte);
     });
   need(at === bytes.length);
-  return { signers: keys.slice(0, signerCount), instructions };
+  return { signers: keys.slice(0, signerCount), blockhash, instructions };
 }

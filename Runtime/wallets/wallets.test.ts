@@ -2,9 +2,18 @@ import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { afterEach, expect, test, vi } from 'vitest';
 import { answerRpc, credit, getBalance, makeChain } from '../../services/platform/chain';
 import { nativeCoin, prepareTransaction } from '../../services/platform/transactions';
-import { isSurelyUnsent, signAndSendWalletTransaction, type WalletConnection } from './wallets';
+import {
+  checkSignInText,
+  isSurelyUnsent,
+  signAndSendWalletTransaction,
+  signWalletMessage,
+  type WalletConnection,
+} from './wallets';
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 const pay = (payer: TestWallet, to: string, amount: string) =>
   ({ do: 'transfer', token: nativeCoin, from: payer.address, to, amount }) as const;
@@ -20,30 +29,83 @@ function connect() {
     account,
     wallet: { accounts: [account], features: { 'solana:signTransaction': { signTransaction } } },
   } as unknown as WalletConnection;
-  const network = { chainId: 103, rpcUrl: 'https://rpc.example' };
+  const network = { chainId: 103, rpcUrl: ['https://first.example', 'https://second.example'] };
   const send = (transaction: string) =>
     signAndSendWalletTransaction(connection, payer.address, network, transaction, null);
-  return { payer, signTransaction, send };
+  return { connection, payer, signTransaction, send };
 }
 
-test('a transaction whose answer gets lost is done once, and not reported as failed', async () => {
+/** Each server may answer in the network's place. Returns the chain, and who was asked to send something. */
+function startNetwork(answerFor: Record<string, () => unknown>) {
+  const chain = makeChain();
+  const asked: string[] = [];
+  vi.stubGlobal('fetch', async (url: string, { body }: { body: string }) => {
+    const request = JSON.parse(body);
+    const answer = answerRpc(chain, request);
+    if (request.method === 'sendTransaction') asked.push(new URL(url).hostname);
+    return Response.json((request.method !== 'isBlockhashValid' && answerFor[url]?.()) || answer);
+  });
+  return { chain, asked };
+}
+const lose = () => {
+  throw new TypeError('Failed to fetch');
+};
+const lie = () => ({ error: { message: 'Nothing was sent, try again.' } });
+
+test.each([
+  ['gets lost', lose],
+  ['says that nothing was sent', lie],
+])('a transaction is done once when a server that has sent it %s', async (_, answer) => {
   const { payer, send } = connect();
   const shop = new TestWallet().address;
-  const chain = makeChain();
+  const { chain, asked } = startNetwork({ 'https://first.example': answer });
   credit(chain, payer.address, 10n);
-  let requests = 0;
-  vi.stubGlobal('fetch', async (_url: string, { body }: { body: string }) => {
-    const answer = answerRpc(chain, JSON.parse(body));
-    if (++requests === 1) throw new TypeError('Failed to fetch');
-    return Response.json(answer);
-  });
   const transaction = prepareTransaction({
     signers: [payer.address],
     memo: 'Test',
     operations: [pay(payer, shop, '4')],
   });
   const signature = await send(transaction);
-  expect([requests, chain.settled.get(signature), getBalance(chain, shop)]).toEqual([2, null, 4n]);
+  expect([asked, chain.settled.get(signature), getBalance(chain, shop)]).toEqual([
+    ['first.example', 'second.example'],
+    null,
+    4n,
+  ]);
+});
+
+test('nobody is told to pay again by servers that have the signed transaction', async () => {
+  const { payer, send } = connect();
+  startNetwork({ 'https://first.example': lie, 'https://second.example': lie });
+  const transaction = prepareTransaction({ signers: [payer.address], memo: 'Test', operations: [] });
+  const problem = await send(transaction).catch((error) => error);
+  expect(problem.message).toMatch('Look at your wallet before you try again.');
+  expect(isSurelyUnsent(problem)).toBe(false);
+});
+
+test('a game of the test network gets no signature that is valid on the main one', async () => {
+  vi.useFakeTimers();
+  const { payer, signTransaction, send } = connect();
+  const asked = new Set<string>();
+  vi.stubGlobal('fetch', async (url: string) => {
+    asked.add(url);
+    return Response.json({ result: { value: false } });
+  });
+  const transaction = prepareTransaction({ signers: [payer.address], memo: 'Test', operations: [] });
+  const sending = expect(send(transaction)).rejects.toThrow('not for the test network');
+  await vi.runAllTimersAsync();
+  await sending;
+  // Not the server that the platform names.
+  expect([...asked]).toEqual(['https://api.devnet.solana.com']);
+  expect(signTransaction).not.toHaveBeenCalled();
+});
+
+test('a site gets no signature with which it could sign in at another one', async () => {
+  const { connection, payer } = connect();
+  vi.stubGlobal('location', { host: 'editor.example' });
+  const text = 'shop.example wants you to sign in with your Solana account';
+  expect(() => checkSignInText(text)).toThrow('Nothing was signed.');
+  await expect(signWalletMessage(connection, payer.address, text)).rejects.toThrow('Nothing was signed.');
+  expect(() => checkSignInText(text.replace('shop', 'editor'))).not.toThrow();
 });
 
 test('a wallet is not even asked to sign what is refused, which can be tried again', async () => {

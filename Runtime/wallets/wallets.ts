@@ -2,9 +2,10 @@
 import { base58, base64 } from '@scure/base';
 import { getWallets } from '@wallet-standard/app';
 import type { Wallet, WalletAccount } from '@wallet-standard/base';
+import { askServer } from './askServer';
 import { checkTransaction, type Payment } from './checkTransaction';
 import { listInjectedWallets } from './injectedWallets';
-import { UnsignedError } from './readTransaction';
+import { readTransaction, UnsignedError } from './readTransaction';
 
 /** "login" needs a wallet that signs texts, "trade" one that signs transactions. */
 export type WalletPurpose = 'login' | 'trade';
@@ -122,6 +123,19 @@ function checkActiveWallet(connection: WalletConnection, address: string): void 
     throw new UnsignedError('The active wallet changed. Connect again.');
 }
 
+/** How a text begins with which a user signs in, after the name of the site. */
+const signInWords = ' wants you to sign in ';
+/**
+ * Whoever gets the signature of such a text can sign in as the user at the site that it names: only this page may be named.
+ * That holds for texts that are said to prove something else, too.
+ */
+export function checkSignInText(text: string, words = signInWords): void {
+  if (!text.startsWith(location.host + words))
+    throw new UnsignedError(
+      'The platform asked for a signature that is not for this site. Nothing was signed.',
+    );
+}
+
 /** Returns the signature in base58. */
 export async function signWalletMessage(
   connection: WalletConnection,
@@ -129,6 +143,7 @@ export async function signWalletMessage(
   text: string,
 ): Promise<string> {
   checkActiveWallet(connection, address);
+  if (text.includes(signInWords)) checkSignInText(text);
   const signer = featuresOf(connection.wallet)['solana:signMessage'];
   const answer = await signer?.signMessage({
     account: connection.account,
@@ -153,43 +168,70 @@ function readSignature(signature: unknown): Uint8Array | null {
 export interface WalletNetwork {
   /** 101 for the mainnet, 103 for the devnet. */
   chainId: number;
-  /** Answers JSON-RPC. */
-  rpcUrl?: string;
+  /** Answers JSON-RPC. Of several servers, any one will do. */
+  rpcUrl?: string | readonly string[];
 }
 const chainNames: Record<number, `solana:${string}`> = { 101: 'solana:mainnet', 102: 'solana:testnet' };
 export const getChainName = ({ chainId }: Pick<WalletNetwork, 'chainId'>): `solana:${string}` =>
   chainNames[chainId] ?? 'solana:devnet';
 
 const mostTries = 3;
-/** In milliseconds. */
-const timeLimit = 20_000;
+/** In milliseconds: a block is known everywhere by then. */
+const retryDelay = 1000;
+
+/** The public servers of the networks where nothing has a value. */
+const testServers: Record<string, string> = {
+  'solana:testnet': 'https://api.testnet.solana.com',
+  'solana:devnet': 'https://api.devnet.solana.com',
+};
+const isOnThisComputer = (url: string): boolean =>
+  URL.canParse(url) && ['127.0.0.1', 'localhost'].includes(new URL(url).hostname);
 
 /**
- * Sends a signed transaction through the network's own server. Returns its signature. Sending it again is harmless: the
+ * The same transaction is valid on the main network if it names a block of that one, and a signature is all that it takes to
+ * send it there. The platform names servers of its own, so they aren't asked.
+ */
+async function checkTestNetwork(network: WalletNetwork, blockhash: string): Promise<void> {
+  const server = testServers[getChainName(network)];
+  if (!server) return;
+  const url = [network.rpcUrl ?? []].flat().find(isOnThisComputer) ?? server;
+  for (let tries = 1; ; tries++) {
+    const answer = await askServer(url, 'isBlockhashValid', [blockhash, { commitment: 'processed' }]);
+    if ((answer?.result as { value?: unknown } | undefined)?.value === true) return;
+    if (tries === mostTries)
+      throw new UnsignedError(
+        answer
+          ? 'The transaction is not for the test network. Nothing was signed.'
+          : 'The test network cannot be reached. Nothing was signed.',
+      );
+    await new Promise((resolve) => setTimeout(resolve, retryDelay));
+  }
+}
+
+/**
+ * Sends a signed transaction through the network's own servers. Returns its signature. Sending it again is harmless: the
  * network does it once.
  */
-async function sendToNetwork(network: WalletNetwork, signed: Uint8Array, tries = mostTries): Promise<string> {
-  const { rpcUrl } = network;
-  if (!rpcUrl) throw new Error('This wallet cannot send transactions. Use Phantom or Solflare.');
-  const answer = await fetch(rpcUrl, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({
-      jsonrpc: '2.0',
-      id: 1,
-      method: 'sendTransaction',
-      // A server that checks it first refuses what the lost attempt has done already, as if it had failed.
-      params: [base64.encode(signed), { encoding: 'base64', skipPreflight: tries < mostTries }],
-    }),
-    signal: AbortSignal.timeout(timeLimit),
-  })
-    .then((response) => response.json())
-    .catch(() => null);
-  if (typeof answer?.result === 'string') return answer.result;
-  if (!answer && tries > 1) return sendToNetwork(network, signed, tries - 1);
-  throw new Error(
-    answer?.error?.message || 'The network did not answer. Look at your wallet before you try again.',
-  );
+async function sendToNetwork({ rpcUrl }: WalletNetwork, signed: Uint8Array): Promise<string> {
+  const urls = [rpcUrl ?? []].flat();
+  if (urls.length === 0) throw new Error('This wallet cannot send transactions. Use Phantom or Solflare.');
+  // The first one, by which the network knows the transaction.
+  const signature = base58.encode(signed.subarray(1, 65));
+  let problem = 'The network did not answer.';
+  for (let tries = 0; tries < mostTries; tries++)
+    for (const url of urls) {
+      const parameters = [base64.encode(signed), { encoding: 'base64' }];
+      const answer = await askServer(url, 'sendTransaction', parameters);
+      if (typeof answer?.result === 'string') return signature;
+      if (!answer) continue;
+      // What a lost attempt has done already is refused, as if it had failed.
+      const known = (await askServer(url, 'getSignatureStatuses', [[signature]]))?.result;
+      if ((known as { value?: unknown[] } | undefined)?.value?.[0]) return signature;
+      problem = String(answer.error?.message ?? problem);
+      tries = mostTries;
+    }
+  // Whoever has it can send it, whatever they say.
+  throw new Error(`${problem} Look at your wallet before you try again.`);
 }
 
 /**
@@ -203,10 +245,12 @@ export async function signAndSendWalletTransaction(
   transaction: string,
   payment: Payment | null,
 ): Promise<string> {
-  checkActiveWallet(connection, address);
   const { wallet, account } = connection;
   const request = { account, chain: getChainName(network), transaction: base64.decode(transaction) };
-  checkTransaction(request.transaction, address, payment);
+  const content = readTransaction(request.transaction);
+  checkTransaction(content, address, payment);
+  await checkTestNetwork(network, content.blockhash);
+  checkActiveWallet(connection, address);
   const features = featuresOf(wallet);
   const sender = features['solana:signAndSendTransaction'];
   if (sender) {

@@ -3,7 +3,14 @@ import { createHash } from 'node:crypto';
 import type { SaleShares } from '@editor/platform/economyRecords';
 import { base58 } from '@scure/base';
 import { makeSigner, type Signer } from './signatures';
-import { isFullySigned, nativeCoin, type Operation, readTransaction, type Transaction } from './transactions';
+import {
+  isFullySigned,
+  isOwnBlock,
+  nativeCoin,
+  type Operation,
+  readTransaction,
+  type Transaction,
+} from './transactions';
 
 export interface Coin {
   mint: string;
@@ -249,6 +256,7 @@ const methods: Record<string, (chain: Chain, parameters: unknown[]) => unknown> 
     const { skipPreflight } = (options ?? {}) as { skipPreflight?: boolean };
     return send(chain, Buffer.from(String(transaction), 'base64'), skipPreflight);
   },
+  isBlockhashValid: (_, [blockhash]) => withContext(isOwnBlock(String(blockhash))),
   getSignatureStatuses(chain, [signatures]) {
     settle(chain);
     const statuses = (signatures as string[]).map((signature) => {

@@ -107,6 +107,7 @@ export const poolRoutes: PlatformRoutes = {
       do: 'transfer',
       from: game.creator,
       to: pool,
+      decimals: game.token?.decimals,
       ...readAmount(call),
     });
   },

@@ -13,6 +13,8 @@ export interface Transfer {
   from: string;
   to: string;
   amount: string;
+  /** Of the token. This chain doesn't compare them. */
+  decimals?: number;
 }
 export type Operation =
   | Transfer
@@ -79,16 +81,15 @@ const tokenTransfer = Buffer.from([12]);
 function writeOperation(operation: Operation, signers: readonly string[]): Instruction {
   if (operation.do !== 'transfer')
     return { program: gamesProgram, accounts: signers, data: Buffer.from(JSON.stringify(operation)) };
-  const { token, from, to } = operation;
+  const { token, from, to, decimals = 0 } = operation;
   const amount = Buffer.alloc(8);
   amount.writeBigUInt64LE(BigInt(operation.amount));
   return token === nativeCoin
     ? { program: nativeCoin, accounts: [from, to], data: Buffer.concat([coinTransfer, amount]) }
-    : // The last byte is for the decimals, which this chain doesn't compare.
-      {
+    : {
         program: tokenProgram,
         accounts: [from, token, to, from],
-        data: Buffer.concat([tokenTransfer, amount, Buffer.alloc(1)]),
+        data: Buffer.concat([tokenTransfer, amount, Buffer.from([decimals])]),
       };
 }
 function readOperation({ program, accounts, data }: Instruction): Operation[] {
@@ -100,6 +101,11 @@ function readOperation({ program, accounts, data }: Instruction): Operation[] {
   if (program === tokenProgram) return transfer(second, first, third, tokenTransfer.length);
   return program === gamesProgram ? [JSON.parse(data.toString())] : [];
 }
+
+const blockStart = Buffer.from('local chain');
+/** Each transaction gets a block of its own, so that the same payment can be made twice. */
+export const isOwnBlock = (blockhash: string): boolean =>
+  blockStart.equals(base58.decode(blockhash).subarray(0, blockStart.length));
 
 /** Lengths have seven bits in each byte, the lowest first. */
 const writeLength = (length: number): number[] =>
@@ -118,7 +124,8 @@ function writeMessage({ signers, memo, operations }: Plan): Buffer {
     ...[signers.length, 0, programs.size],
     ...writeLength(accounts.length),
     ...accounts.flatMap((address) => [...base58.decode(address)]),
-    ...randomBytes(keyLength),
+    ...blockStart,
+    ...randomBytes(keyLength - blockStart.length),
     ...writeLength(instructions.length),
     ...instructions.flatMap(({ program, accounts, data }) => [
       writeAccount(program),

@@ -47,17 +47,19 @@ async function askForQuote(side: Side, text: string) {
   if (!amount || amount === '0')
     throw new Error(`The amount must be a number above zero, with at most ${paid.decimals} decimals.`);
   const answer = await askPlatform<SwapQuote>('swap/quote', { body: { side, amount } });
+  const get = formatDecimal(answer.get, got.decimals);
   const [coins, tokens] = side === 'Buy' ? [amount, answer.get] : [answer.get, amount];
   const scale = 10n ** BigInt(priceDecimals + token.decimals);
   const price =
     tokens === '0' ? 0n : (BigInt(coins) * scale) / (BigInt(tokens) * 10n ** BigInt(pair.decimals));
   const shown: ShownQuote = {
-    get: formatDecimal(answer.get, got.decimals),
+    get,
     units: BigInt(answer.get),
     price: formatDecimal(String(price), priceDecimals, 9),
     fee: `${formatDecimal(answer.fee, paid.decimals)} ${paid.symbol}`,
   };
-  return { payment: { token: paid.address, amount: BigInt(amount), decimals: paid.decimals }, shown };
+  const { address, decimals, symbol } = paid;
+  return { payment: { token: address, amount: BigInt(amount), decimals, symbol }, shown };
 }
 export const quoteForPlayer = async (side: Side, amount: string): Promise<ShownQuote> =>
   (await askForQuote(side, amount)).shown;

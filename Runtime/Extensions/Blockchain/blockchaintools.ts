@@ -1,6 +1,7 @@
 /** The player's wallet, what it holds, and how the game's actions ended. The other scripts add their functions. */
 import { formatDecimal } from '@core/tables/decimals';
 import { addGameCompanion, evtTools, type GamePage, PromiseTask, type RuntimeScene } from '@runtime/engine';
+import { readShortAnswer } from '../../wallets/readShortAnswer';
 import type { WalletConnection } from '../../wallets/wallets';
 import { solana } from './A_solana.min';
 import type { StatusName } from './editor/instructions';
@@ -122,7 +123,7 @@ export async function askPlatform<Answer>(
       signal: AbortSignal.timeout(timeLimit),
     },
   ).catch(() => null);
-  const answer = await response?.json().catch(() => null);
+  const answer = response && (await readShortAnswer(response).catch(() => null));
   if (response?.ok && answer) return answer;
   if ((!response || response.ok || response.status >= 500) && tries > 1)
     return askPlatform(path, { body, token }, tries - 1);

@@ -101,7 +101,8 @@ export function RewardPoolAmountDialog({ game, kind, token, onClose }: RewardPoo
         const before = (await reload())?.tokens.find((each) => each.token === token.token)?.balance ?? null;
         if (before === null && kind === 'fund') throw new Error(t('This token could not be read right now.'));
         setNote(t('Confirm it in your wallet.'));
-        const payment = kind === 'fund' ? { token: token.token, amount: BigInt(amount), decimals } : null;
+        const payment =
+          kind === 'fund' ? { token: token.token, amount: BigInt(amount), decimals, symbol } : null;
         await sendPreparedTransaction(game, prepared, payment);
         setNote(t('Sent. Waiting for the network…'));
         const isSeen = await waitForPool(

@@ -3,7 +3,9 @@
  * that shows the code. The code is in the fragment of the link, so no server's log has it.
  */
 import { ProductConfig } from '@foundation/ProductConfig';
+import { readShortAnswer } from '@runtime/wallets/readShortAnswer';
 import {
+  checkSignInText,
   connectWallet,
   describeWalletError,
   signWalletMessage,
@@ -39,7 +41,7 @@ async function postAuthRequest<Answer>(name: string, body: object, token?: strin
     body: JSON.stringify(body),
     signal: AbortSignal.timeout(timeLimit),
   }).catch(giveUp);
-  const answer = await response.json().catch(giveUp);
+  const answer = await readShortAnswer(response).catch(giveUp);
   if (!response.ok) throw new Error(answer?.error?.message || 'Sign-in failed. Request a new code.');
   return answer;
 }
@@ -54,6 +56,7 @@ async function signIn(wallet: Wallet): Promise<SignInResult> {
     chainId: 101,
     ...place,
   });
+  checkSignInText(message);
   say('Sign the message in your wallet.');
   const signature = await signWalletMessage(connection, address, message);
   const result = await postAuthRequest<SignInResult>('verify', { message, signature });

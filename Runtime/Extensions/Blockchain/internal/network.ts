@@ -1,4 +1,5 @@
 /** What the network's own servers tell: what wallets hold, and what became of transactions. */
+import { askServer } from '../../../wallets/askServer';
 
 export interface Balance {
   /** The smallest ones. */
@@ -6,27 +7,12 @@ export interface Balance {
   decimals: number;
 }
 
-/** In milliseconds. */
-const timeLimit = 10_000;
-
 /** Tries the servers in their order. */
 async function askNetwork(urls: readonly string[], method: string, params: unknown[]): Promise<unknown> {
-  for (const url of urls)
-    try {
-      const response = await fetch(url, {
-        method: 'POST',
-        headers: { 'content-type': 'application/json' },
-        body: JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }),
-        signal: AbortSignal.timeout(timeLimit),
-      });
-      // Numbers of more than 15 digits would lose some.
-      const answer = JSON.parse(
-        (await response.text()).replace(/([:[,]\s*)(\d{16,})(?=\s*[,}\]])/g, '$1"$2"'),
-      );
-      if (answer.result !== undefined) return answer.result.value;
-    } catch {
-      // The next one may work.
-    }
+  for (const url of urls) {
+    const result = (await askServer(url, method, params))?.result as { value: unknown } | null | undefined;
+    if (result) return result.value;
+  }
   throw new Error('The network cannot be reached. Try again later.');
 }
 
@@ -59,10 +45,12 @@ export async function readTokenBalance(
   };
 }
 
-/** Returns why a transaction has failed. Empty when it hasn't, or nobody knows. */
-export async function readFailure(urls: readonly string[], signature: string): Promise<string> {
-  const statuses = await askNetwork(urls, 'getSignatureStatuses', [[signature]]).catch(() => []);
-  const error = (statuses as ({ err?: unknown } | null)[])[0]?.err;
-  if (!error) return '';
-  return typeof error === 'string' ? error : 'The network has refused the transaction.';
+/** Whether a transaction was done for good. Rejects when it has failed. */
+export async function isFinalized(urls: readonly string[], signature: string): Promise<boolean> {
+  const parameters = [[signature], { searchTransactionHistory: true }];
+  const statuses = await askNetwork(urls, 'getSignatureStatuses', parameters).catch(() => null);
+  const { err, confirmationStatus } =
+    (statuses as ({ err?: unknown; confirmationStatus?: string } | null)[] | null)?.[0] ?? {};
+  if (err) throw new Error(typeof err === 'string' ? err : 'The network has refused the transaction.');
+  return confirmationStatus === 'finalized';
 }

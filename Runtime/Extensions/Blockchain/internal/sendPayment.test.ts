@@ -10,9 +10,12 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a payment that a busy network does after minutes has not failed', async () => {
+/** A wallet that sends what it signs, on a network that says this about transactions. */
+function connect(getStatus: () => object | null) {
   vi.useFakeTimers();
-  vi.stubGlobal('fetch', async () => Response.json({ result: { value: [null] } }));
+  vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) =>
+    Response.json({ result: { value: JSON.parse(body).method === 'isBlockhashValid' || [getStatus()] } }),
+  );
   const address = `${'1'.repeat(31)}2`;
   const transaction = prepareTransaction({ signers: [address], memo: '', operations: [] });
   const account = { address, chains: ['solana:devnet'] };
@@ -22,7 +25,11 @@ test('a payment that a busy network does after minutes has not failed', async ()
     account,
     wallet: { accounts: [account], features },
   } as unknown as WalletConnection;
+  return { transaction, signAndSendTransaction };
+}
 
+test('a payment that a busy network does after minutes has not failed', async () => {
+  const { transaction, signAndSendTransaction } = connect(() => null);
   const start = Date.now();
   const lateAfter: number[] = [];
   const paid = sendPayment(
@@ -35,4 +42,21 @@ test('a payment that a busy network does after minutes has not failed', async ()
   await paid;
   expect(lateAfter).toEqual([expect.closeTo(121_000, -4)]);
   expect(signAndSendTransaction).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['no longer knows the player', () => Promise.reject(new Error('Sign in first.'))],
+  ['says that it was cancelled', async () => 'cancelled' as const],
+])('a payment that the network has done has not failed, though the platform %s', async (_, getStatus) => {
+  let isDone = false;
+  const { transaction } = connect(() => (isDone ? { confirmationStatus: 'finalized', err: null } : null));
+  let isAsked = false;
+  const paid = sendPayment(transaction, null, async () => {
+    if (isAsked) return getStatus();
+    isAsked = true;
+    isDone = true;
+    return 'waiting';
+  });
+  await vi.advanceTimersByTimeAsync(5000);
+  await paid;
 });

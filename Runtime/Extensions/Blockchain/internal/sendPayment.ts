@@ -1,7 +1,7 @@
 import type { Payment } from '../../../wallets/checkTransaction';
 import { solana } from '../A_solana.min';
 import { getGameNetwork, getRpcUrls, needWallet } from '../blockchaintools';
-import { readFailure } from './network';
+import { isFinalized } from './network';
 
 /** In milliseconds. */
 const pollInterval = 1000;
@@ -26,7 +26,7 @@ export async function sendPayment(
   const connection = needWallet();
   const { address } = connection.account;
   const urls = getRpcUrls();
-  const network = { chainId: getGameNetwork().chainId, rpcUrl: urls[0] };
+  const network = { chainId: getGameNetwork().chainId, rpcUrl: urls };
   const signature = await solana.signAndSendWalletTransaction(
     connection,
     address,
@@ -38,13 +38,13 @@ export async function sendPayment(
   let isLate = false;
   for (;;) {
     // The wallet has sent it: a question that gets lost says nothing about the payment.
-    const status = await getStatus().catch(() => 'waiting' as const);
+    const status = await getStatus().catch(() => 'unknown' as const);
     if (status === 'done') return;
-    if (status === 'cancelled') throw new Error('This was not confirmed in time.');
-    const failure = await readFailure(urls, signature);
-    if (failure) throw new Error(failure);
     const waited = Date.now() - start;
-    if (waited > longestWait) throw new Error('The network has not confirmed this. Look at your wallet.');
+    const isOver = status === 'cancelled' || waited > longestWait;
+    // The platform learns of it soon. When it doesn't answer, as after the sign-in has ended, the network's word is enough.
+    if ((await isFinalized(urls, signature)) && (isOver || status === 'unknown')) return;
+    if (isOver) throw new Error('This was not confirmed in time. Look at your wallet before you try again.');
     if (!isLate && waited > usualWait) {
       isLate = true;
       onLate();
