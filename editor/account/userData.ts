@@ -55,21 +55,19 @@ export type UserData = { [Field in UserDataField]: Awaited<ReturnType<(typeof lo
 
 export const publicDataFields = Object.keys(publicDataLoads) as UserDataField[];
 export const userDataFields = Object.keys(loads) as UserDataField[];
-export const receivedProductFields: readonly UserDataField[] = [
+/** They tell together which products the user owns. */
+export const ownedProductFields: readonly UserDataField[] = [
   'receivedAssetPacks',
   'receivedAssetShortHeaders',
   'receivedGameTemplates',
   'receivedBundles',
-];
-/** What a purchase changes: a bundle may hold anything, also credits. */
-export const purchaseFields: readonly UserDataField[] = [
-  ...receivedProductFields,
   'assetPackPurchases',
   'gameTemplatePurchases',
   'coursePurchases',
   'bundlePurchases',
-  'limits',
 ];
+/** What a purchase changes: a bundle may hold anything, also credits. */
+export const purchaseFields: readonly UserDataField[] = [...ownedProductFields, 'limits'];
 
 export const unloadedData = Object.fromEntries(userDataFields.map((field) => [field, null])) as UserData;
 /** Whoever isn't signed in owns nothing, rather than what is still loading. */

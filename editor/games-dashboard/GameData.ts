@@ -38,7 +38,7 @@ const fields = Object.keys(loads) as GameDataField[];
 /** Each is null until it has loaded, and keeps what it had when a later load fails. */
 type GameDataState = { [Field in GameDataField]: Awaited<ReturnType<(typeof loads)[Field]>> | null };
 
-class GameData {
+export class GameData {
   readonly store: UserStore<GameDataState>;
 
   constructor(
@@ -49,12 +49,12 @@ class GameData {
     this.store = new UserStore(user, unloaded);
   }
 
-  /** Loads these fields again, or all. Never rejects. */
+  /** Loads these fields again, or all, also when an answer from before a change is on its way. Never rejects. */
   load = async (...wanted: GameDataField[]): Promise<void> => {
     if (!this.store.getSession()) return;
     await Promise.all(
       (wanted.length > 0 ? wanted : fields).map((field) =>
-        this.store.load(field, (session) => loads[field](this.gameId, session!) as never),
+        this.store.reload(field, (session) => loads[field](this.gameId, session!) as never),
       ),
     );
   };

@@ -103,3 +103,25 @@ it('asks once how far the user has come in a course, and loads no course that is
   expect(userApi).toHaveBeenCalledTimes(2);
   expect(assetApi).toHaveBeenCalledTimes(1);
 });
+
+it('unlocks what was bought although an older answer comes late, and the next one gets lost', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const user = makeAda();
+  const courses = new Courses(user, new PreferencesStore());
+  const answerWith = (isLocked: boolean) => [{ id: 'design', isLocked }] as never;
+  vi.mocked(assetApi).mockReset().mockResolvedValueOnce(answerWith(true));
+  await courses.fetchCourses();
+  let answer = (_courses: never) => {};
+  const late = new Promise<never>((resolve) => {
+    answer = resolve;
+  });
+  vi.mocked(assetApi)
+    .mockReturnValueOnce(late)
+    .mockRejectedValueOnce(new Error('No connection'))
+    .mockResolvedValueOnce(answerWith(false));
+  void courses.fetchCourses();
+  user.store.update({ bundlePurchases: [{ id: 'new' }] as never });
+  answer(answerWith(true));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(courses.store.getState().courses).toEqual(answerWith(false));
+});

@@ -43,6 +43,12 @@ async function loadProgress(courseId: string, session: Session | null): Promise<
   }
 }
 
+async function listCourses(session: Session | null): Promise<Course[]> {
+  const courses = await assetApi('GET /course', { session });
+  warnOfUnknownSpecializations(courses);
+  return courses;
+}
+
 /** The courses that there are for the user, and the progress in them. */
 export class Courses {
   readonly store: UserStore<CoursesState>;
@@ -53,6 +59,7 @@ export class Courses {
   private readonly savingIds = new Set<string>();
   /** The courses of which it is known whether the user has begun them. */
   private readonly checkedIds = new Set<string>();
+  private unlockTimer: ReturnType<typeof setTimeout> | undefined;
   private userId: string | undefined;
   private ownedCount: number;
 
@@ -81,6 +88,7 @@ export class Courses {
     const ownedCount = this.countOwned();
     if (userId !== this.userId) {
       this.userId = userId;
+      clearTimeout(this.unlockTimer);
       this.checkedIds.clear();
     } else if (hadCourses && ownedCount !== this.ownedCount) void this.unlock();
     this.ownedCount = ownedCount;
@@ -97,18 +105,20 @@ export class Courses {
   }
 
   /** Loads the courses, with what of them is locked. */
-  fetchCourses = (): Promise<void> =>
-    this.store.load('courses', async (session) => {
-      const courses = await assetApi('GET /course', { session });
-      warnOfUnknownSpecializations(courses);
-      return courses;
-    });
+  fetchCourses = (): Promise<void> => this.store.load('courses', listCourses);
 
   /** After a purchase. What is open stays on the screen until its new content is there. */
   unlock = async (): Promise<void> => {
     const opened = Object.keys(this.store.getState().contents);
+    clearTimeout(this.unlockTimer);
     // Its chapters may be unlocked no sooner than the course.
-    await this.fetchCourses();
+    await this.store.reload('courses', listCourses);
+    const error = this.store.getState().loadErrors.courses;
+    if (error && mayPass(error)) {
+      clearTimeout(this.unlockTimer);
+      this.unlockTimer = setTimeout(() => void this.unlock(), retryDelayMs);
+      return;
+    }
     await Promise.all(opened.map((id) => this.fetchContent(id)));
   };
 

@@ -129,11 +129,28 @@ it('links a purchase to the account whose profile is still loading', async () =>
   expect(service.getCheckoutUrl.mock.lastCall![2]).toMatchObject({ userId: 'ada', email: 'ada@example.org' });
 });
 
-it('waits for a course that is paid for, and still locked', async () => {
-  const purchases = [{ id: 'old', productId: 'thing', isGift: false }] as Purchase[];
-  service.purchases = purchases;
-  prepare('COURSE', { refreshed: { coursePurchases: purchases } }).open({ isUnlocked: false });
+const purchases = [{ id: 'old', productId: 'thing', isGift: false }] as Purchase[];
+const bundle = { id: 'bundle', includedProducts: [{ productId: 'thing' }] };
+it.each<[string, ProductListingData['productType'], Partial<AuthenticatedUserState>]>([
+  ['a pack that is paid for, and not there yet', 'ASSET_PACK', { assetPackPurchases: purchases }],
+  ['a course that is paid for, and still locked', 'COURSE', { coursePurchases: purchases }],
+  [
+    'a course of a bundle',
+    'COURSE',
+    { receivedBundles: [bundle] as unknown as AuthenticatedUserState['receivedBundles'] },
+  ],
+])('waits for %s', async (_, productType, refreshed) => {
+  prepare(productType, { refreshed }).open(productType === 'COURSE' ? { isUnlocked: false } : {});
   await isWaiting();
+  expect(openPage).not.toHaveBeenCalled();
+});
+
+it('asks for no payment while nobody can tell what the user owns', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  prepare('ASSET_PACK', {
+    refreshed: { loadErrors: { receivedBundles: new Error('No connection') } },
+  }).open();
+  await screen.findByText('An error happened');
   expect(openPage).not.toHaveBeenCalled();
 });
 

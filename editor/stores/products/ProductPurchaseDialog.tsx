@@ -12,7 +12,7 @@ import { CircularProgress } from '@ui/status/CircularProgress';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useContext, useEffect, useState } from 'react';
-import { useIsOwned } from './ownedProducts';
+import { isProductPaidFor, useIsOwned } from './ownedProducts';
 import { purchasePollingInterval, useCheckout, useOnce } from './useCheckout';
 
 interface PurchaseTexts {
@@ -125,15 +125,13 @@ export function ProductPurchaseDialog({
   onUnlock,
   ...props
 }: ProductPurchaseDialogProps) {
-  const { id, name, productType } = productListingData;
+  const { name, productType } = productListingData;
   const kind = texts[productType] ?? assetPackTexts;
   const user = useContext(AuthenticatedUserContext);
   const profile = useAuthenticatedUser((state) => state.profile);
   const isReceived = useIsOwned(productListingData);
   const isOwned = isUnlocked ?? isReceived;
-  const hasBoughtCourse = useAuthenticatedUser(
-    ({ coursePurchases }) => coursePurchases?.some(({ productId }) => productId === id) ?? false,
-  );
+  const isPaidFor = useAuthenticatedUser((state) => isProductPaidFor(state, productListingData));
   // Somebody who owns the product already must not be asked to pay.
   const isLoadingProfile = useAuthenticatedUser(
     ({ receivedAssetPacks, receivedGameTemplates, receivedBundles }) =>
@@ -146,7 +144,7 @@ export function ProductPurchaseDialog({
     missingPriceMessage: kind.missingPrice,
   });
   const isDone = isOwned || (productType === 'CREDITS_PACKAGE' && !!purchase);
-  const isBought = purchase !== null || hasBoughtCourse;
+  const isBought = purchase !== null || isPaidFor;
 
   const refresh = () => {
     void user.refresh(...purchaseFields);

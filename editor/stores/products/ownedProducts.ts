@@ -26,6 +26,23 @@ const listReceived = (user: ReceivedProducts): ReceivedProduct[] => [
 export const isProductReceived = (user: ReceivedProducts, productId: string): boolean =>
   listReceived(user).some(({ id }) => id === productId);
 
+/**
+ * Whether the user has paid for it, alone or in a bundle: the store may know that before the product is unlocked. Credits are
+ * bought again and again.
+ */
+export const isProductPaidFor = (
+  user: OwnedProducts & Pick<UserData, 'coursePurchases'>,
+  { id, productType }: Pick<ProductListingData, 'id' | 'productType'>,
+): boolean =>
+  productType !== 'CREDITS_PACKAGE' &&
+  [
+    user.assetPackPurchases,
+    user.gameTemplatePurchases,
+    user.coursePurchases,
+    user.bundlePurchases,
+    ...(user.receivedBundles ?? []).map(({ includedProducts }) => includedProducts),
+  ].some((list) => list?.some(({ productId }) => productId === id));
+
 /** The license under which the user bought the product, or the bundle that has it. Null when there is none. */
 export function getProductPurchaseUsageType(user: OwnedProducts, productId: string): string | null {
   if (!isProductReceived(user, productId)) return null;

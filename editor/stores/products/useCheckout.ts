@@ -1,6 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { keepWithUser } from '@editor/account/UserStore';
-import { receivedProductFields } from '@editor/account/userData';
+import { ownedProductFields } from '@editor/account/userData';
 import type { Session } from '@editor/services/makeServiceClient';
 import {
   getCheckoutUrl,
@@ -19,7 +19,7 @@ import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { stores } from '../stores';
-import { isProductReceived } from './ownedProducts';
+import { isProductPaidFor, isProductReceived } from './ownedProducts';
 import { findPrice } from './productPrices';
 
 export const purchasePollingInterval = 3900;
@@ -99,16 +99,19 @@ export function useCheckout(
       const [earlier] = await Promise.all([
         session ? listPurchases(session, product.productType, isGift) : [],
         // An earlier payment may have come through since they were loaded.
-        isGift ? null : user.refresh(...receivedProductFields),
+        isGift ? null : user.refresh(...ownedProductFields),
       ]);
       // The user may have cancelled while the service was slow.
       if (!isMounted.current) return;
       const found = findNewPurchase(earlier);
       if (found) return showPurchase(found);
-      if (!isGift && isProductReceived(user.store.getState(), product.id)) return;
-      // Courses are among the purchases before they are unlocked.
-      if (product.productType === 'COURSE' && earlier.some(({ productId }) => productId === product.id))
-        return void user.refresh('coursePurchases');
+      if (!isGift) {
+        const owned = user.store.getState();
+        if (isProductReceived(owned, product.id) || isProductPaidFor(owned, product)) return;
+        // Without these answers, nobody knows whether there is anything to pay.
+        const unknown = ownedProductFields.find((field) => owned.loadErrors[field]);
+        if (unknown) throw owned.loadErrors[unknown];
+      }
       // The profile may still be loading, but what a signed-in user buys belongs to the account.
       const buyer = session
         ? { userId: session.userId, email: profile?.email ?? session.email }
