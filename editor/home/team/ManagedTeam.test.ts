@@ -65,6 +65,14 @@ it('creates, moves, archives and restores students, and follows the seats', asyn
   );
 });
 
+it('gives passwords to students whose creation was never answered', async () => {
+  const { team } = await openTeamOf(people.cleo);
+  services.failNext('user POST /team/:id/action/batch-create-users', 'answer is lost');
+  const created = await team.createTeamMembers(1);
+  const { email, password } = [...services.state.identities.values()].at(-1)!;
+  expect(created).toEqual([{ email, password }]);
+});
+
 it('lets no student wait for a password once the service has stopped answering', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { team } = await openTeamOf(people.cleo);
