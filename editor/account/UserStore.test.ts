@@ -43,3 +43,17 @@ it('asks once for all, and keeps what it had when a request fails', async () => 
   await store.load('games', ask);
   expect(store.getState().loadErrors.games).toBeUndefined();
 });
+
+it('asks anew after a change, and lets nobody go on with an answer from before', async () => {
+  const { store } = makeStore();
+  let answerLate = (_games: string[]) => {};
+  const late = new Promise<string[]>((resolve) => {
+    answerLate = resolve;
+  });
+  const first = store.load('games', () => late);
+  const second = store.reload('games', async () => ['new']);
+  answerLate(['old']);
+  await first;
+  expect(store.getState().games).toEqual(['new']);
+  await second;
+});

@@ -58,12 +58,12 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
     };
     const loading: Promise<void> = askForLatest().then(
       (value) => {
-        if (!isCurrent()) return;
+        if (!isCurrent()) return this.running.get(field);
         this.running.delete(field);
         this.update({ [field]: value } as unknown as Partial<WithErrors<State>>);
       },
       (error) => {
-        if (!isCurrent()) return;
+        if (!isCurrent()) return this.running.get(field);
         this.running.delete(field);
         console.error(`Error while loading ${String(field)}:`, error);
         setError(error);
@@ -80,7 +80,7 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
     this.update(changes as Partial<WithErrors<State>>);
   }
 
-  /** The same after something was changed: an answer from before that is dropped. */
+  /** The same after something was changed: an answer from before that is dropped, and who waits for it gets this one. */
   reload<Field extends keyof State>(
     field: Field,
     ask: (session: Session | null) => Promise<State[Field]>,

@@ -143,7 +143,7 @@ export function useGameOperations(): GameOperations {
       };
       const isDone = await run(unregister, 'Unable to delete the game:', getUnregistrationFailure);
       // Only the answer may have been lost.
-      if (!isDone) void userGames.fetchGames();
+      if (!isDone) void userGames.fetchGamesAgain();
       return !!isDone;
     },
 

@@ -47,11 +47,15 @@ export class UserGames {
   }
 
   /** Loads the list, once for all who ask at the same time. Never rejects: the store has the reason. */
-  fetchGames = async (): Promise<void> => {
+  fetchGames = (): Promise<void> => this.fetch('load');
+  /** The same after a change, and for a user who wants to see the present list. */
+  fetchGamesAgain = (): Promise<void> => this.fetch('reload');
+
+  private async fetch(method: 'load' | 'reload'): Promise<void> {
     // It isn't known yet whether somebody is signed in.
     if (this.user.store.getState().loginState !== 'done') return;
-    await this.store.load('games', async (session) => (session ? gameApi('GET /game', { session }) : []));
-  };
+    await this.store[method]('games', async (session) => (session ? gameApi('GET /game', { session }) : []));
+  }
 
   /** Loads the list if need be. */
   find = async (gameId: string): Promise<Game | null> => {

@@ -1,4 +1,4 @@
-import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
@@ -20,7 +20,6 @@ export function HomePage({ project, isActive }: EditorContainerProps) {
   const { onOpenNewProjectSetupDialog } = useProjectFiles();
   const { onOpenPreferences, onOpenAbout } = useNavigation();
   const { routeArguments, removeRouteArguments } = useContext(RouterContext);
-  const user = useContext(AuthenticatedUserContext);
   const tabs = getHomeTabsToDisplay(useAuthenticatedUser(({ limits }) => limits));
   const isCreateFirst = usePreference(homePreferences.showCreateSectionByDefault);
   const [chosenTab, setChosenTab] = useState<HomeTab>(
@@ -38,10 +37,6 @@ export function HomePage({ project, isActive }: EditorContainerProps) {
     removeRouteArguments(['initial-dialog', ...(asksForNewProject ? ['new-project'] : [])]);
   });
   useEffect(() => followRoute(), [routeArguments]);
-
-  useEffect(() => {
-    if (isActive && user.store.getState().session) user.onCloudProjectsChanged();
-  }, [isActive, user]);
 
   const shown = tabs.find(({ tab }) => tab === chosenTab) ?? tabs.find(({ tab }) => tab === 'create');
   if (!shown?.Section) return null;

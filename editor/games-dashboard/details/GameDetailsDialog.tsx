@@ -71,12 +71,12 @@ export function GameDetailsDialog(props: GameDetailsDialogProps) {
       if (project?.isAlive && project.getProjectUuid() === game.id)
         copyDetailsToProject(project, updated, details, loadedDetails);
       // Whoever gives a game away doesn't see it any more.
-      if (!details.ownerIds.includes(profile.id)) void userGames.fetchGames();
+      if (!details.ownerIds.includes(profile.id)) void userGames.fetchGamesAgain();
       onClose();
     } catch (error) {
       if (!(error instanceof GameDetailsError)) throw error;
       // Only the answer may have been lost.
-      void userGames.fetchGames();
+      void userGames.fetchGamesAgain();
       showErrorBox({
         message: error.message,
         rawError: error.cause,

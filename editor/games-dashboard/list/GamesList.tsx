@@ -130,7 +130,7 @@ export function GamesList(props: GamesListProps) {
     <div style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>
       <div style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
         <Text size="section-title">{t('Games')}</Text>
-        <RefreshButton isEmpty={!items?.length} onRefreshGames={props.onRefreshGames} />
+        <RefreshButton isLoading={!items} onRefreshGames={props.onRefreshGames} />
         <div style={{ flex: 1 }} />
         {canOpen && !isMobile && isDesktop && (
           <>
@@ -205,9 +205,9 @@ const getKey = ({ game, projectFiles, deletedCloudProject }: GameDashboardItem):
   game?.id ?? deletedCloudProject?.id ?? projectFiles?.[0]?.fileMetadata.fileIdentifier ?? '';
 
 function RefreshButton({
-  isEmpty,
+  isLoading,
   onRefreshGames,
-}: { isEmpty: boolean } & Pick<GamesListProps, 'onRefreshGames'>) {
+}: { isLoading: boolean } & Pick<GamesListProps, 'onRefreshGames'>) {
   const user = useContext(AuthenticatedUserContext);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const refresh = async () => {
@@ -220,7 +220,7 @@ function RefreshButton({
       size="small"
       color="default"
       tooltip={msg('Refresh games')}
-      disabled={isRefreshing || isEmpty}
+      disabled={isRefreshing || isLoading}
       onClick={() => refresh()}
     >
       <ReloadIcon fontSize="small" />

@@ -56,14 +56,18 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
   const filter = useStoreValue(navigation, (place) => place.filter);
   const hidesSocials = useAuthenticatedUser(({ limits }) => areSocialsHidden(limits));
-  const { onRefreshUserProfile } = useContext(AuthenticatedUserContext);
+  const { onRefreshUserProfile, refresh } = useContext(AuthenticatedUserContext);
+  // Others may have shared one since.
+  useEffect(() => {
+    if (isActive) void refresh('cloudProjects');
+  }, [isActive, refresh]);
   // The games aren't asked for before it has loaded.
   const hasProfileError = useAuthenticatedUser(({ loadErrors }) => !!loadErrors.profile);
   const isCutOff = !games && (hasProfileError || !!gamesFetchingError);
   const retry = () =>
     hasProfileError
       ? onRefreshUserProfile().catch((error) => console.error('Unable to load the profile:', error))
-      : userGames.fetchGames();
+      : userGames.fetchGamesAgain();
   useLinkedGame(userGames);
 
   const openedGame = games?.find(({ id }) => id === openedGameId);
@@ -131,7 +135,7 @@ export function CreateSection({ project, isActive }: HomeSectionProps) {
           project={project}
           games={games}
           isCutOff={isCutOff}
-          onRefreshGames={userGames.fetchGames}
+          onRefreshGames={userGames.fetchGamesAgain}
           operations={operations}
           disabled={disabled}
           onOpenGameManager={({ game, widgetToScrollTo: widget = null }) =>
