@@ -1,5 +1,5 @@
 import type { Cookie } from '@shell/api';
-import { fetch } from 'undici';
+import { fetch, type Response } from 'undici';
 import { replaceFile } from '../files/replaceFile';
 import { ProductConfig } from '../ProductConfig';
 import { outsideOnly } from './outsideOnly';
@@ -7,6 +7,10 @@ import { outsideOnly } from './outsideOnly';
 const loginCookie = 'vn_resource';
 /** Servers may compress: a small download can unpack to any size, and fill the disk. */
 const mostMegabytes = 2048;
+
+/** Whoever sends less would keep the user waiting for good. */
+const leastKilobytesPerMinute = 64;
+const minute = 60_000;
 
 /** Returns the cookies that the app's browser storage holds for a URL. */
 export type ReadCookies = (url: string) => Promise<Cookie[]>;
@@ -21,30 +25,50 @@ export async function downloadLocalFile(
   readCookies: ReadCookies,
   isOwnServer = false,
 ): Promise<void> {
-  const headers = await getLoginHeaders(url, readCookies);
-  // On a redirect to another origin, `fetch` leaves the cookie out.
-  const response = await fetch(url, { headers, ...(!isOwnServer && { dispatcher: outsideOnly }) }).catch(
-    (error) => {
-      throw reasonOf(error);
-    },
-  );
-  if (!response.ok) {
-    await response.body?.cancel();
-    throw new Error(`The server answered ${response.status} ${response.statusText}`.trimEnd());
-  }
-  await replaceFile(outputPath, async (file) => {
-    let size = 0;
-    try {
+  const stop = new AbortController();
+  let size = 0;
+  let sizeBefore = 0;
+  const timer = setInterval(() => {
+    if (size - sizeBefore < leastKilobytesPerMinute * 1024)
+      stop.abort(new Error('The server is too slow. Try again later.'));
+    sizeBefore = size;
+  }, minute);
+  try {
+    const response = await request(url, isOwnServer, await getLoginHeaders(url, readCookies), stop.signal);
+    if (!response.ok) {
+      await response.body?.cancel();
+      throw new Error(`The server answered ${response.status} ${response.statusText}`.trimEnd());
+    }
+    await replaceFile(outputPath, async (file) => {
       for await (const chunk of response.body ?? []) {
         size += chunk.length;
         if (size > mostMegabytes * 1024 * 1024)
           throw new Error(`The file is larger than ${mostMegabytes} MB.`);
         await file.writeFile(chunk);
       }
-    } catch (error) {
-      throw reasonOf(error);
-    }
-  });
+    });
+  } catch (error) {
+    throw reasonOf(error);
+  } finally {
+    clearInterval(timer);
+  }
+}
+
+/** Own servers may lead elsewhere, too: what they redirect to is no own server, and doesn't get the login. */
+async function request(
+  url: string,
+  isOwnServer: boolean,
+  headers: Record<string, string>,
+  signal: AbortSignal,
+): Promise<Response> {
+  if (!isOwnServer) return fetch(url, { headers, signal, dispatcher: outsideOnly });
+  const response = await fetch(url, { headers, signal, redirect: 'manual' });
+  const location = response.status >= 300 && response.status < 400 && response.headers.get('Location');
+  if (!location) return response;
+  await response.body?.cancel();
+  const next = new URL(location, url);
+  const isSameServer = next.origin === new URL(url).origin;
+  return request(next.href, isSameServer, isSameServer ? headers : {}, signal);
 }
 
 /**

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Cookie } from '@shell/api';
 import { strFromU8, unzipSync } from 'fflate';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createTestProcess, type RecordingWindow } from '../testing/RecordingShell';
 import { getLoginHeaders } from './downloadLocalFile';
 import { isOutsideAddress } from './isOutsideAddress';
@@ -29,6 +29,12 @@ beforeEach(async () => {
       case '/cut':
         response.writeHead(200, { 'Content-Length': 100 });
         return response.write('half', () => response.destroy());
+      case '/elsewhere':
+        return response.writeHead(302, { Location: address.replace('127.0.0.1', 'localhost') }).end();
+      case '/moved':
+        return response.writeHead(302, { Location: '/picture' }).end();
+      case '/slow':
+        return response.write('a');
       case '/silent':
         return;
       case '/upload': {
@@ -70,6 +76,28 @@ test.each([
   expect(readdirSync(folder)).toEqual(['output.png']);
   expect(readFileSync(output(), 'utf8')).toBe('before');
 });
+
+test("the program's own servers may move a file, but not lead to others on this computer", async () => {
+  await ask('local-file-download', `${address}/moved`, output(), true);
+  expect(readFileSync(output(), 'utf8')).toBe('content');
+  await expect(ask('local-file-download', `${address}/elsewhere`, output(), true)).rejects.toThrow(
+    'is on this computer or in its network',
+  );
+});
+
+test.each(['/slow', '/silent'])(
+  'nobody waits for good for a server that sends next to nothing: %s',
+  async (path) => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    const download = expect(ask('local-file-download', address + path, output(), true)).rejects.toThrow(
+      'too slow',
+    );
+    await expect.poll(() => vi.getTimerCount()).toBe(1);
+    vi.advanceTimersByTime(60_000);
+    await download;
+    vi.useRealTimers();
+  },
+);
 
 test('an unreachable server is named as the reason', async () => {
   server.close();
