@@ -140,7 +140,7 @@ export const gameApi = makeServiceClient('game', {
   'GET /public-game/:id': { isPublic: true, answer: record<PublicGame>('id', 'gameName') },
   'GET /game-category': { isPublic: true, answer: list<GameCategory>('name') },
 
-  'GET /game-featuring': { query: shape<{ gameId: string }>(), answer: list<GameFeaturing>('expiresAt') },
+  'GET /game-featuring': { query: shape<{ gameId: string }>(), answer: list<GameFeaturing>('expiresAt#') },
   /** All plans or, for the user's game, those that suit it, the recommended one first. */
   'GET /marketing-plan': {
     isPublic: true,

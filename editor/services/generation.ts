@@ -324,7 +324,7 @@ export const generationApi = makeServiceClient('generation', {
   },
   'POST /lookup-tool-call': {
     body: shape<Version & { name: string; arguments: object; toolsVersion: string }>(),
-    answer: record<{ output: AiLookupOutput }>('output'),
+    answer: record<{ output: AiLookupOutput }>('output{}'),
   },
   /** Where to put texts that are too long for a message. */
   'POST /ai-user-content/action/create-presigned-urls': {
@@ -356,5 +356,5 @@ export const generationApi = makeServiceClient('generation', {
 
 /** A file that anybody can read. */
 export const aiPublicResources = makeServiceClient('aiPublicResources', {
-  'GET /live/ai-settings-v2.json': { isPublic: true, answer: record<AiSettings>('aiRequest') },
+  'GET /live/ai-settings-v2.json': { isPublic: true, answer: record<AiSettings>('aiRequest{}') },
 });

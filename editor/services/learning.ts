@@ -120,7 +120,7 @@ export const learningEndpoints = {
   },
   'GET /pdf-tutorial/:id': { answer: record<{ id: string; downloadUrl: string }>('id', 'downloadUrl') },
   /** With the locks of the user, or of a visitor. */
-  'GET /course': { isPublic: true, answer: atMost(200, list<Course>('id', 'titleByLocale')) },
+  'GET /course': { isPublic: true, answer: atMost(200, list<Course>('id', 'titleByLocale~')) },
   'GET /course/:id/chapter': {
     isPublic: true,
     query: shape<{ language: string }>(),

@@ -65,7 +65,11 @@ it.each(['../release', '..', 'a/b?x=1#', 'é %2F'])('keeps the id %j within its 
 
 it('gives lists in pages, and only asks the same service for the next one', async () => {
   const api = makeServiceClient('release', {
-    'GET /release': { isPublic: true, query: {} as { last: number; perPage: number }, answer: pages('name') },
+    'GET /release': {
+      isPublic: true,
+      query: {} as { last: number; perPage: number },
+      answer: pages<{ name: string }>('name'),
+    },
   });
   const first = await api('GET /release', { query: { last: 3, perPage: 2 } });
   expect(first.items).toHaveLength(2);
@@ -101,8 +105,15 @@ it('survives whatever a service answers', async () => {
   const asset = { id: 'a', tags: ['ship'], isNew: true };
   expect(checkAssets([asset, null, {}, 3, { id: 'b', tags: 'ship' }], null)).toEqual([asset]);
   expect(() => atMost(1, checkAssets)([asset, asset], null)).toThrow('at most 1');
-  expect(orNull(record('id'))(null, null)).toBeNull();
-  expect(() => record<{ id: string }>('id')({ id: null }, null)).toThrow('an object with a id field');
+  expect(orNull(record<{ id: string }>('id'))(null, null)).toBeNull();
+  const checkTeam = record<{ id: string; seats: number }>('id', 'seats#');
+  for (const id of [null, 7, 'x'.repeat(300_000)])
+    expect(() => checkTeam({ id, seats: 1 }, null)).toThrow('an object with a id field');
+  expect(() => checkTeam({ id: 'a', seats: '1' }, null)).toThrow('an object with a seats field');
+  const releases = Array.from({ length: 20_000 }, (_, index) => ({ name: `Release ${index}` }));
+  const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json(releases));
+  expect(await call()).toHaveLength(5000);
+  fetch.mockRestore();
 });
 
 it('asks nobody where the service is not there', async () => {

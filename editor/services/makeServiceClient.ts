@@ -70,6 +70,8 @@ interface AnyOptions {
 }
 
 const longestWaitMs = 30_000;
+/** Screens show the whole list, or search it at each key. Longer ones come in pages. */
+const mostEntries = 5000;
 
 /**
  * Makes the client of one service from the table of its endpoints: `userApi('GET /user/:id', { path: { id }, session })`.
@@ -116,7 +118,8 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
       );
     }
     try {
-      return endpoints[route]!.answer(data, getNextPage(response, baseUrl));
+      const answer = endpoints[route]!.answer(data, getNextPage(response, baseUrl));
+      return Array.isArray(answer) ? answer.slice(0, mostEntries) : answer;
     } catch (error) {
       if (!(error instanceof UnexpectedAnswer)) throw error;
       throw new UnexpectedAnswer(

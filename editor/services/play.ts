@@ -137,21 +137,21 @@ export const playApi = makeServiceClient('play', {
   'GET /game/:gameId/leaderboard/:id/entry': {
     isPublic: true,
     query: shape<{ onlyBestEntry: boolean; perPage: number }>(),
-    answer: pages<LeaderboardEntry>('id', 'playerName', 'score', 'createdAt'),
+    answer: pages<LeaderboardEntry>('id', 'playerName', 'score#', 'createdAt'),
   },
   'DELETE /game/:gameId/leaderboard/:id/entry/:entryId': { answer: nothing },
 
   'POST /game/:id/lobby-configuration/action/copy': {
     body: shape<{ sourceGameId: string }>(),
-    answer: record<LobbyConfiguration>('maxPlayers'),
+    answer: record<LobbyConfiguration>('maxPlayers#'),
   },
   /** With it, the user plays as who they are. */
   'POST /game/:id/player-token': { body: shape<Record<string, never>>(), answer: text },
 
-  'GET /game/:id/lobby-configuration': { answer: record<LobbyConfiguration>('maxPlayers', 'minPlayers') },
+  'GET /game/:id/lobby-configuration': { answer: record<LobbyConfiguration>('maxPlayers#', 'minPlayers#') },
   'PATCH /game/:id/lobby-configuration': {
     body: shape<LobbyConfiguration>(),
-    answer: record<LobbyConfiguration>('maxPlayers', 'minPlayers'),
+    answer: record<LobbyConfiguration>('maxPlayers#', 'minPlayers#'),
   },
 
   'GET /game/:id/comment': {

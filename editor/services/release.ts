@@ -40,5 +40,5 @@ export const releaseApi = makeServiceClient('release', {
   /** Newest first. */
   'GET /release': { isPublic: true, query: shape<{ last: number }>(), answer: list<Release>('name') },
   'GET /promotion': { isPublic: true, answer: list<Promotion>('id', 'type') },
-  'GET /announcement': { isPublic: true, answer: list<Announcement>('id', 'markdownMessageByLocale') },
+  'GET /announcement': { isPublic: true, answer: list<Announcement>('id', 'markdownMessageByLocale~') },
 });

@@ -79,7 +79,7 @@ export const shopApi = makeServiceClient('shop', {
   'GET /product-license': {
     isPublic: true,
     query: shape<{ productType: 'asset-pack' | 'game-template' }>(),
-    answer: list<ProductLicense>('id', 'nameByLocale'),
+    answer: list<ProductLicense>('id', 'nameByLocale~'),
   },
   /** Takes the user's credits. Refused with status 409 for who owns the product. */
   'POST /product/:id/action/buy-with-credits': {

@@ -45,8 +45,8 @@ type ByEmail = { email: string /** False removes the account. */; activate: bool
 
 export const teamEndpoints = {
   /** The teams that the caller administers. */
-  'GET /team': { query: shape<{ role: 'admin' }>(), answer: list<Team>('id', 'seats') },
-  'PATCH /team/:id': { body: shape<Partial<Omit<Team, 'id'>>>(), answer: record<Team>('id', 'seats') },
+  'GET /team': { query: shape<{ role: 'admin' }>(), answer: list<Team>('id', 'seats#') },
+  'PATCH /team/:id': { body: shape<Partial<Omit<Team, 'id'>>>(), answer: record<Team>('id', 'seats#') },
   /** The students, or the teachers. */
   'GET /user': {
     query: shape<{ teamId: string; memberType: 'basic' | 'admin' }>(),

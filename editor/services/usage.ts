@@ -88,11 +88,11 @@ export const usageApi = makeServiceClient('usage', {
     answer: (data): Limits => ({
       quotas: {},
       credits: { userBalance: { amount: 0 }, prices: {} },
-      ...record<Pick<Limits, 'capabilities'> & Partial<Limits>>('capabilities')(data, null),
+      ...record<Pick<Limits, 'capabilities'> & Partial<Limits>>('capabilities{}')(data, null),
     }),
   },
   /** The first one counts. */
-  'GET /user-earnings-balance': { answer: list<UserEarningsBalance>('amountInMilliUSDs') },
+  'GET /user-earnings-balance': { answer: list<UserEarningsBalance>('amountInMilliUSDs#') },
   /** Empties the balance: the earnings are paid out, or become credits. Never send it twice. */
   'POST /user-earnings-balance/action/cash-out': {
     body: shape<{ type: 'cash' | 'credits' }>(),

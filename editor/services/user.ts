@@ -138,7 +138,7 @@ export const userApi = makeServiceClient('user', {
   /** Newest first. */
   'GET /notification': {
     query: shape<{ perPage: number }>(),
-    answer: list<UserNotification>('id', 'type', 'data'),
+    answer: list<UserNotification>('id', 'type', 'data{}'),
   },
   /** With it, a page of the games website signs the user in. */
   'POST /user/action/generate-custom-auth-token': {
@@ -157,6 +157,6 @@ export const userApi = makeServiceClient('user', {
   'GET /recommendation': { isPublic: true, answer: list<Recommendation>('type') },
   'GET /username-availability/:username': {
     isPublic: true,
-    answer: record<{ username: string; isAvailable: boolean }>('isAvailable'),
+    answer: record<{ username: string; isAvailable: boolean }>('isAvailable?'),
   },
 });

@@ -40,7 +40,7 @@ export async function fetchGameTemplate(session: Session, id: string): Promise<s
   const baseUrl = `${getServiceUrl('privateGameTemplates')}/${encodeURIComponent(id)}/`;
   const project = await loadStoreFile(
     addTokenToUrl(`${baseUrl}game.json`, token),
-    record<{ resources: { resources: TemplateResource[] } }>('resources'),
+    record<{ resources: { resources: TemplateResource[] } }>('resources{}'),
   );
   await runInPool(project.resources.resources, mostAtOnce, async (resource) => {
     resource.metadata = cleanMetadata(resource);

@@ -31,6 +31,7 @@ test.each([
   ...[
     ['quotes', '>'.repeat(10_000)],
     ['cells', `${'|a'.repeat(1000)}\n${'|-'.repeat(1000)}\n${'|\n'.repeat(1000)}`],
+    ['emphasis', '*a'.repeat(7001)],
     ['brackets', '['.repeat(200_000)],
   ].map(([what, source = '']) => [`what would take minutes to render stays text: ${what}`, source, source]),
   ['a long answer does not', 'A *long* answer.\n'.repeat(3000), 'A long answer.\n'.repeat(3000).trim()],

@@ -20,6 +20,9 @@ const countCells = (source: string): number =>
 /** Everything that could have a meaning in Markdown, also the ends of lines. */
 const countMarks = (source: string): number => source.replace(/[\p{L}\p{M}\p{N} ]+/gu, '').length;
 
+/** They are emphasis, or not: each is compared with all before it. */
+const countEmphasis = (source: string): number => source.match(/[*_~]/g)?.length ?? 0;
+
 /**
  * Strangers and models write Markdown, too. The renderer's time grows with the square of what it has to tell apart, so
  * that a few pages could keep the editor busy for minutes, or use up its memory. Long texts of people stay far below.
@@ -27,6 +30,7 @@ const countMarks = (source: string): number => source.replace(/[\p{L}\p{M}\p{N} 
 const isTooMuch = (source: string): boolean =>
   source.length > 100_000 ||
   countMarks(source) > 15_000 ||
+  countEmphasis(source) > 7000 ||
   countBlocks(source) > 1000 ||
   countCells(source) > 20_000;
 
