@@ -63,6 +63,14 @@ const makeForm = (profile: UserAccount): ProfileForm => ({
   getNewsletterEmail: !!profile.getNewsletterEmail,
 });
 
+/** All else may have been changed on another computer since. */
+const getChanges = (form: ProfileForm, initial: ProfileForm): Partial<ProfileForm> =>
+  Object.fromEntries(
+    Object.entries(form).filter(
+      ([name, value]) => JSON.stringify(value) !== JSON.stringify(initial[name as keyof ProfileForm]),
+    ),
+  );
+
 const readLink = (form: ProfileForm, name: CommunityLinkName): string =>
   name === 'githubUsername' ? form.githubUsername : form.communityLinks[name];
 const changeLink = (form: ProfileForm, name: CommunityLinkName, value: string): ProfileForm =>
@@ -91,7 +99,7 @@ const usernameErrorTexts: Record<string, MessageDescriptor> = {
 interface EditProfileDialogProps {
   profile: UserAccount;
   onClose(): void;
-  onEdit(form: ProfileForm): Promise<void>;
+  onEdit(changes: Partial<ProfileForm>): Promise<void>;
   onUpdateFollow(follow: CommunityFollow, form: ProfileForm): Promise<FollowCheck>;
   onDelete(): Promise<void>;
   actionInProgress: boolean;
@@ -101,7 +109,8 @@ interface EditProfileDialogProps {
 
 export function EditProfileDialog({ profile, actionInProgress, error, ...props }: EditProfileDialogProps) {
   const { showDeleteConfirmation } = useAlertDialogs();
-  const [form, setForm] = useState(() => makeForm(profile));
+  const [initialForm] = useState(() => makeForm(profile));
+  const [form, setForm] = useState(initialForm);
   const [usernameStatus, setUsernameStatus] = useState<UsernameStatus>('free');
   const withSocials = useAuthenticatedUser(({ limits }) => !areSocialsHidden(limits));
   const change = (changes: Partial<ProfileForm>) => setForm((current) => ({ ...current, ...changes }));
@@ -117,7 +126,7 @@ export function EditProfileDialog({ profile, actionInProgress, error, ...props }
     // Nobody can correct what isn't shown.
     !(withSocials && hasSocialsError);
   const save = () => {
-    if (canSave) void props.onEdit(form);
+    if (canSave) void props.onEdit(getChanges(form, initialForm));
   };
 
   const deleteAccount = async () => {

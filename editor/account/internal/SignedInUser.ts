@@ -1,5 +1,6 @@
 import type { FollowCheck, UserAccount, UserAccountChanges } from '@editor/services/user';
 import { userApi } from '@editor/services/user';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { Store } from '@foundation/Store';
@@ -56,6 +57,8 @@ export class SignedInUser implements AuthenticatedUser {
   private readonly record: UserRecord;
   /** It ends when the user closes the dialog. */
   private latestLogin: AbortController | null = null;
+  /** The service may let the user in after that. Settles once this is undone. */
+  private undoingLogin: Promise<unknown> = Promise.resolve();
   private isCreatingAccount = false;
   /** For which the user was reminded, if that was necessary. */
   private checkedProfile: UserAccount | null = null;
@@ -140,7 +143,14 @@ export class SignedInUser implements AuthenticatedUser {
     this.checkedProfile = profile;
     clearTimeout(this.reminderTimer);
     if (!profile || this.isCreatingAccount) return;
-    this.reminderTimer = setTimeout(() => {
+    this.reminderTimer = setTimeout(async () => {
+      if (session?.emailVerified) return;
+      // After a start without a connection, this is only known from the last time.
+      const isKnown = await this.onRefreshIdentity().then(
+        () => true,
+        () => false,
+      );
+      if (!isKnown) return;
       const { session: current, claimedProductOptions } = this.store.getState();
       if (current?.userId !== profile.id || current.emailVerified || this.knowsAboutVerification) return;
       // What the user does in another dialog comes first.
@@ -181,13 +191,21 @@ export class SignedInUser implements AuthenticatedUser {
 
   /** Returns false for a failure that the user must hear of. */
   private async logIn(operation: (signal: AbortSignal) => Promise<void>): Promise<boolean> {
-    const login = new AbortController();
-    this.latestLogin = login;
-    const isLoggedIn = await this.run(() => this.record.signIn(() => operation(login.signal)));
-    if (login.signal.aborted) {
+    this.latestLogin = new AbortController();
+    const { signal } = this.latestLogin;
+    const isCancelled = new Promise<never>((_, reject) =>
+      signal.addEventListener('abort', () => reject(signal.reason)),
+    );
+    const login = this.undoingLogin.then(() => {
+      signal.throwIfAborted();
+      return this.record.signIn(() => operation(signal));
+    });
+    // The dialog doesn't wait for the answer to what was cancelled.
+    const isLoggedIn = await this.run(() => Promise.race([login, isCancelled]));
+    if (signal.aborted) {
       this.screens.update({ error: null });
-      // The service was faster than the user, who may have begun another login since.
-      if (isLoggedIn && this.latestLogin === login) await this.authentication.logout();
+      this.undoingLogin = login.then(() => this.authentication.logout()).catch(() => {});
+      await this.undoingLogin;
       return true;
     }
     if (isLoggedIn) this.greet('👋 Good to see you {username}!', '👋 Good to see you!');
@@ -309,7 +327,11 @@ export class SignedInUser implements AuthenticatedUser {
     const change = async () => {
       await this.authentication.changeEmail(email);
       const session = this.getSession();
-      await userApi('PATCH /user/:id', { path: { id: session.userId }, session, body: { email } });
+      const path = { id: session.userId };
+      // The user signs in with the new address by now: a lost answer must not leave the record with the old one.
+      await retryIfFailed({ times: 4, backoff: { initialDelay: 500 } }, () =>
+        userApi('PATCH /user/:id', { path, session, body: { email } }),
+      );
       await this.record.loadProfile();
     };
     if (await this.run(change)) this.closeDialog();
@@ -317,6 +339,8 @@ export class SignedInUser implements AuthenticatedUser {
 
   onDeleteAccount = async (): Promise<void> => {
     const session = this.getSession();
+    // It closes a project of the cloud, as before a logout.
+    if (this.mayLogOut && !(await this.mayLogOut())) return;
     const remove = async () => {
       await userApi('DELETE /user/:id', { path: { id: session.userId }, session });
       await this.record.logOut(() => this.authentication.logout());

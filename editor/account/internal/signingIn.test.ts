@@ -57,6 +57,49 @@ it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async
   stop();
 });
 
+it('lets in whoever logs in after a login that was cancelled, however late its answer comes', async () => {
+  const user = new SignedInUser(new Authentication(), async () => {});
+  const stop = user.start();
+  let answer = () => {};
+  const isAnswered = new Promise<undefined>((resolve) => {
+    answer = () => resolve(undefined);
+  });
+  let isFirst = true;
+  services.disturb(async (path) => {
+    if (!path.includes('signInWithPassword') || !isFirst) return undefined;
+    isFirst = false;
+    return isAnswered;
+  });
+  user.onOpenLoginDialog();
+  const cancelled = user.onLogin(people.ada);
+  await expect.poll(() => isFirst).toBe(false);
+  user.closeDialog();
+  await expect.poll(() => user.screens.getState().isBusy).toBe(false);
+  user.onOpenLoginDialog();
+  const login = user.onLogin(people.cleo);
+  answer();
+  await Promise.all([cancelled, login]);
+  services.workAgain();
+  expect(user.store.getState().session?.userId).toBe(people.cleo.id);
+  await user.onLogout();
+  stop();
+});
+
+it('changes an e-mail address in both places when an answer gets lost, and closes projects before a deletion', async () => {
+  const user = new SignedInUser(new Authentication(), async () => {});
+  const stop = user.start();
+  await user.onLogin(people.dan);
+  services.failNext('user PATCH /user/:id', 'connection ends');
+  await user.onChangeEmail({ email: 'daniel@example.org' });
+  expect(services.state.accounts.get(people.dan.id)?.email).toBe('daniel@example.org');
+  user.mayLogOut = async () => false;
+  await user.onDeleteAccount();
+  expect(services.state.accounts.has(people.dan.id)).toBe(true);
+  user.mayLogOut = null;
+  await user.onLogout();
+  stop();
+});
+
 it('makes no account of empty fields', async () => {
   const authentication = new Authentication();
   for (const [form, code] of [
