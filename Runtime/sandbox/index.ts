@@ -3,6 +3,7 @@
  * the editor's. Such a page can neither fetch the game's files nor store anything: it asks the editor for both.
  */
 import { setFileProvider } from '../engine';
+import { hideWallets } from './hideWallets';
 import { makeStorage } from './makeStorage';
 
 type Script = { path: string } | { code: string };
@@ -109,6 +110,7 @@ export async function playInSandbox(scripts: readonly Script[], key: string): Pr
     showMessage('The editor has just been updated. Close this window, and start the preview again.');
     return;
   }
+  hideWallets();
   const timer = setTimeout(
     () => showMessage('The editor has this game no longer. Start the preview again from there.'),
     patience,

@@ -189,7 +189,13 @@ export async function connectPlayerWallet(preferredName = ''): Promise<void> {
   const wallets = solana.listWallets('login');
   const isMeant = ({ name }: { name: string }) => name.toLowerCase() === preferredName.trim().toLowerCase();
   const wallet = wallets.find(isMeant) ?? wallets[0];
-  if (!wallet) throw new Error('There is no Solana wallet in this browser. Install one, such as Phantom.');
+  if (!wallet)
+    throw new Error(
+      // A preview in the web editor has no origin of its own.
+      self.origin === 'null'
+        ? 'There are no wallets in previews of the web editor. Play the published game, or use the desktop application.'
+        : 'There is no Solana wallet in this browser. Install one, such as Phantom.',
+    );
   await connect(wallet);
 }
 
