@@ -1,3 +1,4 @@
+import { type Check, record } from '@editor/services/answers';
 import { readAnswerText } from '@foundation/files/readResponse';
 import type {
   CoinForm,
@@ -107,6 +108,7 @@ function parseJson(text: string) {
   }
 }
 
+const unexpected = 'The platform answered with something else than it should. Try again later.';
 const tooMuch = 'The platform answered with more than the editor can show.';
 /** Projects can name a platform of anybody, and its texts are shown. */
 const mostMegabytes = 4;
@@ -123,6 +125,8 @@ export async function readPlatformAnswer<Answer>(response: Response): Promise<An
   const { code = 'error', message = 'The platform answered with an error.' } = answer?.error ?? {};
   throw new PlatformApiError(response.status, String(code), String(message));
 }
+
+const checkEconomy = record<GameEconomy>('values[]', 'rewards[]');
 
 /** Some dialogs can't be closed while they wait. */
 const longestWaitMs = 60_000;
@@ -156,6 +160,15 @@ export function createPlatformApiClient({
       return giveUp();
     });
   }
+  /** For what screens show at once: they would break on another answer. */
+  const read = async <Answer>(path: string, check: Check<Answer>, call?: Call): Promise<Answer> => {
+    const answer = await request<unknown>(path, call);
+    try {
+      return check(answer, null);
+    } catch {
+      return refuse('unexpected', unexpected);
+    }
+  };
   const post = <Answer>(path: string, body: object, token?: string) =>
     request<Answer>(path, { method: 'POST', token, body });
   const put = async (path: string, body: object, token: string) =>
@@ -185,13 +198,15 @@ export function createPlatformApiClient({
 
     registerGame: async (token: string, body: { name: string; projectUuid: string }) =>
       post<PlatformGame & { alreadyRegistered: boolean }>('/v1/games', body, token),
-    getGame: async (gameId: string) => request<PlatformGame>(gamePath(gameId)),
+    getGame: async (gameId: string) => read(gamePath(gameId), record<PlatformGame>('id', 'name', 'creator')),
     getPublication: async (gameId: string) => request<GamePublication>(gamePath(gameId, '/publication')),
 
     // --- Networks and tokens
 
-    getNetworks: async () => (await request<{ networks: PlatformNetwork[] }>('/v1/networks')).networks,
-    getChainConfig: async (gameId: string) => request<GameChainConfig>(gamePath(gameId, '/chain-config')),
+    getNetworks: async () =>
+      (await read('/v1/networks', record<{ networks: PlatformNetwork[] }>('networks[]'))).networks,
+    getChainConfig: async (gameId: string) =>
+      read(gamePath(gameId, '/chain-config'), record<GameChainConfig>('network{}', 'writes{}')),
     setGameNetwork: async (token: string, gameId: string, network: string) =>
       put(gamePath(gameId, '/chain'), { network }, token),
     setMainnetWrites: async (token: string, gameId: string, mainnetWritesEnabled: boolean) =>
@@ -227,8 +242,8 @@ export function createPlatformApiClient({
     // --- The economy of a game
 
     async getEconomy(token: string, gameId: string): Promise<GameEconomy> {
-      const economy = await request<GameEconomy>(gamePath(gameId, '/economy'), { token });
-      const isTooLong = Object.values(economy ?? {}).some((list) => list?.length > mostPartsOfEconomy);
+      const economy = await read(gamePath(gameId, '/economy'), checkEconomy, { token });
+      const isTooLong = Object.values(economy).some((list) => list?.length > mostPartsOfEconomy);
       return isTooLong ? refuse('too_large', tooMuch) : economy;
     },
     saveValue: async (token: string, gameId: string, name: string, body: ValueBody) =>
@@ -247,7 +262,7 @@ export function createPlatformApiClient({
       ),
 
     listAirdrops: async (token: string, gameId: string) =>
-      request<{ airdrops: AirdropRecord[] }>(gamePath(gameId, '/airdrops'), { token }),
+      read(gamePath(gameId, '/airdrops'), record<{ airdrops: AirdropRecord[] }>('airdrops[]'), { token }),
     previewAirdrop: async (token: string, gameId: string, body: AirdropRequest) =>
       post<AirdropPreview>(gamePath(gameId, '/airdrops/preview'), body, token),
     sendAirdrop: async (
@@ -268,9 +283,11 @@ export function createPlatformApiClient({
     // --- Its reward pool, which only the creator's signed transactions change
 
     getPool: async (token: string, gameId: string) =>
-      request<RewardPool>(gamePath(gameId, '/pool'), { token }),
+      read(gamePath(gameId, '/pool'), record<RewardPool>('tokens[]'), { token }),
     getPoolOptions: async (token: string, gameId: string) =>
-      request<RewardPoolOptions>(gamePath(gameId, '/pool/options'), { token }),
+      read(gamePath(gameId, '/pool/options'), record<RewardPoolOptions>('defaults{}', 'platformBps#'), {
+        token,
+      }),
     preparePoolCreate: async (token: string, gameId: string, body: SaleShares) =>
       post<PreparedWalletTransaction>(gamePath(gameId, '/pool/create'), body, token),
     /** Without a hash, the platform looks for the pool by itself. */

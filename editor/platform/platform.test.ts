@@ -53,6 +53,9 @@ test('failures say what went wrong', async () => {
     const answer = generous.getEconomy('token', '00000000-0000-0000-0000-00000000000A');
     await expect(answer).rejects.toMatchObject({ code: 'too_large' });
   }
+  const empty = createPlatformApiClient({ baseUrl: platform.url, fetchImpl: async () => Response.json({}) });
+  const economy = empty.getEconomy('token', '00000000-0000-0000-0000-00000000000A');
+  await expect(economy).rejects.toMatchObject({ code: 'unexpected' });
 });
 
 test('texts that users and links bring are checked', () => {
