@@ -16,7 +16,12 @@ const turned = { angle: 30, rotationX: 20, rotationY: 50 };
 /** The ways in which each object is shown: by itself, or as the child of a custom object. */
 export const poses: Record<string, JsonRecord & { parent?: 'Scaled' | 'LaidOut' }> = {
   resized,
-  flipped: { ...resized, flippedX: true, flippedZ: true },
+  'flipped, in its second animation': {
+    ...resized,
+    flippedX: true,
+    flippedZ: true,
+    numberProperties: [{ name: 'animation', value: 1 }],
+  },
   'turned and flipped': { ...resized, ...turned, flippedY: true },
   'in a custom object': { parent: 'Scaled', ...resized, ...turned, width: 90, flippedX: true },
   'anchored in a custom object': { parent: 'LaidOut', ...resized, width: 100, height: 90, flippedY: true },
@@ -27,6 +32,7 @@ const anchor = {
   type: 'AnchorBehavior::AnchorBehavior',
   content: { leftEdgeAnchor: 'WindowLeft', rightEdgeAnchor: 'WindowRight', bottomEdgeAnchor: 'WindowBottom' },
 };
+const fill = { ...anchor, content: { ...anchor.content, topEdgeAnchor: 'WindowTop' } };
 
 /** The editor draws a symbol for these. */
 const symbolTypes = /^(ParticleSystem|PrimitiveDrawing|TextEntryObject)::/;
@@ -38,8 +44,15 @@ const comparableContents: Record<string, JsonRecord> = {
   'TextObject::Text': { text: 'Ag fit 12', characterSize: 22 },
 };
 
+interface Gallery {
+  objects: ObjectData[];
+  resources: JsonRecord[];
+  /** Custom objects of the extension "Gallery". */
+  types?: JsonRecord[];
+}
+
 /** The objects of a starter template, without what moves or lights them. */
-export function readTemplate(slug: string): { objects: ObjectData[]; resources: JsonRecord[] } {
+export function readTemplate(slug: string): Gallery {
   const folder = resolve('app/www/templates', slug);
   const data = JSON.parse(readFileSync(resolve(folder, `${slug}.json`), 'utf8'));
   const all: ObjectData[] = [data, ...data.layouts].flatMap((owner) => owner.objects ?? []);
@@ -61,13 +74,12 @@ export function readTemplate(slug: string): { objects: ObjectData[]; resources: 
 }
 
 /** What the templates have none of. */
-export function makeOtherObjects(): ReturnType<typeof readTemplate> {
+export function makeOtherObjects(): Gallery {
   const { resources } = readTemplate('blank-2d');
   const [image, otherImage] = resources.filter(({ kind }) => kind === 'image').map(({ name }) => name);
   const margins = { texture: image, leftMargin: 12, topMargin: 8, rightMargin: 40, bottomMargin: 10 };
   const sprite = { image, originPoint: { x: 20, y: 30 }, centerPoint: { x: 5, y: 40, automatic: false } };
   const directions = [[sprite], [{ image: otherImage }]].map((sprites) => ({ sprites }));
-  // Where a face has no image, the editor shows that one is missing, and the game shows the tint.
   const faces = {
     frontFaceResourceName: image,
     backFaceResourceName: otherImage,
@@ -97,12 +109,65 @@ export function makeOtherObjects(): ReturnType<typeof readTemplate> {
       type: 'Scene3D::Cube3DObject',
       content: { ...faces, width: 20, height: 30, depth: 40, materialType: 'Basic', tint: '255;160;90' },
     },
+    {
+      name: 'PlainBox',
+      type: 'Scene3D::Cube3DObject',
+      content: {
+        topFaceResourceName: image,
+        width: 20,
+        height: 30,
+        depth: 40,
+        materialType: 'Basic',
+        tint: '255;160;90',
+      },
+    },
+    { name: 'Start', type: 'Gallery::Button', content: { Caption: 'Start' } },
+    { name: 'Menu', type: 'Gallery::Menu', content: { Title: 'Play' } },
   ];
-  return { objects, resources };
+  return { objects, resources, types: makeCustomTypes(objects) };
+}
+
+/** A button with a label in its middle, and a menu that hands its title on to a button. */
+function makeCustomTypes(objects: readonly ObjectData[]): JsonRecord[] {
+  const handOn = (property: string, target: string) => [
+    { name: property, type: 'String', value: 'default' },
+    { name: '_PropertyMapping', type: 'Choice', choices: [{ value: `${target}=${property}`, label: '' }] },
+  ];
+  const area = { minX: 0, minY: 0, minZ: 0, maxX: 60, maxY: 40, maxZ: 0 };
+  const centered = { textAlignment: 'center', verticalTextAlignment: 'center', characterSize: 16 };
+  const label = { name: 'Label', type: 'TextObject::Text', content: centered, behaviors: [fill] };
+  return [
+    {
+      name: 'Button',
+      isInnerAreaFollowingParentSize: true,
+      propertyDescriptors: handOn('Caption', 'Label.Text'),
+      defaultVariant: {
+        area,
+        layers: [{ name: '', visibility: true }],
+        objects: [label, ...objects.filter(({ name }) => name === 'Panel' || name === 'PlainBox')],
+        instances: [
+          { name: 'Label', x: 0, y: 20, customSize: true, width: 60, height: 20 },
+          { name: 'Panel', zOrder: 1, hidden: true },
+          // Only 3D objects show it.
+          { name: 'PlainBox' },
+        ],
+      },
+    },
+    {
+      name: 'Menu',
+      propertyDescriptors: handOn('Title', 'Top.Caption'),
+      defaultVariant: {
+        area,
+        layers: [{ name: '', visibility: true }],
+        objects: [{ name: 'Top', type: 'Gallery::Button' }],
+        instances: [{ name: 'Top' }],
+      },
+    },
+  ];
 }
 
 /** A project with one row for each object and one column for each pose. */
-export function makeGallery({ objects, resources }: ReturnType<typeof readTemplate>): JsonRecord {
+export function makeGallery({ objects, resources, types = [] }: Gallery): JsonRecord {
   const parents = objects.flatMap((object) =>
     ['Scaled', 'LaidOut'].map((kind) => ({
       name: `${kind}${object.name}`,
@@ -132,7 +197,7 @@ export function makeGallery({ objects, resources }: ReturnType<typeof readTempla
       windowHeight: objects.length * cellSize,
     },
     resources: { resources },
-    eventsFunctionsExtensions: [{ name: 'Gallery', eventsBasedObjects: parents }],
+    eventsFunctionsExtensions: [{ name: 'Gallery', eventsBasedObjects: [...types, ...parents] }],
     layouts: [
       {
         name: 'Gallery',
