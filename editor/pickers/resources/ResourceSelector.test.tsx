@@ -99,11 +99,12 @@ it('only reports names that exist', async () => {
 });
 
 it('adds what a source gives, and keeps its value when a source fails or is canceled', async () => {
-  const logError = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const alert = vi.fn();
+  vi.stubGlobal('alert', alert);
   const { project, user, field, onChange, chooseFrom } = show();
   selectFiles.mockRejectedValueOnce(new Error('Unreadable'));
   await chooseFrom('Files');
-  await expect.poll(() => logError).toHaveBeenCalled();
+  await expect.poll(() => alert).toHaveBeenCalledWith(expect.stringContaining('Unreadable'));
   await chooseFrom('Use a public URL');
   await user.click(await screen.findByRole('button', { name: 'Cancel' }));
   expect(field.value).toBe('hero.png');
