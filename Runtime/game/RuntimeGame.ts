@@ -68,7 +68,7 @@ export class RuntimeGame {
     public options: RuntimeOptions = {},
   ) {
     Variable.unsetText = data.properties?.useDeprecatedZeroAsDefaultStringVariable ? '0' : '';
-    setStorageOwner(data.properties?.projectUuid);
+    setStorageOwner(data.properties?.savesOwner || data.properties?.projectUuid);
     this._variables = new VariablesContainer(data.variables);
     this.resources = new ResourceManager(data.resources?.resources ?? [], options.resourceToken);
     this.resources.loadEvents = (sceneName) =>

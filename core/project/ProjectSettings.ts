@@ -59,8 +59,15 @@ export abstract class ProjectSettings extends SerializableObject {
   setProjectUuid(uuid: string): void {
     this.settings.projectUuid = uuid;
   }
+  /** It becomes another game, which doesn't share what players have saved. */
   resetProjectUuid(): void {
-    this.settings.projectUuid = newUuid();
+    Object.assign(this.settings, { projectUuid: newUuid(), savesOwner: '' });
+  }
+  getSavesOwner(): string {
+    return this.settings.savesOwner;
+  }
+  setSavesOwner(uuid: string): void {
+    this.settings.savesOwner = uuid;
   }
   getTemplateSlug(): string {
     return this.settings.templateSlug;

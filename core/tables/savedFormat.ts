@@ -275,6 +275,8 @@ export const newProject = {
   author: '',
   packageName: 'com.example.gamename',
   projectUuid: '',
+  /** The id under which players' saves are stored, when later versions of the game got others. */
+  savesOwner: '',
   /** The template that the project began as. */
   templateSlug: '',
   /** The engine's version at that time; empty if unknown. */
@@ -310,6 +312,7 @@ export const gameSettings = [
   'name',
   'packageName',
   'projectUuid',
+  'savesOwner',
   'version',
   'author',
   'orientation',

@@ -453,6 +453,11 @@ test('edits add up until they are saved, as a copy beside the game', async () =>
   expect(basename(file)).toMatch(/^revision-[\da-f]{8}-[\da-f]{3}\.json$/);
   const revision = read(file);
   expect(revision.properties.name).toBe('Bee');
+  const { projectUuid } = JSON.parse(before).properties;
+  expect(revision.properties).toMatchObject({
+    savesOwner: projectUuid,
+    projectUuid: expect.not.stringMatching(projectUuid),
+  });
   const missing = revision.resources.resources.filter((one) => !existsSync(join(dirname(file), one.file)));
   expect(missing).toEqual([]);
   expect(readFileSync(source!, 'utf8')).toBe(before);

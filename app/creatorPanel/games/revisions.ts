@@ -64,7 +64,11 @@ export const saveRevision: Games['saveRevision'] = async (conversation) => {
   const { output, art } = apply(project, edit.changes);
   const { properties } = output;
   const uuid = randomUUID();
-  if (edit.changes.length > 0) properties['projectUuid'] = uuid;
+  if (edit.changes.length > 0) {
+    // Players go on with what they have saved.
+    properties['savesOwner'] ||= properties['projectUuid'];
+    properties['projectUuid'] = uuid;
+  }
   const { description = '' } = properties;
   if (art.some(({ url }) => url) && !description.includes(credit))
     properties.description = `${description}\n${credit}`;

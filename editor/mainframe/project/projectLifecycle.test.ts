@@ -657,6 +657,7 @@ describe('Saving elsewhere', () => {
     const test = makeTestFrame([makeProvider('Disk', { ...openOperations, onSavedElsewhere }), target]);
     const project = (await openFile(test.frame, file('lighthouse')))!;
     const oldUuid = project.getProjectUuid();
+    project.setSavesOwner('first version');
     await saveProjectAsWithStorageProvider(test.frame, target);
     const image = project.getResourcesManager().getResource('image').getFile();
     return {
@@ -664,7 +665,7 @@ describe('Saving elsewhere', () => {
       onSavedElsewhere,
       project,
       image,
-      isSameGame: project.getProjectUuid() === oldUuid,
+      isSameGame: project.getProjectUuid() === oldUuid && project.getSavesOwner() === 'first version',
       gameId: getProjectGame(project).gameId,
     };
   };

@@ -93,6 +93,7 @@ async function chooseLocation(
 function rememberIdentity(project: Project) {
   const name = project.getName();
   const uuid = project.getProjectUuid();
+  const savesOwner = project.getSavesOwner();
   const game = getProjectGame(project);
   const files = new Map<Resource, string>();
   return {
@@ -106,6 +107,7 @@ function rememberIdentity(project: Project) {
     restore() {
       project.setName(name);
       project.setProjectUuid(uuid);
+      project.setSavesOwner(savesOwner);
       if (game.gameId || game.apiUrl) setProjectGame(project, game);
       for (const [resource, file] of files) if (resource.isAlive) resource.setFile(file);
     },
