@@ -53,7 +53,7 @@ export { followEvents, type Waits } from './scene/followEvents';
 export { type ContainerRenderer, InstanceContainer } from './scene/InstanceContainer';
 export { Layer } from './scene/Layer';
 export { perScene, savedSceneStates } from './scene/perScene';
-export { RuntimeScene } from './scene/RuntimeScene';
+export { RuntimeScene, readBackground } from './scene/RuntimeScene';
 export { makeMediaFile } from './sounds/mediaElements';
 export { evtTools } from './tools/index';
 export { Variable } from './variables/Variable';

@@ -93,6 +93,9 @@ export class TextRuntimeObject extends RuntimeObject {
     super.updateFrom(data);
     this.markTextChanged();
   }
+  override showAgain(): void {
+    this.markTextChanged();
+  }
   private markTextChanged(): void {
     this.size = null;
     this.markResized();

@@ -249,4 +249,4 @@ export class RuntimeScene extends InstanceContainer {
   }
 }
 
-const readBackground = ({ r = 0, v = 0, b = 0 }: SceneData): number => makeColor(r, v, b);
+export const readBackground = ({ r = 0, v = 0, b = 0 }: SceneData): number => makeColor(r, v, b);

@@ -155,7 +155,6 @@ test('a game gets only what it uses, under names that are safe in URLs', () => {
 test('a game has nothing that only the editor needs', () => {
   const isPrivate = [
     /(metadata|origin\..*|assetStore\w*|label|fullName|shortDescription|folderName|comment|sentence|tags.*)$/,
-    /^objects\.\d+\.persistentUuid$/,
     /(tests|eventsFunctions|eventsFunctionsExtensions)\.\d+\.(author|description|group|source)$/,
     /^properties\.(author\w+\..*|categories.*|latestCompilationDirectory|templateSlug|initialVNVersion)$/,
     /^layouts\.\d+\.editorSettings\..*$/,

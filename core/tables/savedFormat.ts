@@ -43,6 +43,8 @@ export type BehaviorContent = Readonly<JsonRecord>;
 export interface ObjectData {
   name: string;
   type: string;
+  /** Stays the same when the object is renamed. */
+  persistentUuid?: string;
   variables?: VariableData[];
   behaviors?: BehaviorData[];
   effects?: EffectData[];

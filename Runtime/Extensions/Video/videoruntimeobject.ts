@@ -41,6 +41,8 @@ export class VideoRuntimeObject extends RuntimeObject {
     this.element.playsInline = true;
     this.element.preload = 'auto';
     this.followContent();
+  }
+  protected override onCreated(): void {
     living.add(this);
   }
   private followContent(): void {

@@ -157,6 +157,7 @@ export class vnObject extends SerializableObject {
     const data = {
       name: this.name,
       type: this.type,
+      persistentUuid: this.persistentUuid,
       variables: this.variables.save(),
       effects: this.effects.save(),
       behaviors: this.behaviors.map((behavior) => behavior.saveEntry()),

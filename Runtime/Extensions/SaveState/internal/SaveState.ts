@@ -1,3 +1,4 @@
+import type { LayerData, VariableData } from '@core/tables/savedFormat';
 import type { EventHashes, RuntimeGame, RuntimeScene, Variable, VariablesContainer } from '@runtime/engine';
 import type { SavedPlayback } from '@runtime/sounds/SoundManager';
 import type { Encoded, SavedFields } from '../../internal/savedFields';
@@ -6,16 +7,30 @@ export interface SavedVariable {
   name: string;
   /** The names that lead to a child with profiles of its own: it isn't in the value of the whole. */
   path?: string[];
-  value: unknown;
+  value: Encoded;
+  /** What the project gave it. Older saves don't say. */
+  initial?: Encoded;
   /** Only when it has its own. */
   profiles?: string[];
 }
 /** By the keys of `getContainers`. */
 export type SavedVariables = Record<string, SavedVariable[]>;
 
+/** What a new instance of an object is like, before events have changed it. */
+export interface InitialState {
+  /** Stays the same when the object is renamed. */
+  persistentUuid?: string;
+  type: string;
+  fields: SavedFields['fields'];
+  /** By their names. */
+  behaviors: Record<string, SavedFields['fields']>;
+}
+
 export interface SavedObject extends SavedFields {
   id: number;
   name: string;
+  /** Its index in `initialStates`. Older saves have none. */
+  initial?: number;
   profiles: string[];
   variables: SavedVariable[];
   behaviors: (SavedFields & { name: string; isActive: boolean })[];
@@ -23,7 +38,11 @@ export interface SavedObject extends SavedFields {
   inside?: { objects: SavedObject[]; layers: SavedLayer[] };
 }
 
-export type SavedLayer = SavedFields & { name: string };
+export type SavedLayer = SavedFields & {
+  name: string;
+  /** What it was in the project. Older saves don't say. */
+  data?: LayerData;
+};
 
 export interface SavedScene {
   name: string;
@@ -31,6 +50,8 @@ export interface SavedScene {
   variables: SavedVariables;
   data?: SavedFields & {
     profiles: string[];
+    /** The color that the project gave it. Older saves don't say. */
+    background?: number;
     layers: SavedLayer[];
     waits: Encoded[];
     extensions: Record<string, SavedFields>;
@@ -44,6 +65,7 @@ export interface SaveState {
   profiles: string[];
   /** The one that plays is last. */
   scenes: SavedScene[];
+  initialStates?: InitialState[];
   variables: SavedVariables;
   data?: {
     profiles: string[];
@@ -54,18 +76,27 @@ export interface SaveState {
   };
 }
 
+export type Container = [
+  key: string,
+  variables: VariablesContainer,
+  declared: readonly VariableData[] | undefined,
+];
+
 /** The variables of the game or of a scene, with those that extensions keep there. */
 export function getContainers(
   owner: RuntimeGame | RuntimeScene,
   game: RuntimeGame,
   key: string,
-): [string, VariablesContainer][] {
+): Container[] {
   return [
-    [key, owner.getVariables()],
-    ...(game.data.eventsFunctionsExtensions ?? []).map(({ name }): [string, VariablesContainer] => [
-      `${key} ${name}`,
-      owner.getExtensionVariables(name),
-    ]),
+    [key, owner.getVariables(), owner.data.variables],
+    ...(game.data.eventsFunctionsExtensions ?? []).map(
+      ({ name, globalVariables, sceneVariables }): Container => [
+        `${key} ${name}`,
+        owner.getExtensionVariables(name),
+        owner === game ? globalVariables : sceneVariables,
+      ],
+    ),
   ];
 }
 

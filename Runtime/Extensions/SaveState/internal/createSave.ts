@@ -1,3 +1,4 @@
+import type { VariableData } from '@core/tables/savedFormat';
 import {
   CustomRuntimeObject,
   eventHashes,
@@ -5,15 +6,18 @@ import {
   type RuntimeGame,
   type RuntimeObject,
   type RuntimeScene,
+  readBackground,
   savedSceneStates,
   type Variable,
   type VariablesContainer,
 } from '@runtime/engine';
 import { FieldWriter, type VariablePath } from '../../internal/savedFields';
+import { getInitialState, getInitialValue } from './initialStates';
 import { configuration, defaultProfile, findConfigured, getObjectProfiles, overlap } from './profiles';
 import {
   getContainers,
   holdsSave,
+  type InitialState,
   type SavedLayer,
   type SavedObject,
   type SavedScene,
@@ -30,7 +34,7 @@ function findVariablePaths(game: RuntimeGame): Map<Variable, VariablePath> {
     for (const [index, child] of variable.getChildren().entries())
       addVariable(child, [...path, names[index] ?? String(index)]);
   }
-  function addContainer([key, { _variables }]: [string, VariablesContainer]): void {
+  function addContainer([key, { _variables }]: readonly [string, VariablesContainer, ...unknown[]]): void {
     for (const name of _variables.names()) addVariable(_variables.get(name)!, [key, name]);
   }
   function addObjects(container: InstanceContainer): void {
@@ -64,13 +68,18 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
       .filter((name) => !configuration.variables.has(variable.getChild(name)));
     return Object.fromEntries(names.map((name) => [name, readValue(variable.getChild(name))]));
   };
-  const saveVariables = ({ _variables }: VariablesContainer, inherited = profiles): SavedVariable[] =>
+  const saveVariables = (
+    { _variables }: VariablesContainer,
+    declared: readonly VariableData[] | undefined,
+    inherited = profiles,
+  ): SavedVariable[] =>
     Object.entries(_variables.items).flatMap(([name, root]) =>
       [[undefined, root] as const, ...findConfigured(root)].flatMap(([path, variable]) => {
         const own = configuration.variables.get(variable);
-        return !holdsSave(variable) && overlap(own ?? inherited, profiles)
-          ? { name, path, value: writer.encode(readValue(variable)), profiles: own }
-          : [];
+        if (holdsSave(variable) || !overlap(own ?? inherited, profiles)) return [];
+        const value = writer.encode(readValue(variable)) ?? null;
+        const initial = path ? undefined : getInitialValue(declared, name);
+        return { name, path, value, initial, profiles: own };
       }),
     );
   const saveContainers = (
@@ -79,16 +88,26 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
     inherited: string[],
   ): SavedVariables =>
     Object.fromEntries(
-      getContainers(owner, game, key).map(([name, container]) => [name, saveVariables(container, inherited)]),
+      getContainers(owner, game, key).map(([name, container, declared]) => [
+        name,
+        saveVariables(container, declared, inherited),
+      ]),
     );
   const saveLayers = (container: InstanceContainer): SavedLayer[] =>
-    container.getLayers().map((layer) => ({ name: layer.name, ...writer.write(layer) }));
+    container.getLayers().map((layer) => ({ name: layer.name, data: layer.data, ...writer.write(layer) }));
 
+  const initialStates = new Map<InitialState, number>();
+  function noteInitialState(object: RuntimeObject): number {
+    const state = getInitialState(object);
+    if (!initialStates.has(state)) initialStates.set(state, initialStates.size);
+    return initialStates.get(state)!;
+  }
   const saveObject = (object: RuntimeObject): SavedObject => ({
     id: object.id,
     name: object.name,
+    initial: noteInitialState(object),
     profiles: getObjectProfiles(object),
-    variables: saveVariables(object.getVariables()),
+    variables: saveVariables(object.getVariables(), object.data.variables),
     behaviors: object.behaviors.map((behavior) => ({
       name: behavior.name,
       isActive: behavior.activated(),
@@ -114,6 +133,7 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
         ? {
             profiles: dataProfiles,
             ...writer.write(scene),
+            background: readBackground(scene.data),
             layers: saveLayers(scene),
             // What waits inside a function, or for a promise, can't be resumed.
             waits: scene._asyncTasksManager.tasksWithCallback.flatMap((wait) => writer.encode(wait) ?? []),
@@ -129,6 +149,7 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
   return {
     profiles,
     scenes: game.getSceneStack()._stack.map(saveScene),
+    initialStates: [...initialStates.keys()],
     variables: saveContainers(game, 'game', configuration.game),
     data: overlap(configuration.game, profiles)
       ? {

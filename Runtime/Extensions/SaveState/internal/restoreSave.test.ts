@@ -1,17 +1,26 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { generateSceneCode, makeSharedSheets } from '@core/generation/generateSceneCode';
 import { DiagnosticReport } from '@core/project/DiagnosticReport';
 import { ProjectHelper } from '@core/project/ProjectHelper';
 import type { JsonRecord } from '@core/serialization/json';
-import type { EffectData } from '@core/tables/savedFormat';
+import type { EffectData, ObjectData } from '@core/tables/savedFormat';
 import { action, awaited, condition, event, once, when } from '@core/testing/writeEvents';
 import * as engine from '@runtime/engine';
 import { expect, test } from 'vitest';
+import type { TopDownMovementBehavior } from '../../../behaviors/TopDownMovementBehavior';
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
 import { box, playScene } from '../../../testing/playScene';
 import { createSave } from './createSave';
 import { configuration } from './profiles';
 import { restoreSave } from './restoreSave';
+import { parseSave } from './SaveState';
 
+const text = (name: string, content: string, font: string): ObjectData => ({
+  name,
+  type: 'TextObject::Text',
+  content: { text: content, font },
+});
 const effect = (name: string): EffectData => ({ name, effectType: 'Effects::Sepia' });
 
 test('effects that are newer than a save stay', async () => {
@@ -29,7 +38,108 @@ test('effects that are newer than a save stay', async () => {
     effects.effects.map(({ name, isEnabled }) => `${name}: ${isEnabled}`);
   expect([scene.getLayer(''), scene.getObjects('Hero')[0]!].map(look)).toEqual([
     ['Old: false', 'New: true'],
-    ['Old: true', 'New: true'],
+    ['New: true', 'Old: true'],
+  ]);
+});
+
+test('what events have not changed follows an update of the game', async () => {
+  const play = async (name: string, { price, word, font, items, speed }: Record<string, string | number>) => {
+    const data = [
+      { name: 'Price', type: 'number', value: price! },
+      { name: 'Coins', type: 'number', value: 0 },
+      {
+        name: 'Bag',
+        type: 'structure',
+        children: String(items)
+          .split(' ')
+          .map((item) => ({ name: item, type: 'number', value: 1 })),
+      },
+    ];
+    const played = await playScene(
+      [
+        { ...text(name, String(word), String(font)), persistentUuid: 'sign', variables: data },
+        {
+          ...box('Boat', 10, 10),
+          behaviors: [
+            {
+              name: 'Car',
+              type: 'TopDownMovementBehavior::TopDownMovementBehavior',
+              content: { maxSpeed: speed! },
+            },
+          ],
+        },
+      ],
+      [{ name, x: 5, persistentUuid: 'placed' }, { name }, { name: 'Boat' }],
+      { data: { variables: data } },
+    );
+    const signs = () => played.scene.getObjects(name) as TextRuntimeObject[];
+    const boat = () => played.scene.getObjects('Boat')[0]!.getBehavior('Car') as TopDownMovementBehavior;
+    return { ...played, signs, boat };
+  };
+  const old = await play('Sign', {
+    price: 10,
+    word: 'Hello',
+    font: 'old.ttf',
+    items: 'Rope Map',
+    speed: 100,
+  });
+  const [touched] = old.signs();
+  touched!.setText('Ada');
+  for (const variables of [old.game.getVariables(), touched!.getVariables()]) {
+    variables.get('Coins').setNumber(7);
+    variables.get('Bag').getChild('Rope').setNumber(3);
+    variables.get('Bag').removeChild('Map');
+  }
+  const save = JSON.stringify(createSave(old.game, ['default']));
+
+  const now = await play('Board', {
+    price: 12,
+    word: 'Welcome',
+    font: 'new.ttf',
+    items: 'Rope Map Lamp',
+    speed: 150,
+  });
+  await restoreSave(now.game, JSON.parse(save), ['default'], false);
+  expect(now.signs().map((sign) => [sign.getText(), sign.getFontName(), sign.x])).toEqual([
+    ['Ada', 'new.ttf', 5],
+    ['Welcome', 'new.ttf', 0],
+  ]);
+  for (const variables of [now.game.getVariables(), now.signs()[0]!.getVariables()])
+    expect(['Price', 'Coins', 'Bag'].map((name) => variables.get(name).toObject())).toEqual([
+      12,
+      7,
+      { Rope: 3, Lamp: 1 },
+    ]);
+  expect(now.boat().getMaxSpeed()).toBe(150);
+});
+
+/** Made by an earlier release. Replace it by none that is newer: players keep their saves for years. */
+const olderSave = readFileSync(join(import.meta.dirname, 'olderSave.txt'), 'utf8');
+
+test('a save of an earlier release loads, also where a behavior has got a property since', async () => {
+  const bag = { name: 'Bag', type: 'structure', children: [{ name: 'Rope', type: 'number', value: 1 }] };
+  const car = { name: 'Car', type: 'TopDownMovementBehavior::TopDownMovementBehavior' };
+  const { game, scene, run } = await playScene(
+    [{ ...box('Boat', 10, 10, car), variables: [bag] }, text('Sign', 'Hello', '')],
+    [{ name: 'Boat' }, { name: 'Sign' }],
+    { data: { variables: [bag] } },
+  );
+  const save = parseSave(olderSave);
+  const { settings } = save.scenes[0]!.objects[0]!.behaviors[0]!.fields as { settings: { items: unknown[] } };
+  settings.items = settings.items.filter((item) => !JSON.stringify(item).includes('acceleration'));
+  await restoreSave(game, save, ['default'], false);
+  const boat = scene.getObjects('Boat')[0]!;
+  run(60);
+  const movement = boat.getBehavior('Car') as TopDownMovementBehavior;
+  expect([boat.getX(), movement.getAcceleration(), movement.getMaxSpeed()]).toEqual([
+    expect.closeTo(101),
+    400,
+    100,
+  ]);
+  expect((scene.getObjects('Sign')[0] as TextRuntimeObject).getText()).toBe('Ada');
+  expect([game, boat].map((owner) => owner.getVariables().get('Bag').toObject())).toEqual([
+    { Rope: 3 },
+    { Rope: 1, Map: 1 },
   ]);
 });
 

@@ -15,7 +15,9 @@ import {
   type VariablesContainer,
   type Waits,
 } from '@runtime/engine';
-import { type Encoded, FieldReader, type SavedFields } from '../../internal/savedFields';
+import { FieldReader, type SavedFields } from '../../internal/savedFields';
+import { followFields, followUpdate } from './followUpdate';
+import { getInitialFields, getInitialState, getInitialValue } from './initialStates';
 import {
   configuration,
   defaultProfile,
@@ -25,8 +27,10 @@ import {
   makeLoadFilter,
 } from './profiles';
 import {
+  type Container,
   getContainers,
   holdsSave,
+  type InitialState,
   type SavedLayer,
   type SavedObject,
   type SavedScene,
@@ -85,7 +89,7 @@ export async function restoreSave(
     stack.clear();
     for (const { name } of save.scenes) stack.push(name);
   }
-  const restoration = new Restoration(game, isLoaded, task);
+  const restoration = new Restoration(game, isLoaded, task, save.initialStates ?? []);
   for (const [index, saved] of save.scenes.entries()) {
     const scene = stack._stack[index];
     if (scene?.getName() === saved.name) restoration.addScene(scene, saved, index);
@@ -113,6 +117,7 @@ class Restoration {
     private readonly game: RuntimeGame,
     private readonly isLoaded: IsLoaded,
     private readonly task: AsyncTask | undefined,
+    private readonly initialStates: readonly InitialState[],
   ) {}
 
   addScene(scene: RuntimeScene, { objects, variables, data }: SavedScene, index: number): void {
@@ -125,6 +130,7 @@ class Restoration {
     this.addLayers(scene, data.layers);
     this.fieldSteps.push(() => {
       reader.read(scene, data);
+      if (scene.backgroundColor === data.background) scene.resetBackgroundColor();
       const tasks = scene._asyncTasksManager;
       const saved = (reader.decode(data.waits) as Waits).filter(canResume);
       tasks.tasksWithCallback = [
@@ -149,28 +155,42 @@ class Restoration {
         if (!made.has(object) && isReplaced(object)) object.deleteFromScene();
     };
     deleteOthers();
+    const declared = container._objects.values();
+    const namesById = new Map(declared.map(({ name, persistentUuid }) => [persistentUuid, name]));
     for (const entry of saved) {
+      const initial = this.initialStates[entry.initial ?? -1];
+      const name = (initial?.persistentUuid && namesById.get(initial.persistentUuid)) || entry.name;
       // The game may have lost an object since the save was made.
-      if (!container._objects.has(entry.name)) continue;
+      if (!container._objects.has(name)) continue;
       const { x, y, layer } = entry.fields as { x: number; y: number; layer: string };
-      const object = container.createObject(entry.name, { x, y, layer });
+      const object = container.createObject(name, { x, y, layer });
       if (!object) continue;
       made.add(object);
-      this.addObject(object, entry);
+      // One that is of another type now starts anew at its place.
+      if (!initial || initial.type === object.type) this.addObject(object, entry, initial);
     }
     // This deletes the objects that the events of creations and deletions have just made.
     deleteOthers();
   }
-  private addObject(object: RuntimeObject, saved: SavedObject): void {
+  private addObject(object: RuntimeObject, saved: SavedObject, initial?: InitialState): void {
     this.objects.set(saved.id, object);
-    this.addVariables(`object ${saved.id}`, object.getVariables(), saved.variables, true);
+    this.addVariables(
+      [`object ${saved.id}`, object.getVariables(), object.data.variables],
+      saved.variables,
+      true,
+    );
     for (const state of saved.behaviors) {
       const behavior = object.behaviors.find(({ name }) => name === state.name);
       behavior?.activate(state.isActive);
-      if (behavior) this.fieldSteps.push(() => this.reader.read(behavior, state));
+      if (!behavior) continue;
+      this.fieldSteps.push(() => {
+        const now = getInitialState(object).behaviors[state.name];
+        const fields = followFields(state.fields, initial?.behaviors[state.name], now);
+        this.reader.read(behavior, { ...state, fields });
+      });
     }
     this.fieldSteps.push(() => {
-      this.readWithEffects(object, saved);
+      this.readWithEffects(object, saved, initial?.fields, getInitialState(object).fields);
       object.showAgain();
     });
     // After its properties, which it passes to its children: events may have changed those since.
@@ -180,13 +200,23 @@ class Restoration {
     }
   }
   private addLayers(container: InstanceContainer, layers: SavedLayer[]): void {
-    for (const saved of layers)
-      if (container.hasLayer(saved.name))
-        this.fieldSteps.push(() => this.readWithEffects(container.getLayer(saved.name), saved));
+    for (const saved of layers) {
+      if (!container.hasLayer(saved.name)) continue;
+      const layer = container.getLayer(saved.name);
+      this.fieldSteps.push(() => {
+        const before = saved.data && getInitialFields(layer, saved.data);
+        this.readWithEffects(layer, saved, before, getInitialFields(layer, layer.data));
+      });
+    }
   }
   /** The save lacks the effects that the game has got since. */
-  private readWithEffects(owner: RuntimeObject | Layer, saved: SavedFields): void {
-    this.reader.read(owner, saved);
+  private readWithEffects(
+    owner: RuntimeObject | Layer,
+    { fields, state }: SavedFields,
+    before: SavedFields['fields'] | undefined,
+    now: SavedFields['fields'],
+  ): void {
+    this.reader.read(owner, { fields: followFields(fields, before, now), state });
     for (const effect of owner.data.effects ?? [])
       if (!owner.effects.has(effect.name)) owner.effects.add(effect);
   }
@@ -197,25 +227,27 @@ class Restoration {
     saved: SavedVariables,
     hasData: boolean,
   ): void {
-    for (const [name, container] of getContainers(owner, this.game, key))
-      this.addVariables(name, container, saved[name] ?? [], hasData);
+    for (const container of getContainers(owner, this.game, key))
+      this.addVariables(container, saved[container[0]] ?? [], hasData);
   }
   /** In place: the code of events holds the variables. */
   private addVariables(
-    key: string,
-    container: VariablesContainer,
+    [key, container, declared]: Container,
     saved: SavedVariable[],
     hasData: boolean,
   ): void {
     this.containers.set(key, container);
     this.variableSteps.push(() => {
-      for (const { name, path = [], value, profiles } of saved) {
+      for (const { name, path = [], value, initial, profiles } of saved) {
         const variable = path.reduce((parent, child) => parent.getChild(child), container.get(name));
         const own = configuration.variables.get(variable) ?? profiles;
         if (holdsSave(variable) || (own ? !this.isLoaded(own) : !hasData)) continue;
         if (own) configuration.variables.set(variable, own);
         const apart = findConfigured(variable);
-        variable.fromObject(this.reader.decode(value as Encoded));
+        const now = getInitialValue(declared, name);
+        // What the project doesn't declare, or didn't, is up to events.
+        const isDeclared = initial !== undefined && now !== undefined;
+        variable.fromObject(this.reader.decode(isDeclared ? followUpdate(value, initial, now)! : value));
         for (const [way, child] of apart) this.putBack(variable, way, child);
       }
     });
