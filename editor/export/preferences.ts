@@ -1,10 +1,10 @@
-import { definePreferences, preference } from '@foundation/preferences/preference';
+import { choice, definePreferences, preference } from '@foundation/preferences/preference';
 
 export type ShareDialogTab = 'publish' | 'invite';
 
 export const exportPreferences = definePreferences({
   /** The tab that was shown last. */
-  shareDialogDefaultTab: preference<ShareDialogTab>('publish'),
+  shareDialogDefaultTab: choice<ShareDialogTab>('publish', 'invite'),
   /** The ids of the games that each project was published as from this computer, by the key of the project. */
   publishedGames: preference<Readonly<Record<string, readonly string[]>>>({}),
 });

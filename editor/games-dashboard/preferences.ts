@@ -1,6 +1,6 @@
-import { definePreferences, preference } from '@foundation/preferences/preference';
+import { choice, definePreferences } from '@foundation/preferences/preference';
 import type { GamesListOrder } from './list/dashboardItems';
 
 export const gamesDashboardPreferences = definePreferences({
-  gamesDashboardOrderBy: preference<GamesListOrder>('lastModifiedAt'),
+  gamesDashboardOrderBy: choice<GamesListOrder>('lastModifiedAt', 'totalSessions', 'weeklySessions'),
 });

@@ -59,6 +59,15 @@ export function preference<Value>(
   };
 }
 
+/** One of a few texts. Any other, as a newer version may have stored it, counts as the default. */
+export const choice = <Value extends string>(
+  byDefault: Value,
+  ...others: NoInfer<Value>[]
+): Declaration<Value> =>
+  preference<Value>(byDefault, undefined, (stored) =>
+    [byDefault, ...others].find((value) => value === stored),
+  );
+
 /** The preferences of a subsystem, which stand in its `preferences.ts`. They are stored under their names here. */
 export function definePreferences<Declarations extends Record<string, Declaration<unknown>>>(
   declarations: Declarations,

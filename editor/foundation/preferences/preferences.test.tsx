@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { codeEditorPreferences } from '@editor/code-editor/preferences';
+import { gamesDashboardPreferences } from '@editor/games-dashboard/preferences';
 import { instructionPreferences } from '@editor/instructions/preferences';
 import { scenePreferences } from '@editor/scene/preferences';
 import { storagePreferences } from '@editor/storage/preferences';
@@ -55,6 +56,8 @@ describe('What was stored', () => {
     expect(get(zoomLevel)).toBe(20);
     store({ eventsSheetZoomLevel: 'large' });
     expect(openPage().get(zoomLevel)).toBe(14);
+    store({ gamesDashboardOrderBy: 'of a newer version' });
+    expect(openPage().get(gamesDashboardPreferences.gamesDashboardOrderBy)).toBe('lastModifiedAt');
   });
 
   it('loses no more than the damaged entries of its lists', () => {
