@@ -1,6 +1,6 @@
 import { type ExtensionsLoader, shouldLoadJsExtension } from '@editor/extensions/ExtensionsLoader';
 import { type ExtensionModuleHost, loadExtensionModule } from '@editor/mainframe/loadExtensionModule';
-import { fetchRuntimeText } from '@editor/preview/findBrowserVNRT';
+import { getRuntimeIndex } from '@editor/preview/findBrowserVNRT';
 import { ensureBrowserSWPreviewSession } from './previews/BrowserSWIndexedDB';
 
 interface BrowserExtensionsLoaderOptions extends ExtensionModuleHost {
@@ -12,11 +12,8 @@ interface BrowserExtensionsLoaderOptions extends ExtensionModuleHost {
 export const makeBrowserExtensionsLoader = (options: BrowserExtensionsLoaderOptions): ExtensionsLoader => ({
   async loadAllExtensions(translate) {
     // Projects open after this, and need the session to store the code of their own extensions.
-    const [text] = await Promise.all([
-      fetchRuntimeText('/extensionDeclarations.json'),
-      ensureBrowserSWPreviewSession(),
-    ]);
-    const results = Object.entries<string>(JSON.parse(text))
+    const [{ declarations }] = await Promise.all([getRuntimeIndex(), ensureBrowserSWPreviewSession()]);
+    const results = Object.entries(declarations)
       .filter(([name]) => shouldLoadJsExtension(name, options.filterExamples, options.excludedExtensionNames))
       .map(([name, code]) => {
         const extensionModulePath = `internal-extension://${name}`;

@@ -194,7 +194,12 @@ test('a game is made, kept, copied and exported in a browser', async () => {
 
   // The site is gone, and the editor still starts and previews.
   await expect
-    .poll(() => page.evaluate(async () => !!(await caches.match('VNRT/Runtime/vnrt.js'))))
+    .poll(() =>
+      page.evaluate(async () => {
+        const { version } = await (await fetch('VNRT/index.json')).json();
+        return !!(await caches.match(`VNRT/${version}/Runtime/vnrt.js`));
+      }),
+    )
     .toBe(true);
   site.server.close();
   site.server.closeAllConnections();

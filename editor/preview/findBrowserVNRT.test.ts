@@ -8,7 +8,7 @@ test.each([
   ['cordova', 'Cordova'],
   ['facebook-instant-games', 'FacebookInstantGames'],
 ] as const)('exports for %s find all of their templates', async (target, folder) => {
-  vi.stubGlobal('fetch', async () => new Response(''));
+  vi.stubGlobal('fetch', async () => new Response('{"version":"1"}'));
   const { vnrtRoot, filesContent } = await findBrowserVNRT(target);
   const templates = readdirSync(`Runtime/templates/${folder}`);
   expect(filesContent.map(({ filePath }) => filePath)).toEqual(

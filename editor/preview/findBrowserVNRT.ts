@@ -31,11 +31,31 @@ const filesByTarget = {
 
 export type RuntimeTarget = keyof typeof filesByTarget;
 
-/** The build puts the runtime beside the page. */
-const getVNRTRoot = (): string => ProductConfig.vnrtRootUrl || new URL('VNRT', window.location.href).href;
+interface RuntimeIndex {
+  /** The name of its folder. */
+  version: string;
+  /** The code of the modules that declare the built-in extensions, by their names. */
+  declarations: Record<string, string>;
+}
 
-export async function fetchRuntimeText(path: string): Promise<string> {
-  const url = getVNRTRoot() + path;
+/** The build puts the runtime beside the page. */
+const getRuntimeUrl = (): string => ProductConfig.vnrtRootUrl || new URL('VNRT', window.location.href).href;
+
+let index: Promise<RuntimeIndex> | undefined;
+/** Read once, when the page starts: the site may be updated while it is open, and its code needs the runtime of then. */
+export function getRuntimeIndex(): Promise<RuntimeIndex> {
+  index ??= fetchText(`${getRuntimeUrl()}/index.json`).then(JSON.parse);
+  index.catch(() => {
+    index = undefined;
+  });
+  return index;
+}
+const getVNRTRoot = async (): Promise<string> => `${getRuntimeUrl()}/${(await getRuntimeIndex()).version}`;
+
+export const fetchRuntimeText = async (path: string): Promise<string> =>
+  fetchText((await getVNRTRoot()) + path);
+
+async function fetchText(url: string): Promise<string> {
   const response = await fetch(url);
   if (response.ok) return response.text();
   console.error(`Error while downloading "${url}"`, response);
@@ -46,7 +66,7 @@ export async function fetchRuntimeText(path: string): Promise<string> {
 export async function findBrowserVNRT(
   target: RuntimeTarget,
 ): Promise<{ vnrtRoot: string; filesContent: TextFile[] }> {
-  const vnrtRoot = getVNRTRoot();
+  const vnrtRoot = await getVNRTRoot();
   const filesContent = await Promise.all(
     filesByTarget[target].map(async (path) => ({
       filePath: vnrtRoot + path,

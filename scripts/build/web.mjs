@@ -1,16 +1,22 @@
 /** What makes `dist/www` a whole site for any static host: the game runtime, and the service worker. */
+import { createHash } from 'node:crypto';
 import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 import { rolldown } from 'rolldown';
 import { coreLibraryUrls, getVersionWithHash } from './page.mjs';
 
 const site = 'dist/www';
-const declarationsFile = 'VNRT/extensionDeclarations.json';
+const indexFile = 'VNRT/index.json';
 
+/** Returns the folder, whose name changes with the runtime: a page that is open goes on with the one that it began with. */
 function copyRuntime() {
   rmSync(join(site, 'VNRT'), { recursive: true, force: true });
+  const hash = createHash('sha256');
+  for (const file of listFiles('dist', 'Runtime').sort()) hash.update(readFileSync(join('dist', file)));
+  const version = hash.digest('hex').slice(0, 12);
+  const target = `VNRT/${version}`;
   for (const folder of ['Runtime', 'Runtime-sources'])
-    cpSync(join('dist', folder), join(site, 'VNRT', folder), {
+    cpSync(join('dist', folder), join(site, target, folder), {
       recursive: true,
       filter: (path) => !path.endsWith('JsExtension.js'),
     });
@@ -22,7 +28,11 @@ function copyRuntime() {
     name,
     readFileSync(join('dist/Runtime/Extensions', name, 'JsExtension.js'), 'utf8'),
   ]);
-  writeFileSync(join(site, declarationsFile), JSON.stringify(Object.fromEntries(modules)));
+  writeFileSync(
+    join(site, indexFile),
+    JSON.stringify({ version, declarations: Object.fromEntries(modules) }),
+  );
+  return target;
 }
 
 /**
@@ -35,19 +45,22 @@ const listFiles = (root, folder) =>
     .filter((entry) => entry.isFile())
     .map((entry) => relative(root, join(entry.parentPath, entry.name)).replaceAll(sep, '/'));
 
-/** It stands beside the page: its folder is what it can answer for. */
-async function buildServiceWorker() {
+/**
+ * It stands beside the page: its folder is what it can answer for.
+ * @param {string} runtimeFolder
+ */
+async function buildServiceWorker(runtimeFolder) {
   const editorFiles = {
     versionWithHash: getVersionWithHash(),
     page: 'index.html',
     others: [
       ...coreLibraryUrls(),
       ...listFiles(site, 'assets').filter((name) => /\.(js|css|woff2)$/.test(name)),
-      declarationsFile,
+      indexFile,
       'icon.svg',
     ],
     later: [
-      ...listFiles(site, 'VNRT/Runtime'),
+      ...listFiles(site, `${runtimeFolder}/Runtime`),
       // Icons and templates. The 3D templates are only edited on the desktop.
       ...listFiles('app/www', '.').filter(
         (name) => !/^(external\/|creator\/|(index|wallet)\.html|icon\.svg)|\.glb$/.test(name),
@@ -64,6 +77,5 @@ async function buildServiceWorker() {
 }
 
 export async function buildWebVariant() {
-  copyRuntime();
-  await buildServiceWorker();
+  await buildServiceWorker(copyRuntime());
 }

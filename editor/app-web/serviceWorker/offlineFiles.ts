@@ -46,6 +46,9 @@ const keptResponses: KeptResponses[] = [
 const mayBeEditorPage = ({ pathname }: URL): boolean =>
   !pathname.startsWith('/_') && !pathname.split('/').at(-1)!.includes('.');
 
+/** The code of the editor, and the game runtime: their addresses change with their content. */
+const isVersioned = (file: string): boolean => /^(assets|VNRT\/\w+)\//.test(file);
+
 /** `folder` is the URL of the editor's folder. */
 export function makeOfflineFiles({ versionWithHash, page, others, later }: EditorFiles, folder: string) {
   const locate = (file: string): string => new URL(file, folder).href;
@@ -89,7 +92,8 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
       const url = new URL(request.url);
       // The editor adds this parameter to the URLs of resources.
       const fileUrl = request.url.replace(/\?vnUsage=\w+$/, '');
-      if (fileUrl.startsWith(locate('assets/'))) return fetchAsset(request, fileUrl);
+      if (fileUrl.startsWith(folder) && isVersioned(fileUrl.slice(folder.length)))
+        return fetchAsset(request, fileUrl);
       if (urls.has(fileUrl)) return fetchOrFind(request, cacheName, fileUrl);
       if (request.mode === 'navigate')
         return url.origin + url.pathname === pageUrl || mayBeEditorPage(url)
@@ -117,8 +121,8 @@ async function fetchOrFind(
 }
 
 /**
- * A page runs on after an update of the site, which then lacks the assets that this page has yet to load. Their names
- * change with their content, so the cache of any version will do.
+ * A page runs on after an update of the site, which then lacks what this page has yet to load. Any version's cache will do for
+ * files whose addresses change with their content.
  */
 async function fetchAsset(request: Request, url: string): Promise<Response> {
   const response = await fetch(request).catch(() => Response.error());

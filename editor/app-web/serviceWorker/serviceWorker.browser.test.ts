@@ -18,7 +18,8 @@ beforeAll(async () => {
     await caches.open('images');
     for (const version of [1, 2, 3]) {
       const files = await caches.open(`editor-${version}`);
-      await files.put(`assets/part-${version}.js`, new Response(`part ${version}`));
+      for (const url of [`assets/part-${version}.js`, `VNRT/${version}/Runtime/part.js`])
+        await files.put(url, new Response(`part ${version}`));
     }
   });
   earlierPage = await context.newPage();
@@ -75,7 +76,8 @@ test('caches of earlier versions are removed once no page needs them', async () 
     expect(names).not.toContain('images');
     return names.filter((name) => name.startsWith('editor-')).length;
   };
-  expect(await earlierPage.evaluate(async () => (await fetch('assets/part-2.js')).text())).toBe('part 2');
+  for (const url of ['assets/part-2.js', 'VNRT/2/Runtime/part.js'])
+    expect(await earlierPage.evaluate(async (url) => (await fetch(url)).text(), url)).toBe('part 2');
   expect(await countVersions()).toBe(3);
   await earlierPage.close();
   await page.goto(site.url);
