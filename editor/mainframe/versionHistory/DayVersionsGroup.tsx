@@ -17,7 +17,9 @@ const Header = styled(ButtonBase)({
   gap: 8,
   padding: '6px 8px',
   borderRadius: 6,
-  '&:hover, &:focus-visible': { backgroundColor: 'var(--theme-list-item-hover-background-color)' },
+  '&:hover, &:focus-visible, &[aria-current]': {
+    backgroundColor: 'var(--theme-list-item-hover-background-color)',
+  },
 });
 
 function VersionStatusDot({ status }: { status: VersionStatus | null }) {
@@ -52,6 +54,7 @@ export function DayVersionsGroup({
 }: DayVersionsGroupProps) {
   const [isOpen, setIsOpen] = useState(isInitiallyOpen);
   const opened = useOpenedVersionStatus();
+  const isOpened = ({ id }: CloudProjectVersion): boolean => id === opened?.version.id;
   const getStatus = ({ id }: CloudProjectVersion): VersionStatus | null => {
     if (id === opened?.version.id) return opened.status;
     return id === latestId ? 'latest' : null;
@@ -61,7 +64,11 @@ export function DayVersionsGroup({
   const Chevron = isOpen ? ExpandedIcon : CollapsedIcon;
   return (
     <div>
-      <Header aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+      <Header
+        aria-expanded={isOpen}
+        aria-current={(!isOpen && unnamed.some(isOpened)) || undefined}
+        onClick={() => setIsOpen(!isOpen)}
+      >
         <Chevron fontSize="small" />
         <Text noMargin>{formatDay(day)}</Text>
         <VersionStatusDot
@@ -87,7 +94,16 @@ export function DayVersionsGroup({
             .map((version) => (
               <div
                 key={version.id}
-                style={{ display: 'flex', alignItems: 'center', padding: '2px 8px 2px 36px' }}
+                aria-current={isOpened(version) || undefined}
+                style={{
+                  display: 'flex',
+                  alignItems: 'center',
+                  padding: '2px 8px 2px 36px',
+                  borderRadius: 6,
+                  backgroundColor: isOpened(version)
+                    ? 'var(--theme-list-item-hover-background-color)'
+                    : undefined,
+                }}
               >
                 <Text noMargin size="body-small" color="secondary">
                   {version.label}

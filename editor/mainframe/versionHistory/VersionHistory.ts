@@ -52,7 +52,7 @@ export class VersionHistory {
 
   constructor(
     private readonly user: AuthenticatedUser,
-    private readonly projectId: string,
+    readonly projectId: string,
   ) {}
 
   /** Loads what is new. */

@@ -80,12 +80,20 @@ function LabelField({ initialLabel, onValidate, onCancel }: LabelFieldProps) {
   );
 }
 
+const anonymousAvatars = ['green-hero', 'red-hero', 'ghost', 'pink-cloud'];
+
+/** The same for all that is anonymous in a project. */
+function getAnonymousAvatar(projectId: string): string {
+  const sum = Array.from(projectId, (character) => character.charCodeAt(0)).reduce((a, b) => a + b, 0);
+  return `res/avatar/${anonymousAvatars[sum % anonymousAvatars.length]}.svg`;
+}
+
 function Author({ version: { userId }, history }: { version: CloudProjectVersion; history: VersionHistory }) {
   const profile = useStoreValue(history.store, ({ authors }) => (userId ? authors[userId] : undefined));
   const ownId = useAuthenticatedUser(({ session }) => session?.userId);
   return (
     <div style={{ display: 'flex', alignItems: 'center', gap: 6 }}>
-      <UserAvatar iconUrl={profile?.iconUrl} />
+      <UserAvatar iconUrl={profile ? profile.iconUrl : getAnonymousAvatar(history.projectId)} />
       <Text noMargin size="body-small" color="secondary">
         {profile ? profile.username || (userId === ownId ? t('Me') : '') : t('Anonymous')}
       </Text>
