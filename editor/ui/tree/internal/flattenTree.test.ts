@@ -53,9 +53,9 @@ test.each<[string, Parameters<typeof show>[0], string[]]>([
     ['xEnemies', '-Bat', '-xCaves', '--Big bat'],
   ],
   [
-    'the same while all folders are kept open',
+    'and hides nothing while all folders are kept open',
     { searchText: 'BAT', forceAllOpened: true },
-    ['xEnemies', '-Bat', '-xCaves', '--Big bat'],
+    ['xEnemies', '-Bat', '-xCaves', '--Big bat', '--Slime', '>Empty', 'Player'],
   ],
   ['a folder found by its name is closed', { searchText: 'cav' }, ['xEnemies', '->Caves']],
   [

@@ -87,13 +87,14 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
       return;
     }
     const isOpened = idsOpenedInSearch.has(node.id);
-    addItems(children, node.id, node.depth + 1, isOpened);
+    addItems(children, node.id, node.depth + 1, isOpened || forceAllOpened);
     const hasRowsInside = rows.length > place + 1;
     node.isCollapsed = !hasRowsInside || !isOpened;
     node.isCollapseDisabled = hasRowsInside && !isOpened;
     if (!isShown && !hasRowsInside && !toSearchable(node).includes(searchText)) rows.length = place;
   };
 
-  addItems(options.items, '', 0, !isSearching);
+  // What is kept open must stay in sight: a lesson points at it.
+  addItems(options.items, '', 0, !isSearching || forceAllOpened);
   return rows;
 }
