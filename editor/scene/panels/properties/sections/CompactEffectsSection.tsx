@@ -35,6 +35,9 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
     `${layerRenderingType}-effects`,
   );
   const [isAdding, setIsAdding] = useState(false);
+  const showAdded = () => {
+    if (folding.isFolded) folding.toggleFolded();
+  };
   const listed = getEffects(effectsContainer)
     .map((effect) => ({
       effect,
@@ -104,11 +107,14 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
           target={manager.target}
           layerRenderingType={layerRenderingType}
           onClose={() => setIsAdding(false)}
-          onAddEffectAsset={manager.addEffectAsset}
+          onAddEffectAsset={(asset, effectName) => {
+            manager.addEffectAsset(asset, effectName);
+            showAdded();
+          }}
           onChooseEffectType={(type) => {
             setIsAdding(false);
             manager.addEffect(type);
-            if (folding.isFolded) folding.toggleFolded();
+            showAdded();
           }}
         />
       )}
