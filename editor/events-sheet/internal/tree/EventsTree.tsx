@@ -3,7 +3,6 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { codeEditorPreferences } from '@editor/code-editor/preferences';
 import { instructionPreferences } from '@editor/instructions/preferences';
 import { isValidElseEvent } from '@editor/project/events/elseEvents';
-import { getObjectByName } from '@editor/project/objects/getObjectByName';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
 import { t } from '@foundation/i18n';
@@ -51,11 +50,12 @@ function useNewTreeView(accessor: ProjectScopedContainersAccessor): TreeView {
       highlightedSearchMatchCase,
       renderObjectThumbnail(name) {
         if (!eventsSheetShowObjectThumbnails) return null;
-        const { project, layout, eventsBasedObject } = accessor.getScope();
-        const globalObjects = layout && project.getObjects();
-        const object = getObjectByName(globalObjects, (layout ?? eventsBasedObject)?.getObjects(), name);
+        const object = accessor.get().getObjectsContainersList().findObject(name);
         if (!object) return null;
-        const src = ObjectsRenderingService.getThumbnail(project, object.getConfiguration());
+        const src = ObjectsRenderingService.getThumbnail(
+          accessor.getScope().project,
+          object.getConfiguration(),
+        );
         return <ImageIcon src={src} />;
       },
     }),
