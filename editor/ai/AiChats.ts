@@ -82,6 +82,8 @@ export interface AiChatsState {
   /** While a chat goes on as a copy, from an earlier message. */
   forkingState: { aiRequestId: string; messageId: string } | null;
   aiSettings: AiSettings | null;
+  /** How much the AI thinks in the next new chat. Null for the service's default. */
+  chosenPresetId: string | null;
 }
 
 const emptyState: Omit<AiChatsState, 'access' | 'userId' | 'aiSettings'> = {
@@ -103,6 +105,7 @@ const emptyState: Omit<AiChatsState, 'access' | 'userId' | 'aiSettings'> = {
   isFetchingSuggestions: false,
   savingProjectForMessageId: null,
   forkingState: null,
+  chosenPresetId: null,
 };
 
 /** What the chats need of the window. */

@@ -18,7 +18,7 @@ import { Tabs } from '@ui/layout/Tabs';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { ChevronLeft } from 'lucide-react';
-import { type CSSProperties, useContext, useState } from 'react';
+import { type CSSProperties, useContext, useEffect, useState } from 'react';
 import type { ExporterEntry } from './exporters';
 import { ExportLauncher } from './internal/ExportLauncher';
 import { ExportSectionCard } from './internal/ExportSectionCard';
@@ -94,6 +94,7 @@ function ShareDialogContent({
   const [tab, setTab] = useState<ShareDialogTab>(
     hasBuilds ? (initialTab ?? preferences.get(exportPreferences.shareDialogDefaultTab)) : 'publish',
   );
+  useEffect(() => preferences.set(exportPreferences.shareDialogDefaultTab, tab), [preferences, tab]);
   const [section, setSection] = useState<ExportSection | null>(null);
   const [subSection, setSubSection] = useState<ExportSubSection | null>(null);
   const [isNavigationDisabled, setIsNavigationDisabled] = useState(false);
@@ -161,10 +162,7 @@ function ShareDialogContent({
         <div style={{ width: hasBuilds ? 280 : 140 }}>
           <Tabs
             value={tab}
-            onChange={(tab) => {
-              setTab(tab);
-              preferences.set(exportPreferences.shareDialogDefaultTab, tab);
-            }}
+            onChange={setTab}
             options={[
               { value: 'publish', id: 'publish-tab', label: t('Publish'), disabled: isNavigationDisabled },
               ...(hasBuilds

@@ -11,7 +11,7 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Link, OptionalLink } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, type RefObject, useContext, useState } from 'react';
+import { type ReactNode, type RefObject, useContext, useEffect, useState } from 'react';
 import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
 import { isAutoEditEnabled, setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
@@ -93,7 +93,7 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
   const chats = useAiChats();
   const isSending = useAiChatsState((state) => getSendingState(state, newChatKey).isSending);
   const hasPresets = useAiChatsState(({ access }) => access === 'online service');
-  const [presetId, setPresetId] = useState<string | null>(null);
+  const presetId = useAiChatsState(({ chosenPresetId }) => chosenPresetId);
   const { isSupported, openSetupDialog } = useContext(LiveMcpServerContext);
   const helpLink = getHelpLink('/interface/ai');
   return (
@@ -113,7 +113,7 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
             {hasPresets && (
               <AiConfigurationPresetSelector
                 presetId={presetId}
-                onChange={setPresetId}
+                onChange={(chosenPresetId) => chats.store.update({ chosenPresetId })}
                 disabled={isSending}
               />
             )}
@@ -163,6 +163,9 @@ function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiR
   const isForAnotherProject = isOfAnotherProject(chats, request, project);
   const { view, content, onScroll, stick } = useStickToBottom(id);
   const presetId = request.aiConfiguration?.presetId;
+  useEffect(() => {
+    if (presetId) chats.store.update({ chosenPresetId: presetId });
+  }, [chats, presetId]);
   const userMessagesCount = request.output.filter(isUserMessage).length;
 
   const isBuilding = request.mode === 'agent' || request.mode === 'orchestrator';
