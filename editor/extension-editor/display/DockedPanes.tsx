@@ -15,7 +15,7 @@ const defaultLayout: EditorMosaicNode = {
   direction: 'row',
   first: 'functions-list',
   splitPercentage: 20,
-  second: { direction: 'row', first: 'events-sheet', second: 'parameters', splitPercentage: 68 },
+  second: { direction: 'row', first: 'events-sheet', second: 'parameters', splitPercentage: 80 },
 };
 
 export const DockedPanes = memo(function DockedPanes() {
