@@ -9,7 +9,7 @@ import { SelectOption } from '@ui/fields/SelectOption';
 import { isSeparator, type Suggestion } from '@ui/fields/suggestions';
 import { ListIcon } from '@ui/lists/ListIcon';
 import { useAutofocusAllowed } from '@ui/window/useScreenType';
-import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { useObjectThumbnails } from './useObjectThumbnails';
 
 interface ObjectFilter {
@@ -94,6 +94,7 @@ export function ObjectSelector(props: ObjectSelectorProps) {
   const getThumbnail = useObjectThumbnails(project);
   // The suggestions read their object when they are shown.
   useEditRevision(['objects', 'objectGroups', 'extensions']);
+  const [wasLeft, setWasLeft] = useState(false);
   const isTouchScreen = !useAutofocusAllowed();
   const field = useRef<ObjectSelectorHandle | null>(null);
   const setField = (handle: ObjectSelectorHandle | null) => {
@@ -104,9 +105,11 @@ export function ObjectSelector(props: ObjectSelectorProps) {
 
   const objects = props.projectScopedContainersAccessor.get().getObjectsContainersList();
   const choices = getObjectsAndGroupsChoices(project, objects, props, getThumbnail);
+  // What is still to be chosen is no mistake yet.
+  const isAwaited = value === '' && !wasLeft;
   const errorText =
     getBehaviorsError(objects, props) ??
-    (choices.some(({ text }) => text === value) ? undefined : props.errorTextIfInvalid);
+    (isAwaited || choices.some(({ text }) => text === value) ? undefined : props.errorTextIfInvalid);
   const { id, margin, fullWidth, floatingLabelText } = props;
   const helperMarkdownText = errorText ? null : props.helperMarkdownText;
   const common = {
@@ -151,6 +154,7 @@ export function ObjectSelector(props: ObjectSelectorProps) {
       onChoose={onChoose}
       onRequestClose={props.onRequestClose}
       onApply={onApply}
+      onBlur={() => setWasLeft(true)}
     />
   );
 }

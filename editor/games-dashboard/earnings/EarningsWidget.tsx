@@ -30,7 +30,6 @@ function useCountUp(balance: UserEarningsBalance | null): number {
   return counted.balance === balance ? counted.step / countUpSteps : 0;
 }
 
-const amountStyle = { fontVariantNumeric: 'tabular-nums' } as const;
 const rowStyle = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 12 } as const;
 
 /** What the user has earned with games, which can be paid out or turned into credits. */
@@ -49,7 +48,7 @@ export function EarningsWidget({ widgetSize }: { widgetSize: DashboardWidgetSize
       <HelpText text="<0>Learn about revenue on the games website</0>" helpPath="/monetization" />
       <div style={{ ...rowStyle, gap: '12px 32px' }}>
         <div style={rowStyle}>
-          <Text size="block-title" noMargin style={amountStyle}>
+          <Text size="block-title" noMargin>
             USD {formatUSD(milliUSDs)}
           </Text>
           <Tooltip
@@ -72,7 +71,7 @@ export function EarningsWidget({ widgetSize }: { widgetSize: DashboardWidgetSize
         </div>
         <div style={rowStyle}>
           <CoinIcon />
-          <Text size="block-title" noMargin style={amountStyle}>
+          <Text size="block-title" noMargin>
             {i18n.number(credits, { maximumFractionDigits: 0 })}
           </Text>
           <RaisedButton

@@ -120,6 +120,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
         // The tools of the editor need the room more.
         label={!isMediumScreen && t('Share')}
         aria-label={t('Share')}
+        style={isMediumScreen ? { minWidth: 0, paddingInline: 10 } : undefined}
         onClick={() => openShareDialog(frame, null)}
       />
     </Buttons>

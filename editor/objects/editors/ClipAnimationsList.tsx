@@ -137,7 +137,7 @@ export function ClipAnimationsList({ editorProps, sources, makeAnimation, texts 
                     <DragHandle disabled={isChildObject} onMove={(step) => move(index, index + step)} />
                   </span>,
                 )}
-                <Text noMargin noShrink>
+                <Text noMargin noShrink style={{ minWidth: 90 }}>
                   {t('Animation #{animationIndex}', { animationIndex: index })}
                 </Text>
                 <SemiControlledTextField

@@ -3,7 +3,6 @@ import { useStoreValue } from '@foundation/Store';
 import { Paper } from '@mui/material';
 import { useTheme } from '@mui/material/styles';
 import { FlatButton } from '@ui/buttons/FlatButton';
-import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import type { ReactNode } from 'react';
 import { openProject } from '../openProject';
@@ -40,14 +39,14 @@ export function Gate({ id, role, title, header, children }: GateProps) {
       }}
     >
       <Paper style={{ width: 'min(440px, 100%)', maxHeight: '100%', overflowY: 'auto', padding: 24 }}>
-        <ColumnStack noMargin alignItems="center">
+        <div style={{ display: 'flex', flexDirection: 'column', alignItems: 'center', gap: 16 }}>
           {header}
           <Text size="block-title" align="center" noMargin>
             {title}
           </Text>
           {children}
           {save && <FlatButton label={t('Save the open project')} onClick={save} />}
-        </ColumnStack>
+        </div>
       </Paper>
     </div>
   );

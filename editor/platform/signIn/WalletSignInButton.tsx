@@ -61,7 +61,12 @@ export function WalletSignInButton(props: WalletSignInButtonProps) {
   return (
     <>
       {account}
-      <FlatButton id="header-wallet-sign-out" label={t('Sign out')} onClick={() => signOut()} />
+      <FlatButton
+        id="header-wallet-sign-out"
+        label={t('Sign out')}
+        style={{ flexShrink: 0, marginLeft: 8 }}
+        onClick={() => signOut()}
+      />
     </>
   );
 }

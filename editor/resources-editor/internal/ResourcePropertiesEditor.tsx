@@ -23,7 +23,7 @@ export function ResourcePropertiesEditor({ project, resources }: ResourcePropert
   if (resources.length === 0)
     return (
       <BackgroundSurface>
-        <CenteredEmptyMessage>
+        <CenteredEmptyMessage messageStyle={{ maxWidth: 420 }}>
           {t(
             'Resources are automatically added to your project whenever you add an image, a font or a video to an object or when you choose an audio file in events. Choose a resource to display its properties.',
           )}

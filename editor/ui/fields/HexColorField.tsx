@@ -36,7 +36,9 @@ export function HexColorField({ color, onChange, 'aria-label': ariaLabel }: HexC
           setText(typed);
         }}
       />
-      <div style={{ position: 'absolute', right: 8, top: 4 }}>
+      <div
+        style={{ position: 'absolute', right: 8, top: 0, bottom: 0, display: 'flex', alignItems: 'center' }}
+      >
         <ColorPicker
           disableAlpha
           color={read(text)}

@@ -74,7 +74,9 @@ export function NoticeMessage(props: NoticeMessageProps) {
                 {children}
               </Text>
             </Row>
-            {renderRightButton?.()}
+            {renderRightButton && (
+              <div style={{ flexShrink: 0, whiteSpace: 'nowrap', margin: 8 }}>{renderRightButton()}</div>
+            )}
           </ResponsiveRowStack>
         </Row>
       </Column>

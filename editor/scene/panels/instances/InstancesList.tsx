@@ -152,7 +152,7 @@ function InstanceRow(props: { instance: InitialInstance; index: number; isSelect
       aria-selected={isSelected}
       onClick={({ shiftKey }) => selectAndShowInstances(editor, [instance], shiftKey)}
     >
-      <td>
+      <td style={isSelected ? { boxShadow: 'inset 3px 0 var(--theme-secondary-color)' } : undefined}>
         <button type="button">{instance.objectName}</button>
       </td>
       {secondaryColumns.map((column) => (

@@ -30,6 +30,8 @@ export interface ThemeTones {
     canvas: string;
     stripe: string;
     panel: string;
+    /** Cards on the canvas, in a theme whose panels have its colour. */
+    card?: string;
     raised: string;
     overlay: string;
     selected: string;

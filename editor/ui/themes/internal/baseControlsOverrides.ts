@@ -51,7 +51,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
             '&.MuiButton-outlined:not(.Mui-disabled)': { borderColor: text },
             // As high as an outlined button beside it.
             '&.MuiButton-contained': { border: '1px solid transparent' },
-            '&.MuiButton-sizeSmall': { fontSize: '12px', fontWeight: 700 },
+            '&.MuiButton-sizeSmall': { fontSize: '12px' },
             // Not larger than the label.
             '& .MuiSvgIcon-fontSizeMedium': { fontSize: '15px' },
             [greyButton]: {

@@ -55,7 +55,7 @@ export function makePalette(tones: ThemeTones) {
     ThemeSurfaceWindowBackgroundColor: surface.window,
     ThemeSurfaceCanvasBackgroundColor: surface.canvas,
     ThemeSurfaceToolbarBackgroundColor: surface.panel,
-    ThemeSurfaceAlternateCanvasBackgroundColor: surface.panel,
+    ThemeSurfaceAlternateCanvasBackgroundColor: surface.card ?? surface.panel,
     ThemeSurfaceAlternateCanvasLightBackgroundColor: surface.raised,
     ThemeDialogBackgroundColor: surface.panel,
     ThemeDialogSeparatorColor: line.soft,

@@ -13,6 +13,7 @@ export const moonDust: ThemeTones = {
     canvas: '#f4f1eb',
     stripe: '#efebe4',
     panel: '#f4f1eb',
+    card: '#ebe6dc',
     raised: '#fbf9f6',
     overlay: '#ffffff',
     selected: '#d9e5d3',

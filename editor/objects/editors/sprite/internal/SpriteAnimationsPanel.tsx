@@ -152,7 +152,7 @@ function AnimationHeader({ editing, animation, index, children }: AnimationHeade
       }}
     >
       {children}
-      <Text noMargin noShrink>
+      <Text noMargin noShrink style={{ minWidth: 90 }}>
         {t('Animation #{animationIndex}', { animationIndex: index })}
       </Text>
       <SemiControlledTextField
