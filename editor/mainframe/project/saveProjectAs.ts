@@ -138,17 +138,19 @@ async function saveCopy(
         const transfer = { project, authenticatedUser, newFileMetadata, newStorageProvider };
         // Some may be added while others are on their way.
         while (identity.rememberFiles()) {
-          // Whoever can open the project there gets its files.
-          if (newStorageProvider.internalName === cloudStorageProviderName)
-            await confirmOutsideFiles(project, dialogs.showConfirmation);
-          if (oldFileMetadata)
-            await services.ensureResourcesAreMoved({
-              ...transfer,
-              newStorageProviderOperations: newOperations,
-              oldFileMetadata,
-              oldStorageProvider,
-              oldStorageProviderOperations,
-            });
+          do {
+            // Whoever can open the project there gets its files.
+            if (newStorageProvider.internalName === cloudStorageProviderName)
+              await confirmOutsideFiles(project, dialogs.showConfirmation);
+            if (oldFileMetadata)
+              await services.ensureResourcesAreMoved({
+                ...transfer,
+                newStorageProviderOperations: newOperations,
+                oldFileMetadata,
+                oldStorageProvider,
+                oldStorageProviderOperations,
+              });
+          } while (identity.rememberFiles());
           await services.ensureResourcesAreFetched({
             project,
             authenticatedUser,
