@@ -355,8 +355,10 @@ export async function reopenProject(frame: Frame, options: OpenProjectOptions): 
     : undefined;
 }
 
-/** Reloads the project from its last save, discarding the changes since. */
+/** Reloads the project from its last save, discarding the changes since. Asks about those that come meanwhile. */
 export function reloadProject(frame: Frame): Promise<Project | undefined> {
   const work = noteOpenWork(frame);
-  return reopenProject(frame, { askToLeave: () => work });
+  return reopenProject(frame, {
+    askToLeave: () => (isChangedSince(frame, work) ? saveBeforeLeaving(frame) : work),
+  });
 }
