@@ -3,7 +3,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { answerRpc, credit, getBalance, makeChain } from '../../services/platform/chain';
 import { nativeCoin, prepareTransaction } from '../../services/platform/transactions';
 import {
-  checkSignInText,
   isSurelyUnsent,
   signAndSendWalletTransaction,
   signWalletMessage,
@@ -101,11 +100,15 @@ test('a game of the test network gets no signature that is valid on the main one
 
 test('a site gets no signature with which it could sign in at another one', async () => {
   const { connection, payer } = connect();
+  const signMessage = async () => [{ signature: new Uint8Array(64) }];
+  Object.assign(connection.wallet.features, { 'solana:signMessage': { signMessage } });
   vi.stubGlobal('location', { host: 'editor.example' });
+  const sign = (text: string) => signWalletMessage(connection, payer.address, text);
   const text = 'shop.example wants you to sign in with your Solana account';
-  expect(() => checkSignInText(text)).toThrow('Nothing was signed.');
-  await expect(signWalletMessage(connection, payer.address, text)).rejects.toThrow('Nothing was signed.');
-  expect(() => checkSignInText(text.replace('shop', 'editor'))).not.toThrow();
+  for (const foreign of [text, `Your prize:\n${text}`])
+    await expect(sign(foreign)).rejects.toThrow('Nothing was signed.');
+  const ownTexts = [text.replace('shop', 'editor'), 'Kelvaro wants you to sign in here.', 'Sign in: 4f1c'];
+  for (const own of ownTexts) await expect(sign(own)).resolves.toMatch(/^1+$/);
 });
 
 test('a wallet is not even asked to sign what is refused, which can be tried again', async () => {

@@ -123,14 +123,16 @@ function checkActiveWallet(connection: WalletConnection, address: string): void 
     throw new UnsignedError('The active wallet changed. Connect again.');
 }
 
-/** How a text begins with which a user signs in, after the name of the site. */
-const signInWords = ' wants you to sign in ';
 /**
- * Whoever gets the signature of such a text can sign in as the user at the site that it names: only this page may be named.
- * That holds for texts that are said to prove something else, too.
+ * Whoever gets the signature of a text by which a site "wants you to sign in" can do that there as the user: only this page
+ * may be named. That holds for texts that are said to prove something else, too. Platforms may write other texts.
  */
-export function checkSignInText(text: string, words = signInWords): void {
-  if (!text.startsWith(location.host + words))
+function checkNamedSites(text: string): void {
+  const sites = text
+    .split(' wants you to sign in ')
+    .slice(0, -1)
+    .map((before) => before.split(/\s/).at(-1)!);
+  if (sites.some((site) => /[.:]/.test(site) && site !== location.host))
     throw new UnsignedError(
       'The platform asked for a signature that is not for this site. Nothing was signed.',
     );
@@ -143,7 +145,7 @@ export async function signWalletMessage(
   text: string,
 ): Promise<string> {
   checkActiveWallet(connection, address);
-  if (text.includes(signInWords)) checkSignInText(text);
+  checkNamedSites(text);
   const signer = featuresOf(connection.wallet)['solana:signMessage'];
   const answer = await signer?.signMessage({
     account: connection.account,

@@ -44,7 +44,9 @@ export async function signInPlayer(): Promise<void> {
   const connection = needWallet();
   const { address } = connection.account;
   const { message } = await askPlatform<{ message: string }>('player/nonce', { body: { address } });
-  solana.checkSignInText(message, ' wants you to sign in to the game ');
+  // A signature for another page would let whoever asked for it sign in there.
+  if (!message.startsWith(`${location.host} wants you to sign in to the game `))
+    throw new Error('The platform asked for a signature that is not for this game.');
   const signature = await solana.signWalletMessage(connection, address, message);
   const { token, player } = await askPlatform<{ token: string; player: PlayerState }>('player/verify', {
     body: { message, signature },

@@ -5,7 +5,6 @@
 import { ProductConfig } from '@foundation/ProductConfig';
 import { readShortAnswer } from '@runtime/wallets/readShortAnswer';
 import {
-  checkSignInText,
   connectWallet,
   describeWalletError,
   signWalletMessage,
@@ -56,7 +55,6 @@ async function signIn(wallet: Wallet): Promise<SignInResult> {
     chainId: 101,
     ...place,
   });
-  checkSignInText(message);
   say('Sign the message in your wallet.');
   const signature = await signWalletMessage(connection, address, message);
   const result = await postAuthRequest<SignInResult>('verify', { message, signature });

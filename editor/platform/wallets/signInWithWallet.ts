@@ -1,4 +1,4 @@
-import { checkSignInText, signWalletMessage, type WalletConnection } from '@runtime/wallets/wallets';
+import { signWalletMessage, type WalletConnection } from '@runtime/wallets/wallets';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import { setPlatformSession } from '../platformSession';
 
@@ -16,7 +16,6 @@ export async function signInWithWallet(
     domain: location.host,
     uri: `${location.origin}/`,
   });
-  checkSignInText(message);
   checkText(message);
   const signature = await signWalletMessage(connection, address, message);
   const { token, wallet, nickname } = await api.verifySignIn({ message, signature });
