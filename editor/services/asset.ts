@@ -238,7 +238,10 @@ export const assetApi = makeServiceClient('asset', {
   'GET /bundle/:id': { isPublic: true, answer: record<Bundle>('id', 'name') },
   /** These four list what the user owns. */
   'GET /asset-pack': { answer: list<PrivateAssetPack>('id', 'name', 'previewImageUrls[]') },
-  'GET /asset-short-header': { answer: list<AssetShortHeader>('id', 'name', 'tags[]', 'previewImageUrls[]') },
+  'GET /asset-short-header': {
+    isWhole: true,
+    answer: list<AssetShortHeader>('id', 'name', 'tags[]', 'previewImageUrls[]'),
+  },
   'GET /game-template': { answer: list<PrivateGameTemplate>('id', 'name', 'previewImageUrls[]') },
   'GET /bundle': { answer: list<Bundle>('id', 'name', 'previewImageUrls[]') },
 });

@@ -14,6 +14,7 @@ import { people } from '../../services/people';
 import { signIn } from '../../services/testing/signIn';
 import { atMost, list, orNull, pages, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
+import { projectApi } from './project';
 import { releaseApi } from './release';
 import { type UserAccount, userApi } from './user';
 
@@ -113,6 +114,12 @@ it('survives whatever a service answers', async () => {
   const releases = Array.from({ length: 20_000 }, (_, index) => ({ name: `Release ${index}` }));
   const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json(releases));
   expect(await call()).toHaveLength(5000);
+  // Each file of a large project needs its own.
+  const paths = Array.from({ length: 6000 }, (_, index) => `/file-${index}`);
+  fetch.mockResolvedValueOnce(Response.json(paths));
+  const session = { userId: 'ada', getAuthorizationHeader: async () => 'Bearer ada' };
+  const upload = { path: { id: 'a' }, session, body: { requestedResources: [] } };
+  expect(await projectApi('POST /project/:id/action/create-presigned-urls', upload)).toEqual(paths);
   fetch.mockRestore();
 });
 

@@ -24,6 +24,8 @@ export interface Endpoint {
   body?: unknown;
   /** The type of content to ask for, where the service has others than JSON. */
   accept?: string;
+  /** The answer is a list of which each entry counts, however many there are. */
+  isWhole?: true;
   answer: Check<unknown>;
 }
 
@@ -91,7 +93,7 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
     if (!baseUrl) throw new Error(`There is no ${apiName} in this editor.`);
 
     const headers: Record<string, string> = {};
-    const { accept, withCookies } = endpoints[route]!;
+    const { accept, withCookies, isWhole } = endpoints[route]!;
     if (accept) headers['Accept'] = accept;
     if (body !== undefined) headers['Content-Type'] = 'application/json';
     if (session) headers['Authorization'] = await session.getAuthorizationHeader();
@@ -119,7 +121,7 @@ export function makeServiceClient<Endpoints extends Record<string, Endpoint>>(
     }
     try {
       const answer = endpoints[route]!.answer(data, getNextPage(response, baseUrl));
-      return Array.isArray(answer) ? answer.slice(0, mostEntries) : answer;
+      return Array.isArray(answer) && !isWhole ? answer.slice(0, mostEntries) : answer;
     } catch (error) {
       if (!(error instanceof UnexpectedAnswer)) throw error;
       throw new UnexpectedAnswer(

@@ -68,6 +68,7 @@ export const projectApi = makeServiceClient('project', {
   /** Answers a path on the host of the projects' files for each file that is to be uploaded. */
   'POST /project/:id/action/create-presigned-urls': {
     body: shape<{ resources: ['newProjectVersion'] } | { requestedResources: RequestedResource[] }>(),
+    isWhole: true,
     answer: texts,
   },
   /** Makes an uploaded version the current one. */
