@@ -239,6 +239,16 @@ it.each([
   expect(project.getLayout('Level').getVariables().has('Fresh')).toBe(false);
 });
 
+it('keeps apart arrays of the scene, and objects and their variables that are called alike', async () => {
+  const project = makeStageProject();
+  const { objects, variables } = project.getLayout('Level');
+  variables.insertNew('Hero', 0).castTo('array');
+  objects.getObject('Hero').getVariables().insertNew('List', 0).castTo('structure');
+  const event_script =
+    'always:\n  SetNumberObjectVariable(Hero, List.Swords, =, 1)\n  SetNumberVariable(Result, =, Hero.X())';
+  expect(await writeEvents(project, { event_script })).toMatchObject({ success: true });
+});
+
 it('declares variables, adds behaviors, and accepts other spellings of words', async () => {
   const project = makeStageProject();
   const { message } = await writeEvents(

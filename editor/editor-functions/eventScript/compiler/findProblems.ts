@@ -139,14 +139,18 @@ function getKnownTexts(
   }
 }
 
-/** The elements of an array have numbers: any other name stands for the first. */
-function findArrayProblem(text: string, { variables }: ProjectScopedContainers): string {
+/** The elements of an array have numbers: any other name stands for the first. Objects come before variables. */
+function findArrayProblem(text: string, { objects, variables }: ProjectScopedContainers): string {
   const paths = text
     .replace(/"(\\.|[^"\\])*"/gs, '""')
     .matchAll(/(?<![\p{L}\p{M}\p{N}_.])([\p{L}\p{M}\p{N}_]+)\.[\p{L}_]/gu);
   const name = [...paths]
     .map(([, root = '']) => root)
-    .find((root) => variables.findContainer(root)?.find(root)?.type === vn.Variable.Array);
+    .find(
+      (root) =>
+        !objects.hasObjectOrGroupNamed(root) &&
+        variables.findContainer(root)?.find(root)?.type === vn.Variable.Array,
+    );
   return name
     ? `${name} is an array: its length is \`VariableChildCount(${name})\`, and its elements are \`${name}[0]\` and so on.`
     : '';
@@ -182,7 +186,8 @@ function findArgumentProblem(
   if (!text && defaultValue) return '';
   // The editor takes it for False, but whoever leaves it out means True.
   if (!text && type === 'trueorfalse' && !isKept) return 'It is missing.';
-  const isExpression = family === 'number' || family === 'string' || family === 'variable';
+  const isExpression =
+    family === 'number' || family === 'string' || (family === 'variable' && type !== 'objectvar');
   const arrayProblem = isExpression && findArrayProblem(text, containers);
   if (arrayProblem) return arrayProblem;
   if (vn.InstructionValidator.isParameterValid(platform, containers, instruction, metadata, index)) return '';
