@@ -104,8 +104,8 @@ export interface GameComment {
   playerName?: string;
   /** How to reach the player, who has left it for that. */
   contact?: string;
-  /** As `processedAt`, in the ISO format. */
-  createdAt: string;
+  /** In the ISO format, or in milliseconds. */
+  createdAt: string | number;
   /** Missing until the owner has read the comment. */
   processedAt?: string | null;
   qualityRatingPerRole?: { owner?: QualityRating };
@@ -156,10 +156,10 @@ export const playApi = makeServiceClient('play', {
 
   'GET /game/:id/comment': {
     query: shape<{ type: GameComment['type'] }>(),
-    answer: list<GameComment>('id', 'createdAt'),
+    answer: list<GameComment>('id'),
   },
   'PATCH /game/:id/comment/:commentId': {
     body: shape<{ processed?: boolean; qualityRating?: QualityRating }>(),
-    answer: orNull(record<GameComment>('id', 'createdAt')),
+    answer: orNull(record<GameComment>('id')),
   },
 });

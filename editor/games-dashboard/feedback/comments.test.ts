@@ -1,4 +1,4 @@
-import type { GameComment } from '@editor/services/play';
+import { type GameComment, playApi } from '@editor/services/play';
 import { expect, it } from 'vitest';
 import {
   filterComments,
@@ -63,4 +63,10 @@ it('averages the ratings that it knows', () => {
   const rows = getAverageRatingRows([rate(3), rate(8), rate(100, 2), make('unrated')]);
   expect(rows.map(({ value }) => value)).toEqual([1, 2, 5.5, 4]);
   expect(getAverageRatingRows([make('unrated'), rate(5, 2)])).toEqual([]);
+});
+
+it('takes the dates of comments in milliseconds, too', () => {
+  const answer = [make('one', { createdAt: Date.UTC(2026, 4, 4) })];
+  const listed = playApi.endpoints['GET /game/:id/comment'].answer(answer, null);
+  expect(groupComments(listed, 'month')).toEqual([{ key: 'May 2026', comments: answer }]);
 });
