@@ -49,4 +49,15 @@ it('leaves the editor alone while a preview has the focus, and closes that one',
   hear('application-window-blur', { windowId: 7, isEditor: false });
   for (const event of ['main-menu-save', 'main-menu-close']) hear(event);
   expect(takeEvents()).toEqual(['main-menu-save', 'main-menu-close']);
+
+  // A window tells that it has lost the focus after the next one has got it.
+  hear('application-window-focus', { windowId: 7, isEditor: false });
+  hear('application-window-focus', { windowId: 8, isEditor: false });
+  hear('application-window-blur', { windowId: 7, isEditor: false });
+  hear('main-menu-close');
+  expect(onClosePreview).toHaveBeenLastCalledWith(8);
+  hear('application-window-focus', { windowId: 2, isEditor: true });
+  hear('application-window-blur', { windowId: 1, isEditor: true });
+  hear('main-menu-close');
+  expect(takeEvents()).toEqual(['main-menu-close']);
 });

@@ -45,9 +45,9 @@ export function DesktopMainMenu({ props, runEvent, extraCallbacks }: DesktopMain
       channels.on('application-window-focus', (window) => {
         focused.current = window;
       }),
-      // Leaving a preview focuses the editor again.
-      channels.on('application-window-blur', ({ isEditor }) => {
-        focused.current = { ...focused.current, isEditor: !isEditor };
+      // Leaving a preview focuses the editor again, unless another window has already got the focus.
+      channels.on('application-window-blur', ({ windowId, isEditor }) => {
+        if (windowId === focused.current.windowId) focused.current = { windowId, isEditor: !isEditor };
       }),
       ...mainMenuEvents.map((event) => listen(event, (eventArgs) => answer(event, eventArgs))),
     ];
