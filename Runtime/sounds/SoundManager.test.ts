@@ -29,6 +29,27 @@ test('music that goes on in the next scene keeps its file until it ends', async 
   expect(free).toHaveBeenCalledOnce();
 });
 
+test('a file that was changed while it plays is heard the next time', async () => {
+  const urls: string[] = [];
+  vi.stubGlobal(
+    'Audio',
+    class {
+      constructor(url: string) {
+        urls.push(url);
+      }
+      play = async () => {};
+      pause() {}
+    },
+  );
+  const song = { kind: 'audio', name: 'song', file: 'song.wav' };
+  const { game } = await playScene([], [], { data: { resources: { resources: [song] } } });
+  await game.resources.load('song');
+  game.sounds.playMusic('song', true, 100, 1, 1);
+  await game.resources.reload('song');
+  game.sounds.playMusic('song', true, 100, 1, 1);
+  expect(new Set(urls).size).toBe(2);
+});
+
 /** Grants nothing outside of a gesture, and never lets a page change the volume of an element. */
 function imitateIPhone() {
   const phone = { isInGesture: false, playing: 0, started: 0, gains: [] as { gain: { value: number } }[] };

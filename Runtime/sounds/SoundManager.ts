@@ -57,9 +57,12 @@ export class SoundManager implements ResourceLoader {
       throw error;
     }
   }
-  unload(resource: ResourceData): void {
-    this.unloaded.add(resource.name);
+  unload({ name }: ResourceData, isChanged = false): void {
+    this.unloaded.add(name);
     this.freeUnloaded();
+    // What still plays keeps the URL of the old file.
+    if (isChanged)
+      for (const files of [this.files, this.urls, this.buffers, this.decoded]) files.delete(name);
   }
   /** Music that goes on in the next scene reads its file again in each loop. */
   private freeUnloaded(): void {
