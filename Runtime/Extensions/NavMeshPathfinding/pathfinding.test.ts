@@ -131,6 +131,13 @@ test('in a large level, it finds a long way around, and what disappears has litt
   expect(build.mock.calls.length).toEqual(near(3, 2));
 });
 
+test.each([20000, 60000])('on a floor of %d pixels, it knows the way to a far goal at once', async (size) => {
+  const land = cube('Land', [size, size, 50], [-size / 2, -size / 2, -50], obstacle());
+  const { getWalker } = await playWalker([land]);
+  getWalker().moveTo(9000, 0, 0);
+  expect(getWalker().pathFound()).toBe(true);
+});
+
 test('a running game takes over the settings and obstacles that were changed in the editor', async () => {
   const gate = cube('Gate', [50, 1000, 400], [200, -500, 0], obstacle());
   const { game, get, getWalker, getFeet, play } = await playWalker([step(60), gate]);

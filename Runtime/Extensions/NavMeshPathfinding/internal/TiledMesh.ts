@@ -22,6 +22,8 @@ const terrainTileLength = 24;
 /** In cells: how far around a walker tiles are kept built, and how far toward its goal. */
 const margin = 72;
 const longestWay = 576;
+/** For one that needs the whole way at once. On terrains, that would take too long. */
+const longestWholeWay = 8192;
 /** A level of no more tiles is built at once, so that all of its ways are known from the start. */
 const mostTilesAtOnce = 200;
 /** With the polygons of a tile, they share the 22 bits of a polygon reference. */
@@ -232,7 +234,8 @@ export class TiledMesh {
     if (withDetours && this.buildFew()) return;
     const aside = withDetours ? Math.ceil(margin / this.tileLength) : 0;
     const steps = (2 * getFlatDistance(from, to)) / this.tileSize;
-    const mostSteps = (2 * longestWay) / this.tileLength;
+    const isWhole = withDetours && this.geometry.terrains.length === 0;
+    const mostSteps = (2 * (isWhole ? longestWholeWay : longestWay)) / this.tileLength;
     if (!Number.isFinite(steps)) return;
     for (let step = 0; step <= Math.min(Math.ceil(steps), mostSteps); step++) {
       const share = step < steps ? step / steps : 1;
