@@ -1,5 +1,5 @@
 import type { GameData, SceneData } from '@core/tables/savedFormat';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { ResourceManager } from './ResourceManager';
 
 const names = (...all: string[]) => all.map((name) => ({ name }));
@@ -76,4 +76,16 @@ test('a file that was changed while it loaded replaces the old one, however late
   arrivals.get('new')!();
   await isReloaded;
   expect(shown).toBe('new');
+});
+
+test('a scene whose events were lost on their way is loaded again', async () => {
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  const resources = new ResourceManager([]);
+  resources.loadEvents = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'));
+  const level = { name: 'Level' };
+  const load = async () => {
+    await resources.preloadScenes({}, [level]);
+    return resources.isSceneLoaded(level);
+  };
+  expect([await load(), await load()]).toEqual([false, true]);
 });

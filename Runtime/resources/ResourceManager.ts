@@ -142,12 +142,17 @@ export class ResourceManager {
   }
   async loadScene(game: GameData, scene: SceneData, onProgress?: (part: number) => void): Promise<void> {
     if (!this.isSceneLoaded(scene)) this.scenes.set(scene, 'loading');
-    const events = this.loadEvents(scene.name).catch((error: unknown) =>
-      reportError(`The events of "${scene.name}" can't be loaded.`, error),
+    const events = this.loadEvents(scene.name).then(
+      () => true,
+      (error: unknown) => {
+        reportError(`The events of "${scene.name}" can't be loaded.`, error);
+        return false;
+      },
     );
     await this.loadAll(this.getNamesFor(game, scene), onProgress);
-    await Promise.all([events, waitForLibraries()]);
-    this.scenes.set(scene, 'loaded');
+    await waitForLibraries();
+    // Without its events, it loads again when the game gets there.
+    if (await events) this.scenes.set(scene, 'loaded');
   }
   async preloadScenes(game: GameData, scenes: readonly SceneData[]): Promise<void> {
     for (const scene of scenes) if (!this.isSceneLoaded(scene)) await this.loadScene(game, scene);
