@@ -113,6 +113,13 @@ test('what events have not changed follows an update of the game', async () => {
   expect(now.boat().getMaxSpeed()).toBe(150);
 });
 
+test('objects that share an id are not taken for each other', async () => {
+  const copies = ['Coin', 'Bomb'].map((name) => ({ ...box(name, 10, 10), persistentUuid: 'copied' }));
+  const { game, scene } = await playScene(copies, [{ name: 'Coin' }, { name: 'Coin' }, { name: 'Bomb' }]);
+  await restoreSave(game, createSave(game, ['default']), ['default'], false);
+  expect(['Coin', 'Bomb'].map((name) => scene.getObjects(name).length)).toEqual([2, 1]);
+});
+
 /** Made by an earlier release. Replace it by none that is newer: players keep their saves for years. */
 const olderSave = readFileSync(join(import.meta.dirname, 'olderSave.txt'), 'utf8');
 

@@ -159,7 +159,10 @@ class Restoration {
     const namesById = new Map(declared.map(({ name, persistentUuid }) => [persistentUuid, name]));
     for (const entry of saved) {
       const initial = this.initialStates[entry.initial ?? -1];
-      const name = (initial?.persistentUuid && namesById.get(initial.persistentUuid)) || entry.name;
+      const id = initial?.persistentUuid;
+      // Objects can share an id, as in projects that were edited as text: one that still has its name keeps it.
+      const isRenamed = id && container._objects.get(entry.name)?.persistentUuid !== id;
+      const name = (isRenamed && namesById.get(id)) || entry.name;
       // The game may have lost an object since the save was made.
       if (!container._objects.has(name)) continue;
       const { x, y, layer } = entry.fields as { x: number; y: number; layer: string };
