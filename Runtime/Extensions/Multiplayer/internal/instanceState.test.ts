@@ -183,8 +183,10 @@ test('others take no number that a game can not show', async () => {
   send(true);
   expect(JSON.stringify(look(other))).toBe(before);
   own.setX(500);
-  Object.assign(Reflect.get(own.behaviors[0]!, 'settings'), { deceleration: -1e9, jumpSpeed: 1e9 });
+  // Custom behaviors keep times like this one, in milliseconds.
+  const settings = { deceleration: -1e9, jumpSpeed: 1e9, usedAt: Date.UTC(2050, 0) };
+  Object.assign(Reflect.get(own.behaviors[0]!, 'settings'), settings);
   send(true);
   run(10);
-  expect(look(other)).toMatchObject([500, { deceleration: -1e9 }]);
+  expect(look(other)).toMatchObject([500, { deceleration: -1e9, usedAt: settings.usedAt }]);
 });

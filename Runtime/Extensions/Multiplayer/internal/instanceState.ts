@@ -122,8 +122,8 @@ const isNothing = (value: unknown): boolean =>
 const isReference = (value: unknown): boolean =>
   isRecord(value) && (value['$'] === 'object' || value['$'] === 'behavior');
 
-/** Beyond any position, size or time that a game shows: what moves or draws with such a number would never end. */
-const largestNumber = 1e10;
+/** Beyond any position, size, time or date of a game: what moves or draws with such a number would never end. */
+const largestNumber = 1e13;
 const longestText = 100_000;
 export const isShowable = (value: unknown): boolean => {
   if (typeof value === 'number') return Math.abs(value) <= largestNumber;
