@@ -332,6 +332,8 @@ test('each effect changes what is seen, together with the others too, and is rem
     const names = ${JSON.stringify(Object.values(faces))};
     for (const name of names) Object.assign(resources.find(name), { file: resources.find(names[0]).file });
     for (const name of names) await resources.reload(name);
+    // As a hot reload does.
+    gamePage.game.getSceneStack().getCurrentScene().getLayer('').effects.updateFrom();
   })()`);
   expect(await show(['Skybox'])).not.toBe(formerSky);
   expect(game.messages).toEqual([]);
