@@ -58,7 +58,8 @@ export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'd
       '*, *::before, *::after': {
         animationDuration: '1ms !important',
         animationIterationCount: '1 !important',
-        transitionDuration: '1ms !important',
+        // Any longer, and what just became visible couldn't take the focus yet.
+        transitionDuration: '0s !important',
       },
     },
 
