@@ -192,6 +192,9 @@ test('changes are taken back, and an object keeps its picture when there is no o
 });
 
 test('after a restart without its key, the program says why nobody answers', async () => {
+  // A project must have been open for some seconds before it opens by itself.
+  const readStorage = () => editor.page.evaluate(() => JSON.stringify(localStorage));
+  await expect.poll(readStorage).toMatch(/hasProjectOpened\\*":true/);
   await editor.close();
   editor = await openDesktopEditor(home);
   const { page } = editor;

@@ -159,7 +159,11 @@ export function ClosableTab({ tab, project, isSelected, ...callbacks }: Closable
             data-active={isSelected || undefined}
             {...dataObjectToProps(getTabData(tab) || null)}
             onMouseDown={keepFocusInTabPanel}
-            onClick={callbacks.onClick}
+            onClick={(event) => {
+              // Enter leads into the editor, which leaves the focus to the strip while the arrow keys go through it.
+              if (!isSelected) event.currentTarget.blur();
+              callbacks.onClick();
+            }}
             onKeyDown={({ key }) => {
               if (key === 'Delete' && closable) callbacks.onClose();
             }}
