@@ -108,7 +108,7 @@ test('a game that is deleted while another one opens does not take that one with
   await page.click('#main-toolbar-project-manager-button');
   await page.getByRole('treeitem', { name: 'Game Dashboard' }).click();
   const deleteNow = await holdBack(page, /\/project\/[^/]+$/, 'DELETE');
-  await page.getByRole('button', { name: 'menu' }).last().click();
+  await page.getByRole('button', { name: 'menu', exact: true }).click();
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   await answer(page, 'Continue');
   await page.getByRole('dialog').getByRole('textbox').fill('delete');

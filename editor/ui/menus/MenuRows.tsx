@@ -112,10 +112,20 @@ function SubmenuRow({ item, actions }: RowProps) {
   const [row, setRow] = useState<HTMLLIElement | null>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [isMouse, setIsMouse] = useState(false);
+  const [side, setSide] = useState<'left' | 'right'>('right');
   const isMouseInside = useRef(false);
   const list = useRef<HTMLUListElement>(null);
   const leaveTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(leaveTimer.current), []);
+
+  const placeList = useStableCallback((shown: HTMLUListElement | null) => {
+    list.current = shown;
+    if (!shown || !row) return;
+    const { left, right } = row.getBoundingClientRect();
+    const roomAtRight = row.ownerDocument.documentElement.clientWidth - right;
+    // Without room beside its row, it would cover it, and take the click on it.
+    setSide(shown.offsetWidth > roomAtRight && left > roomAtRight ? 'left' : 'right');
+  });
 
   const close = () => setIsOpen(false);
   const onPointerMove = (event: PointerEvent<HTMLElement>) => {
@@ -193,7 +203,8 @@ function SubmenuRow({ item, actions }: RowProps) {
       <Menu
         open={isOpen && row !== null}
         anchorEl={row}
-        anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+        anchorOrigin={{ vertical: 'top', horizontal: side }}
+        transformOrigin={{ vertical: 'top', horizontal: side === 'right' ? 'left' : 'right' }}
         onClose={close}
         onKeyDown={closeWithKey}
         // Hovering doesn't move the focus.
@@ -204,7 +215,7 @@ function SubmenuRow({ item, actions }: RowProps) {
         style={{ zIndex: aboveBlockingLayerZIndex, pointerEvents: isMouse ? 'none' : undefined }}
         slotProps={{
           list: {
-            ref: list,
+            ref: placeList,
             style: { pointerEvents: 'auto' },
             onPointerEnter: () => {
               isMouseInside.current = true;
