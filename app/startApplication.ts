@@ -1,6 +1,9 @@
 /** Assembles the main process: its features, their startup order, and shutdown. */
 import { join } from 'node:path';
 import type { Application, ApplicationEvents, DesktopShell, ShellWindow } from '@shell/api';
+import { guardTexts } from './aiProviders/guardTexts';
+import { registerChatProvider } from './aiProviders/registerChatProvider';
+import { UserProviders } from './aiProviders/UserProviders';
 import type { AppArguments } from './channels';
 import { type CommandOutcome, HandedOffCommands } from './commandLine/HandedOffCommands';
 import { OpenProjectsRegistry } from './commandLine/OpenProjectsRegistry';
@@ -15,9 +18,6 @@ import {
 import { setupMcpStdioPipe } from './commandLine/setupMcpStdioPipe';
 import { waitForPreviousCliInstance } from './commandLine/waitForPreviousCliInstance';
 import { games } from './creatorPanel/games';
-import { guardTexts } from './creatorPanel/guardTexts';
-import { UserProviders } from './creatorPanel/providers/UserProviders';
-import { registerChatProvider } from './creatorPanel/registerChatProvider';
 import { registerCreatorPanel } from './creatorPanel/registerCreatorPanel';
 import { registerDebuggerServer } from './debuggerServer';
 import { extractDeepLinksFromArgs, isDeepLinkArgument } from './deepLinks/parseDeepLink';

@@ -1,7 +1,7 @@
 import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { waitForSignIn } from './authorization';
-import { enterLobbies } from './lobbies';
+import { enterLobbies } from './api/lobbies';
+import { waitForSignIn } from './hosts/authorization';
 import type { State } from './state';
 
 /** What answers on each path that takes WebSockets. */

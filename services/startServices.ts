@@ -1,21 +1,21 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { analyticsHandlers } from './analytics';
-import { assetHandlers } from './asset';
-import { buildHandlers } from './build';
-import { gameHandlers } from './game';
-import { generationHandlers } from './generation';
+import { analyticsHandlers } from './api/analytics';
+import { assetHandlers } from './api/asset';
+import { buildHandlers } from './api/build';
+import { gameHandlers } from './api/game';
+import { generationHandlers } from './api/generation';
+import { playHandlers } from './api/play';
+import { projectHandlers } from './api/project';
+import { releaseHandlers } from './api/release';
+import { shopHandlers } from './api/shop';
+import { usageHandlers } from './api/usage';
+import { userHandlers } from './api/user';
 import { Refusal } from './handlers';
-import { type HostCallName, hosts } from './hosts';
-import { readToken } from './identity';
-import { playHandlers } from './play';
-import { projectHandlers } from './project';
-import { releaseHandlers } from './release';
-import { shopHandlers } from './shop';
+import { type HostCallName, hosts } from './hosts/hosts';
+import { readToken } from './hosts/identity';
 import { serveSockets } from './sockets';
 import { makeState, type State } from './state';
-import { usageHandlers } from './usage';
-import { userHandlers } from './user';
 
 /** The web APIs. A new service gets its row here, and its state in `state.ts`. */
 const services = {

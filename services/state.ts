@@ -1,23 +1,23 @@
-import { seedAnalytics } from './analytics';
-import { seedAssets } from './asset';
-import { seedAuthorization } from './authorization';
-import { seedBuilds } from './build';
-import { seedEmbeddedPages } from './embeddedPages';
-import { seedFeedback } from './feedback';
-import { seedGames } from './game';
-import { seedGeneration } from './generation';
-import { seedIdentities } from './identity';
-import { seedLeaderboards } from './leaderboards';
-import { seedLearning } from './learning';
-import { seedLobbies } from './lobbies';
-import { seedPlayers } from './play';
-import { seedPreviewPages } from './previewPages';
-import { seedProjects } from './project';
-import { seedReleases } from './release';
-import { seedShop } from './shop';
-import { seedTeams } from './teams';
-import { seedUsage } from './usage';
-import { seedAccounts } from './user';
+import { seedAnalytics } from './api/analytics';
+import { seedAssets } from './api/asset';
+import { seedBuilds } from './api/build';
+import { seedFeedback } from './api/feedback';
+import { seedGames } from './api/game';
+import { seedGeneration } from './api/generation';
+import { seedLeaderboards } from './api/leaderboards';
+import { seedLearning } from './api/learning';
+import { seedLobbies } from './api/lobbies';
+import { seedPlayers } from './api/play';
+import { seedProjects } from './api/project';
+import { seedReleases } from './api/release';
+import { seedShop } from './api/shop';
+import { seedTeams } from './api/teams';
+import { seedUsage } from './api/usage';
+import { seedAccounts } from './api/user';
+import { seedAuthorization } from './hosts/authorization';
+import { seedEmbeddedPages } from './hosts/embeddedPages';
+import { seedIdentities } from './hosts/identity';
+import { seedPreviewPages } from './hosts/previewPages';
 
 /**
  * All that the local services remember, until they end. Each service's file says what it adds, and with what it starts.

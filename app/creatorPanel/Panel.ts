@@ -1,5 +1,8 @@
 import { join } from 'node:path';
 import type { Rectangle, ShellView, ShellWindow } from '@shell/api';
+import type { TextGuard } from '../aiProviders/guardTexts';
+import { ProviderError } from '../aiProviders/ProviderError';
+import type { ProviderConnection, Providers } from '../aiProviders/Providers';
 import type { OpenedByPanel, PanelTheme } from '../channels';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
@@ -13,12 +16,9 @@ import type {
   SpriteAsset,
   StoredProject,
 } from './games/Games';
-import type { TextGuard } from './guardTexts';
 import { InlinePreview } from './InlinePreview';
 import type { PanelActions, PanelInfo, PanelProgress } from './PanelPage';
 import type { ProjectVersions } from './ProjectVersions';
-import { ProviderError } from './providers/ProviderError';
-import type { ProviderConnection, Providers } from './providers/Providers';
 
 /** What designs games and who answers: one set for all panels. */
 export interface PanelServices {

@@ -1,4 +1,6 @@
 /** What the panel's page and its host tell each other. The page imports these types, and no code of the main process. */
+
+import type { ApiService, ConnectChoice, ConnectionSummary, ModelChoice } from '../aiProviders/Providers';
 import type { PanelTheme } from '../channels';
 import type {
   ConversationTurn,
@@ -9,7 +11,6 @@ import type {
   SceneLayout,
   TurnResult,
 } from './games/Games';
-import type { ApiService, ConnectChoice, ConnectionSummary, ModelChoice } from './providers/Providers';
 
 /** The global `creator`, the page's only way out. */
 export interface CreatorBridge {

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import type { FrameLocator } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestProvider, type TestProvider } from './testing/startTestProvider';
+import { startTestProvider, type TestProvider } from '../aiProviders/testing/startTestProvider';
 import { getPanel, sendIdea } from './testing/usePanel';
 
 let home: string;

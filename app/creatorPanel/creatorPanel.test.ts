@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { guardTexts } from '../aiProviders/guardTexts';
+import { ProviderError } from '../aiProviders/ProviderError';
+import type { ProviderConnection } from '../aiProviders/Providers';
 import { createTestProcess, type RecordingView, type RecordingWindow } from '../testing/RecordingShell';
 import type { Games, StoredProject } from './games/Games';
-import { guardTexts } from './guardTexts';
 import type { PanelServices } from './Panel';
 import type { PanelInfo } from './PanelPage';
 import { clipToPanel, getPanelBounds } from './panelBounds';
-import { ProviderError } from './providers/ProviderError';
-import type { ProviderConnection } from './providers/Providers';
 import { registerCreatorPanel } from './registerCreatorPanel';
 
 test.each([

@@ -5,9 +5,9 @@ import { delimiter, join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import type { FrameLocator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { installTestTools, type TestTools } from '../aiProviders/testing/installTestTools';
+import { startTestProvider, type TestProvider } from '../aiProviders/testing/startTestProvider';
 import { isProcessAlive } from '../commandLine/isProcessAlive';
-import { installTestTools, type TestTools } from './testing/installTestTools';
-import { startTestProvider, type TestProvider } from './testing/startTestProvider';
 import { connectWithKey, getPanel, sendIdea } from './testing/usePanel';
 
 let folder: string;

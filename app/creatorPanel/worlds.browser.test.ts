@@ -5,8 +5,8 @@ import { delimiter, join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import type { FrameLocator } from 'playwright-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { installTestTools } from '../aiProviders/testing/installTestTools';
 import type { StoredProject } from './games/Games';
-import { installTestTools } from './testing/installTestTools';
 import { getPanel, sendIdea } from './testing/usePanel';
 
 let home: string;

@@ -6,8 +6,8 @@ import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, test } from 'vitest';
 import { AiChatsContext, getWorkingAiRequest } from './AiChats';
 import { AskAiEditorContainer } from './AskAiEditorContainer';
-import { isAutoEditEnabled, setAutoEditEnabled } from './functionCalls/processFunctionCalls';
 import { rememberGameVersion } from './gameVersions';
+import { isAutoEditEnabled, setAutoEditEnabled } from './operations/processFunctionCalls';
 import { startChatRequest } from './operations/startChatRequest';
 import { makeTestChats, reply } from './testing/makeTestChats';
 

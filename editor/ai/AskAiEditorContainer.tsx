@@ -13,9 +13,9 @@ import { getWorkingAiRequest, newChatKey, useAiChats, useAiChatsState } from './
 import { AiRequestChat } from './chat/AiRequestChat';
 import { NobodyAnswers } from './chat/NobodyAnswers';
 import { AskAiHistoryPanel } from './history/AskAiHistoryPanel';
+import { addToDraft, setAiRequestSummariesGameId } from './operations/aiRequestStorage';
 import { mayCloseChat, startOrOpenChat } from './operations/openChat';
 import { refreshLimits } from './operations/payment';
-import { addToDraft, setAiRequestSummariesGameId } from './requests/aiRequestStorage';
 
 const HistoryIcon = outlineIcon(History);
 

@@ -5,7 +5,7 @@ import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { expect, it, onTestFinished } from 'vitest';
 import { isAssistantOffered, makeAiChats, newChatKey } from './AiChats';
 import { followAccess } from './access';
-import { setDraft } from './requests/aiRequestStorage';
+import { setDraft } from './operations/aiRequestStorage';
 
 const makeSession = (userId: string) => ({ userId }) as AuthenticatedUserState['session'];
 

@@ -8,8 +8,8 @@ import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { hasService } from '@foundation/services/serviceUrls';
 import { type AiChats, setAccess } from './AiChats';
 import type { GenerationService } from './GenerationService';
-import { resolveEditApproval } from './requests/editApprovals';
-import { resetNavigation } from './requests/promptHistory';
+import { resolveEditApproval } from './operations/editApprovals';
+import { resetNavigation } from './operations/promptHistory';
 
 /** Owns all chats with the user's own provider: they are kept on this computer, and belong to whoever uses it. */
 export const localUserId = 'local';

@@ -5,8 +5,8 @@ import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import { addScene, openAs, readScenes } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startTestProvider, type TestProvider } from '../../app/creatorPanel/testing/startTestProvider';
-import type { ToolChat } from '../../app/creatorPanel/testing/toolChats';
+import { startTestProvider, type TestProvider } from '../../app/aiProviders/testing/startTestProvider';
+import type { ToolChat } from '../../app/aiProviders/testing/toolChats';
 import { people } from '../../services/people';
 import { startServices } from '../../services/startServices';
 import {

@@ -9,19 +9,10 @@ import { WebApiError } from '@foundation/services/WebApiError';
 import { expect, it, vi } from 'vitest';
 import { type AiChats, getSelectedAiRequest, getWorkingAiRequest, setAccess } from './AiChats';
 import { localUserId } from './access';
-import { doesFunctionCallModifyProject } from './functionCalls/getFunctionCallLabel';
-import { isAutoEditEnabled, setAutoEditEnabled } from './functionCalls/processFunctionCalls';
-import { getResultsOfStoppedCalls } from './functionCalls/stoppedCalls';
 import type { GenerationService } from './GenerationService';
 import { rememberGameVersion } from './gameVersions';
-import { leaveProject, returnToChat } from './leaveProject';
-import { askForSuggestions } from './lifecycle/askForSuggestions';
-import { recordProjectVersion } from './lifecycle/recordProjectVersion';
 import { getAiRequestSummary } from './model/aiRequest';
-import { sendChatMessage } from './operations/sendChatMessage';
-import { startChatRequest } from './operations/startChatRequest';
-import { stopChatRequest } from './operations/suspendAiRequest';
-import { aiPreferences } from './preferences';
+import { doesFunctionCallModifyProject } from './model/getFunctionCallLabel';
 import {
   addToDraft,
   fetchAiRequestSummaries,
@@ -29,9 +20,18 @@ import {
   selectAiRequest,
   setAiRequestSummariesGameId,
   setDraft,
-} from './requests/aiRequestStorage';
-import { resolveEditApproval } from './requests/editApprovals';
-import { refreshAiRequest } from './requests/watchAiRequests';
+} from './operations/aiRequestStorage';
+import { askForSuggestions } from './operations/askForSuggestions';
+import { resolveEditApproval } from './operations/editApprovals';
+import { leaveProject, returnToChat } from './operations/leaveProject';
+import { isAutoEditEnabled, setAutoEditEnabled } from './operations/processFunctionCalls';
+import { recordProjectVersion } from './operations/recordProjectVersion';
+import { sendChatMessage } from './operations/sendChatMessage';
+import { startChatRequest } from './operations/startChatRequest';
+import { getResultsOfStoppedCalls } from './operations/stoppedCalls';
+import { stopChatRequest } from './operations/suspendAiRequest';
+import { refreshAiRequest } from './operations/watchAiRequests';
+import { aiPreferences } from './preferences';
 import { makeTestChats, reply } from './testing/makeTestChats';
 
 const createScene = (scene_name: string): [string, object] => ['create_scene', { scene_name }];

@@ -1,11 +1,11 @@
 /** The assistant's work in the background: it goes on whatever the window shows. */
 import { isDesktop } from '@foundation/optionalRequire';
 import { type AiChats, getSelectedAiRequest, getWorkingAiRequest } from './AiChats';
-import { processWaitingFunctionCalls } from './functionCalls/processFunctionCalls';
-import { askForSuggestions } from './lifecycle/askForSuggestions';
-import { recordProjectVersion } from './lifecycle/recordProjectVersion';
-import { keepPageActive, letPageSleep } from './requests/keepPageActive';
-import { watchAiRequests } from './requests/watchAiRequests';
+import { askForSuggestions } from './operations/askForSuggestions';
+import { keepPageActive, letPageSleep } from './operations/keepPageActive';
+import { processWaitingFunctionCalls } from './operations/processFunctionCalls';
+import { recordProjectVersion } from './operations/recordProjectVersion';
+import { watchAiRequests } from './operations/watchAiRequests';
 
 /** In milliseconds: answers arrive in several steps. */
 const settlingTime = 300;

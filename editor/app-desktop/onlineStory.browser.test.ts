@@ -11,7 +11,7 @@ import { answer, logInFromPalette, readGame } from '@editor/storage/cloud/testin
 import { addAsset } from '@editor/stores/testing/addAsset';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startTestProvider } from '../../app/creatorPanel/testing/startTestProvider';
+import { startTestProvider } from '../../app/aiProviders/testing/startTestProvider';
 import { connectWithKey, getPanel, sendIdea } from '../../app/creatorPanel/testing/usePanel';
 import { getCatalogue } from '../../services/catalogue';
 import { people } from '../../services/people';

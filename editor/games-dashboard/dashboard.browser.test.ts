@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { logIn } from '@editor/account/testing/logIn';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getDay } from '../../services/analytics';
+import { getDay } from '../../services/api/analytics';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';

@@ -1,7 +1,7 @@
 import { WindowCommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import { PurchaseClaimHost } from '@editor/profile/PurchaseClaimHost';
-import { BundleLinkHost } from '@editor/stores/products/BundleLinkHost';
-import { CreditsDialogs } from '@editor/stores/products/CreditsDialogs';
+import { BundleLinkHost } from '@editor/stores/bundles/BundleLinkHost';
+import { CreditsDialogs } from '@editor/stores/credits/CreditsDialogs';
 import { hasService } from '@foundation/services/serviceUrls';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';

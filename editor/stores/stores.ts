@@ -5,9 +5,9 @@ import { shopApi } from '@editor/services/shop';
 import { AssetCatalogue } from './assets/AssetCatalogue';
 import { AssetFilterChoices } from './assets/AssetFilterChoices';
 import { PrivateAssets } from './assets/PrivateAssets';
+import { CreditsDialogsStore } from './credits/CreditsDialogsStore';
 import { StoreNavigator } from './navigation/StoreNavigator';
-import { CreditsDialogsStore } from './products/CreditsDialogsStore';
-import { loadLicenses } from './products/loadLicenses';
+import { loadLicenses } from './purchases/loadLicenses';
 import { listResources } from './resources/listResources';
 import { ResourceFilterChoices } from './resources/resourceFilters';
 

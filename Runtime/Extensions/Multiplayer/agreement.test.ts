@@ -4,7 +4,7 @@ import { EventEmitter } from 'node:events';
 import type { GameData } from '@core/tables/savedFormat';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import type { WebSocket as ServiceSocket } from 'ws';
-import { enterLobbies, seedLobbies } from '../../../services/lobbies';
+import { enterLobbies, seedLobbies } from '../../../services/api/lobbies';
 import type { State } from '../../../services/state';
 import type { GamePage } from '../../game/GamePage';
 import { hash } from '../../numbers';

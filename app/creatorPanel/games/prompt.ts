@@ -1,5 +1,5 @@
 /** What a model is told, and the reading of its reply. */
-import { parseAnswer, withoutThoughts } from '../parseAnswer';
+import { parseAnswer, withoutThoughts } from '../../aiProviders/parseAnswer';
 import { economyRanges, getRuleRanges, modes } from './arcadeRules';
 import { describe, describePlan } from './describe';
 import type { Conversation, TurnOptions } from './Games';

@@ -1,6 +1,6 @@
 /** Uses the creator panel of an editor window as its user does. */
 import type { FrameLocator, Page } from 'playwright-core';
-import type { TestProvider } from './startTestProvider';
+import type { TestProvider } from '../../aiProviders/testing/startTestProvider';
 
 export const getPanel = (page: Page): FrameLocator => page.frameLocator('iframe[src*="/creator/"]');
 

@@ -1,5 +1,5 @@
+import type { ConnectionSummary } from '../../aiProviders/Providers';
 import type { CreatorBridge, PanelInfo } from '../../creatorPanel/PanelPage';
-import type { ConnectionSummary } from '../../creatorPanel/providers/Providers';
 
 /** The element of `index.html` with this id. */
 export const get = <Kind extends HTMLElement = HTMLElement>(id: string): Kind =>

@@ -1,4 +1,4 @@
-import type { ApiService, ConnectionSummary } from '../../creatorPanel/providers/Providers';
+import type { ApiService, ConnectionSummary } from '../../aiProviders/Providers';
 
 type Connection = Pick<ConnectionSummary, 'provider' | 'service' | 'host' | 'model'>;
 

@@ -1,6 +1,7 @@
 /** The screens that connect an AI provider and choose its model. */
+
+import type { ConnectChoice, ConnectionSummary, ProviderName } from '../../aiProviders/Providers';
 import type { Reply } from '../../creatorPanel/PanelPage';
-import type { ConnectChoice, ConnectionSummary, ProviderName } from '../../creatorPanel/providers/Providers';
 import { get, getMessage, type Page } from './Page';
 import { addBrandMark, displayNames, getProviderName } from './providerNames';
 

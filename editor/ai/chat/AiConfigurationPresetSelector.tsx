@@ -9,7 +9,7 @@ import { Signal, SignalHigh, SignalLow, SignalMedium } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
-import { loadAiSettings } from '../requests/aiRequestStorage';
+import { loadAiSettings } from '../operations/aiRequestStorage';
 
 /** From the least to the most. */
 const levelIcons = [SignalLow, SignalMedium, SignalHigh, Signal].map(outlineIcon);

@@ -10,8 +10,8 @@ import { ArrowUp, Paperclip, Square } from 'lucide-react';
 import { type DragEvent, type KeyboardEvent, type ReactNode, type Ref, useRef, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import { AttachmentChip } from '../messages/attachments';
-import { setDraft } from '../requests/aiRequestStorage';
-import { handleNavigateHistory, resetNavigation } from '../requests/promptHistory';
+import { setDraft } from '../operations/aiRequestStorage';
+import { handleNavigateHistory, resetNavigation } from '../operations/promptHistory';
 
 const AttachIcon = outlineIcon(Paperclip);
 const SendIcon = outlineIcon(ArrowUp);

@@ -3,9 +3,9 @@ import { t } from '@foundation/i18n';
 import { Card } from '@ui/layout/Card';
 import { Text } from '@ui/text/Text';
 import { useAiChats, useAiChatsState } from '../AiChats';
-import { setAutoEditEnabled } from '../functionCalls/processFunctionCalls';
 import { ChatActionButton } from '../messages/ChatActionButton';
-import { getPendingEditApproval, resolveEditApproval } from '../requests/editApprovals';
+import { getPendingEditApproval, resolveEditApproval } from '../operations/editApprovals';
+import { setAutoEditEnabled } from '../operations/processFunctionCalls';
 
 interface EditApprovalRowProps {
   project: Project | null;

@@ -3,8 +3,8 @@ import { t } from '@foundation/i18n';
 import { Text } from '@ui/text/Text';
 import { useAiChatsState } from '../AiChats';
 import { ChatInUse } from '../GenerationService';
+import { getSendingState } from '../operations/aiRequestStorage';
 import { canSendAiRequest, getAiLimits, useUsesCredits } from '../operations/payment';
-import { getSendingState } from '../requests/aiRequestStorage';
 import { AiUsageIndicator } from './AiUsageIndicator';
 
 /** Whether the user's usage lets them send a message. */

@@ -30,7 +30,7 @@ import {
   renameAiRequest,
   setAiRequestArchived,
   setAiRequestSummariesFilter,
-} from '../requests/aiRequestStorage';
+} from '../operations/aiRequestStorage';
 
 const noChats = msg('Your chats with the AI will be listed here. Start by asking anything!');
 const filters: Record<

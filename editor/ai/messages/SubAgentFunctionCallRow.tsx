@@ -5,7 +5,6 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import { MessageSquareQuote, Reply } from 'lucide-react';
 import { useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
-import { getFunctionCallLabel } from '../functionCalls/getFunctionCallLabel';
 import {
   type EditorFunctionCallResult,
   getFunctionCallToOutputMap,
@@ -13,7 +12,8 @@ import {
   isAssistantMessage,
   parseJsonObject,
 } from '../model/aiRequest';
-import { loadSubAgent } from '../requests/aiRequestStorage';
+import { getFunctionCallLabel } from '../model/getFunctionCallLabel';
+import { loadSubAgent } from '../operations/aiRequestStorage';
 import type { FunctionCallItem } from './chatMessageItems';
 import { FunctionCallRow } from './FunctionCallRow';
 import {

@@ -7,12 +7,12 @@ import { signIn } from '../../../services/testing/signIn';
 import { getSelectedAiRequest, setAccess } from '../AiChats';
 import { followChats } from '../followChats';
 import { canRetryAiRequest } from '../model/aiRequest';
+import { getSendingState } from '../operations/aiRequestStorage';
+import { resolveEditApproval } from '../operations/editApprovals';
 import { retryChatRequest } from '../operations/retryChatRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { startChatRequest } from '../operations/startChatRequest';
 import { aiPreferences } from '../preferences';
-import { getSendingState } from '../requests/aiRequestStorage';
-import { resolveEditApproval } from '../requests/editApprovals';
 import { makeTestChats, reply } from '../testing/makeTestChats';
 import { makeOnlineService } from './makeOnlineService';
 

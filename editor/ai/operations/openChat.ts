@@ -1,7 +1,7 @@
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { type AiChats, getWorkingAiRequest } from '../AiChats';
-import { selectAiRequest } from '../requests/aiRequestStorage';
-import { resolveEditApproval } from '../requests/editApprovals';
+import { selectAiRequest } from './aiRequestStorage';
+import { resolveEditApproval } from './editApprovals';
 import { stopChatRequest } from './suspendAiRequest';
 
 /** Stops the AI if the user agrees. Returns whether it is idle now. An edit that waits for the user is declined. */

@@ -7,7 +7,7 @@ import { extractWebApiError } from '@foundation/services/WebApiError';
 import type { AiChats } from '../AiChats';
 import type { AiHost } from '../AiHost';
 import { isUserMessage } from '../model/aiRequest';
-import { selectAiRequest, storeAiRequest } from '../requests/aiRequestStorage';
+import { selectAiRequest, storeAiRequest } from './aiRequestStorage';
 
 interface SavePoint {
   versionId: string;

@@ -1,5 +1,5 @@
 import type { AiChats } from '../AiChats';
-import { setSendingState, storeAiRequest } from '../requests/aiRequestStorage';
+import { setSendingState, storeAiRequest } from './aiRequestStorage';
 
 /** Lets the AI try its last turn again. Never rejects: the sending state of the request has the error. */
 export async function retryChatRequest(chats: AiChats, aiRequestId: string): Promise<void> {

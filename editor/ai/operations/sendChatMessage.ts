@@ -3,9 +3,7 @@ import type { AiFunctionCallOutput, AiRequest } from '@editor/services/generatio
 import { delay } from '@foundation/async/delay';
 import { isRefused } from '@foundation/services/WebApiError';
 import type { AiChats, AiChatsState } from '../AiChats';
-import { getResultsOfStoppedCalls } from '../functionCalls/stoppedCalls';
 import { type AddedAiMessage, ChatInUse, type GenerationService } from '../GenerationService';
-import { noteOpenProject } from '../leaveProject';
 import {
   type EditorFunctionCallResult,
   getFunctionCallsToProcess,
@@ -13,15 +11,11 @@ import {
   isFunctionCallOutput,
   isUserMessage,
 } from '../model/aiRequest';
-import {
-  getSendingState,
-  setDraft,
-  setSendingState,
-  storeAiRequest,
-  withEntry,
-} from '../requests/aiRequestStorage';
+import { getSendingState, setDraft, setSendingState, storeAiRequest, withEntry } from './aiRequestStorage';
 import { addInGameEditorErrors } from './inGameEditorErrors';
+import { noteOpenProject } from './leaveProject';
 import { getPayment, refreshLimitsSoon } from './payment';
+import { getResultsOfStoppedCalls } from './stoppedCalls';
 
 /** What the AI gets of the results. The URLs of local files never leave the page: they hold a secret. */
 function getFunctionCallOutputsFromResults(results: readonly EditorFunctionCallResult[]): {

@@ -3,7 +3,6 @@ import { isRefused } from '@foundation/services/WebApiError';
 import type { AiChats } from '../AiChats';
 import { newChatKey } from '../AiChats';
 import type { GenerationService, NewAiRequest } from '../GenerationService';
-import { noteOpenProject } from '../leaveProject';
 import { getUserRequestText } from '../model/aiRequest';
 import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
 import {
@@ -12,7 +11,8 @@ import {
   setDraft,
   setSendingState,
   storeAiRequest,
-} from '../requests/aiRequestStorage';
+} from './aiRequestStorage';
+import { noteOpenProject } from './leaveProject';
 import { getPayment, refreshLimitsSoon } from './payment';
 
 export interface StartedChatRequest {

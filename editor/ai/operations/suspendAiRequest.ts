@@ -1,12 +1,7 @@
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import { hasAiRequestPendingWork } from '../model/aiRequest';
-import {
-  getSendingState,
-  setSendingState,
-  updateAiRequest,
-  withoutEntry,
-} from '../requests/aiRequestStorage';
-import { resolveEditApproval } from '../requests/editApprovals';
+import { getSendingState, setSendingState, updateAiRequest, withoutEntry } from './aiRequestStorage';
+import { resolveEditApproval } from './editApprovals';
 
 /** Stops a request at once, here and on the service. Rejects when that can't be reached: it stays stopped here. */
 export async function suspendAiRequest(chats: AiChats, id: string): Promise<void> {

@@ -10,9 +10,9 @@ import { useEffect } from 'react';
 import { AiAvatar } from '../AiAvatar';
 import { newChatKey, useAiChats, useAiChatsState } from '../AiChats';
 import { NewChatForm } from '../chat/NewChatForm';
+import { getSendingState } from '../operations/aiRequestStorage';
 import { refreshLimits } from '../operations/payment';
 import { aiPreferences } from '../preferences';
-import { getSendingState } from '../requests/aiRequestStorage';
 import { startNewGame } from './startNewGame';
 
 /** Asks for a sentence, from which the AI makes a game. */

@@ -3,8 +3,8 @@ import { loadLater } from '@foundation/loadLater';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { Suspense } from 'react';
 import { isAssistantOffered, newChatKey, useAiChatsState } from '../AiChats';
+import { getSendingState } from '../operations/aiRequestStorage';
 import { aiPreferences } from '../preferences';
-import { getSendingState } from '../requests/aiRequestStorage';
 
 const AskAiStandAloneForm = loadLater(
   async () => (await import('./AskAiStandAloneForm')).AskAiStandAloneForm,

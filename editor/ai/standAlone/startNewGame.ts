@@ -1,10 +1,10 @@
 import type { ProjectFiles } from '@editor/workbench/useProjectFiles';
 import { msg } from '@foundation/i18n';
 import type { AiChats } from '../AiChats';
+import { selectAiRequest } from '../operations/aiRequestStorage';
 import { startOrOpenChat } from '../operations/openChat';
 import { clearInput, type StartedChatRequest, startChatRequest } from '../operations/startChatRequest';
 import { suspendAiRequest } from '../operations/suspendAiRequest';
-import { selectAiRequest } from '../requests/aiRequestStorage';
 
 /**
  * Lets the AI make a game from the user's words. Returns whether it has begun. The open project is closed only then, so that

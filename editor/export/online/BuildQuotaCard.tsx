@@ -1,6 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { BuildType } from '@editor/services/build';
-import { findMissingCredits } from '@editor/stores/products/findMissingCredits';
+import { findMissingCredits } from '@editor/stores/credits/findMissingCredits';
 import { stores } from '@editor/stores/stores';
 import { msg, Trans, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';

@@ -1,6 +1,6 @@
 import type { GameMetrics } from '@editor/services/analytics';
 import { afterEach, describe, expect, it } from 'vitest';
-import { analyticsHandlers } from '../../../services/analytics';
+import { analyticsHandlers } from '../../../services/api/analytics';
 import { people } from '../../../services/people';
 import { makeState } from '../../../services/state';
 import { buildChartData, getPeriodChartData } from './chartData';

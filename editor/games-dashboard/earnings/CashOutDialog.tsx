@@ -1,6 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { type UserEarningsBalance, usageApi } from '@editor/services/usage';
-import { CreditsStatusBanner } from '@editor/stores/products/CreditsStatusBanner';
+import { CreditsStatusBanner } from '@editor/stores/credits/CreditsStatusBanner';
 import { msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';

@@ -1,6 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { Game, GameFeaturing, MarketingPlan } from '@editor/services/game';
-import { findMissingCredits } from '@editor/stores/products/findMissingCredits';
+import { findMissingCredits } from '@editor/stores/credits/findMissingCredits';
 import { stores } from '@editor/stores/stores';
 import { i18n, msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';

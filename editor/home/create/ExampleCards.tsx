@@ -1,5 +1,5 @@
 import { listGamesToRemix, useExamples } from '@editor/storage/exampleLibrary';
-import { ExampleTile } from '@editor/stores/products/ExampleTile';
+import { ExampleTile } from '@editor/stores/gameTemplates/ExampleTile';
 import { useProjectFiles } from '@editor/workbench/useProjectFiles';
 
 const shownCount = 4;

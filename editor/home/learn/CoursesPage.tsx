@@ -1,7 +1,7 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { Course } from '@editor/services/learning';
-import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner';
+import { BundlePreviewBanner } from '@editor/stores/bundles/BundlePreviewBanner';
 import { defaultUsageType, findPrice } from '@editor/stores/products/productPrices';
 import { useAreSalesHidden } from '@editor/stores/products/useAreSalesHidden';
 import { stores } from '@editor/stores/stores';

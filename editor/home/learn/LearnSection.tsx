@@ -1,7 +1,7 @@
 import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { bundledTemplates } from '@editor/storage/bundledTemplates';
 import { UrgentAnnouncements } from '@editor/stores/announcements/UrgentAnnouncements';
-import { BundlePreviewBanner } from '@editor/stores/products/BundlePreviewBanner';
+import { BundlePreviewBanner } from '@editor/stores/bundles/BundlePreviewBanner';
 import { loadInAppTutorialFromLocalFile } from '@editor/tutorials/loadInAppTutorialFromLocalFile';
 import { tutorialPreferences } from '@editor/tutorials/preferences';
 import { RouterContext, useSectionArguments } from '@editor/workbench/RouterContext';

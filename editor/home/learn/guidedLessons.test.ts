@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { checkInAppTutorialFormat } from '@editor/tutorials/model/InAppTutorial';
 import { expect, it } from 'vitest';
-import { lessons } from '../../../services/lessons';
+import { lessons } from '../../../services/catalogue/lessons';
 import { flingGameTutorialId, guidedLessons } from './guidedLessons';
 
 it('offers lessons that the local services have, about objects that their games have', () => {

@@ -1,6 +1,6 @@
 import { type AiChats, AiChatsContext, makeAiChats } from '@editor/ai/AiChats';
 import { followAccess, makeServiceAccess } from '@editor/ai/access';
-import { leaveProject } from '@editor/ai/leaveProject';
+import { leaveProject } from '@editor/ai/operations/leaveProject';
 import { askAiForms } from '@editor/ai/standAlone/askAiForms';
 import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';

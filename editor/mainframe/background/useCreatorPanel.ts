@@ -2,7 +2,7 @@ import type { ProjectSnapshot } from '@app/channels';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
 import { useAiChats } from '@editor/ai/AiChats';
-import { returnToChat } from '@editor/ai/leaveProject';
+import { returnToChat } from '@editor/ai/operations/leaveProject';
 import { disconnectAi } from '@editor/commands/connectAi';
 import { hasUnappliedChanges, subscribeToEdits } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';

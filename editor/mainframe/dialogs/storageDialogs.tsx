@@ -22,7 +22,7 @@ import {
 import type { ClosableDialogProps } from './frameDialogRegistry';
 
 const GamesToRemix = loadLater(
-  async () => (await import('@editor/stores/products/GamesToRemix')).GamesToRemix,
+  async () => (await import('@editor/stores/gameTemplates/GamesToRemix')).GamesToRemix,
 );
 
 function getHint(): string | undefined {

@@ -9,8 +9,8 @@ import { UserLink } from '@ui/chips/UserLink';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { Text } from '@ui/text/Text';
 import { useEffect, useState } from 'react';
-import { useOwnedLicense } from '../products/ownedProducts';
-import { ProductLicenseOptions } from '../products/ProductLicenseOptions';
+import { useOwnedLicense } from '../purchases/ownedProducts';
+import { ProductLicenseOptions } from '../purchases/ProductLicenseOptions';
 import { stores } from '../stores';
 import { CreditedNames } from './CreditedNames';
 

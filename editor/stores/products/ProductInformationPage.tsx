@@ -15,21 +15,21 @@ import { MediaGallery, type MediaItem } from '@ui/media/MediaGallery';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
+import { BundlePromoCard } from '../bundles/BundlePromoCard';
+import { OpenGameTemplateButton } from '../gameTemplates/OpenGameTemplateButton';
 import { ScrollingPage } from '../navigation/ScrollingPage';
+import { GiftButton } from '../purchases/GiftPurchaseDialog';
+import { useIsOwned, useOwnedLicense } from '../purchases/ownedProducts';
+import { ProductLicenseOptions } from '../purchases/ProductLicenseOptions';
+import { PurchaseProductButtons } from '../purchases/PurchaseProductButtons';
+import { useCreditsPurchase, useProductPurchase } from '../purchases/useProductPurchase';
 import { stores } from '../stores';
 import { reportAssetPackBuyClick, reportGameTemplateBuyClick } from '../usageReports';
-import { BundlePromoCard } from './BundlePromoCard';
-import { GiftButton } from './GiftPurchaseDialog';
 import { LoadedProduct } from './LoadedProduct';
-import { OpenGameTemplateButton } from './OpenGameTemplateButton';
-import { useIsOwned, useOwnedLicense } from './ownedProducts';
-import { ProductLicenseOptions } from './ProductLicenseOptions';
 import { ProductTiles } from './ProductTiles';
-import { PurchaseProductButtons } from './PurchaseProductButtons';
 import { findPrice, getIncludedProductListingDatas } from './productPrices';
 import { findContainers } from './shopProducts';
 import { useProductListings } from './useProductListings';
-import { useCreditsPurchase, useProductPurchase } from './useProductPurchase';
 
 type Product = PrivateAssetPack | PrivateGameTemplate;
 

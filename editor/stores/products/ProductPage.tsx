@@ -1,5 +1,5 @@
+import { BundleInformationPage } from '../bundles/BundleInformationPage';
 import type { StorePage } from '../navigation/StorePage';
-import { BundleInformationPage } from './BundleInformationPage';
 import { ProductInformationPage } from './ProductInformationPage';
 
 const getOpenedProduct = (page: StorePage) =>

@@ -7,9 +7,9 @@ import {
   findSuggestedPackage,
   getCreditsDialogVariant,
   getPackageSavingsPercentages,
-} from './creditsPackages';
-import { findMissingCredits } from './findMissingCredits';
-import { getProductPurchaseUsageType, isProductReceived } from './ownedProducts';
+} from '../credits/creditsPackages';
+import { findMissingCredits } from '../credits/findMissingCredits';
+import { getProductPurchaseUsageType, isProductReceived } from '../purchases/ownedProducts';
 import { formatProductPrice, getBundleValue, getSavingsPercentage } from './productPrices';
 
 const makeListing = (id: string, productType: ProductType, value: number, currency = 'USD') =>

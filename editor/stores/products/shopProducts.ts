@@ -1,7 +1,7 @@
 /** What the shop shows, and in which order. */
 import type { AssetStorePack, Bundle, PrivateAssetPack, PrivateGameTemplate } from '@editor/services/asset';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
-import type { ReceivedProducts } from './ownedProducts';
+import type { ReceivedProducts } from '../purchases/ownedProducts';
 
 /** A product that the user owns, as if the shop still had it. */
 function toListing(

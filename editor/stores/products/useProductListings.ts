@@ -4,8 +4,8 @@ import type { ProductListingData } from '@editor/services/shop';
 import { makeWordsMatcher } from '@ui/search/IndexedSearch';
 import { useMemo } from 'react';
 import { AssetPackTypeFilter, type PackTypes } from '../assets/searchFilters';
+import { isProductReceived } from '../purchases/ownedProducts';
 import { stores } from '../stores';
-import { isProductReceived } from './ownedProducts';
 import { addUnlistedProducts, arrangeProducts, type ShopProducts } from './shopProducts';
 import { useAreSalesHidden } from './useAreSalesHidden';
 

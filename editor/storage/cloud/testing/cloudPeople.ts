@@ -7,7 +7,7 @@ import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing
 import { unzipSync } from 'fflate';
 import type { Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
-import { getVersionPath } from '../../../../services/projectFiles';
+import { getVersionPath } from '../../../../services/hosts/projectFiles';
 import type { LocalServices } from '../../../../services/startServices';
 
 /** Somebody at a computer of their own, which is a folder with all data of the program. */

@@ -1,0 +1,170 @@
+// @vitest-environment happy-dom
+import {
+  AuthenticatedUserContext,
+  type AuthenticatedUserState,
+} from '@editor/account/AuthenticatedUserContext';
+import { makeUser } from '@editor/account/testing/makeUser';
+import type { ProductListingData, Purchase } from '@editor/services/shop';
+import { msg } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { act, screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import type { ReactNode } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { CreditsUsageDialog } from '../credits/CreditsUsageDialog';
+import { GiftPurchaseDialog } from './GiftPurchaseDialog';
+import { ProductPurchaseDialog } from './ProductPurchaseDialog';
+
+const service = vi.hoisted(() => ({
+  purchases: [] as Partial<Purchase>[],
+  answer: async () => {},
+  getCheckoutUrl: vi.fn((..._args: unknown[]) => 'https://pay/'),
+}));
+vi.mock('@editor/services/shop', () => ({
+  shopApi: async () => {
+    await service.answer();
+    return service.purchases;
+  },
+  getCheckoutUrl: service.getCheckoutUrl,
+}));
+
+const openPage = vi.spyOn(EditorWindow, 'openPaymentPage').mockReturnValue(true);
+beforeEach(() => {
+  openPage.mockClear();
+  service.purchases = [];
+  service.answer = async () => {};
+});
+
+const ada = {
+  session: { userId: 'ada', email: 'ada@example.org' },
+  profile: { id: 'ada', email: 'ada@example.org' },
+} as AuthenticatedUserState;
+
+interface Scene {
+  /** What the service says is in the store only after `refresh`. */
+  refreshed?: Partial<AuthenticatedUserState>;
+  buyer?: Partial<AuthenticatedUserState>;
+}
+
+/** Somebody who buys something: Ada, if nobody else is named. */
+function prepare(
+  productType: ProductListingData['productType'],
+  { refreshed = {}, buyer = ada }: Scene = {},
+) {
+  const user = { ...makeUser(buyer), refresh: async () => user.store.update(refreshed) };
+  const product = { id: 'thing', name: 'Thing', productType, prices: [{ usageType: 'default' }] };
+  const onClose = vi.fn();
+  const props = {
+    productListingData: product as unknown as ProductListingData,
+    usageType: 'default',
+    onClose,
+  };
+  const show = (dialog: ReactNode) =>
+    renderWidget(<AuthenticatedUserContext value={user}>{dialog}</AuthenticatedUserContext>);
+  return {
+    store: user.store,
+    onClose,
+    open: (more: { isUnlocked?: boolean; fastCheckout?: boolean } = {}) =>
+      show(<ProductPurchaseDialog {...props} {...more} />),
+    openGift: () => show(<GiftPurchaseDialog {...props} />),
+  };
+}
+
+const isWaiting = () => screen.findByText('Waiting for the purchase confirmation...');
+
+it('asks nobody to pay for what they have received', async () => {
+  const receivedAssetPacks = [{ id: 'thing' }] as AuthenticatedUserState['receivedAssetPacks'];
+  const { onClose, open } = prepare('ASSET_PACK', { refreshed: { receivedAssetPacks } });
+  open();
+  await expect.poll(() => onClose.mock.calls.length).toBeGreaterThan(0);
+  expect(openPage).not.toHaveBeenCalled();
+});
+
+it('goes on with a payment whose dialog was closed, and opens its page again only if asked to', async () => {
+  // Who logs in from the dialog pays like everybody else.
+  const { store, open } = prepare('CREDITS_PACKAGE', { buyer: {} });
+  const first = open();
+  act(() => store.update(ada));
+  await first.user.click(await screen.findByText('Continue'));
+  await isWaiting();
+  first.unmount();
+  const { user } = open();
+  await isWaiting();
+  expect(openPage).toHaveBeenCalledTimes(1);
+  await user.click(screen.getByText('Open the payment page again'));
+  await expect.poll(() => openPage.mock.calls.length).toBe(2);
+
+  service.purchases = [{ id: 'new', productId: 'thing', isGift: false }];
+  await user.click(screen.getByText('Open the payment page again'));
+  await screen.findByText('Your purchase has been processed!');
+  expect(openPage).toHaveBeenCalledTimes(2);
+});
+
+it('opens the payment page of a gift again', async () => {
+  const { openGift } = prepare('BUNDLE');
+  const first = openGift();
+  await isWaiting();
+  first.unmount();
+  const { user } = openGift();
+  await user.click(screen.getByText('Open the payment page again'));
+  await expect.poll(() => openPage.mock.calls.length).toBe(2);
+});
+
+it('opens no payment page once the dialog was closed', async () => {
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  service.answer = () => isAnswered;
+  const { unmount } = prepare('CREDITS_PACKAGE').open();
+  unmount();
+  answer();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(openPage).not.toHaveBeenCalled();
+});
+
+it('links a purchase to the account whose profile is still loading', async () => {
+  prepare('BUNDLE', { buyer: { session: ada.session } }).open({ fastCheckout: true });
+  await expect.poll(() => openPage.mock.calls.length).toBe(1);
+  expect(service.getCheckoutUrl.mock.lastCall![2]).toMatchObject({ userId: 'ada', email: 'ada@example.org' });
+});
+
+const purchases = [{ id: 'old', productId: 'thing', isGift: false }] as Purchase[];
+const bundle = { id: 'bundle', includedProducts: [{ productId: 'thing' }] };
+it.each<[string, ProductListingData['productType'], Partial<AuthenticatedUserState>]>([
+  ['a pack that is paid for, and not there yet', 'ASSET_PACK', { assetPackPurchases: purchases }],
+  ['a course that is paid for, and still locked', 'COURSE', { coursePurchases: purchases }],
+  [
+    'a course of a bundle',
+    'COURSE',
+    { receivedBundles: [bundle] as unknown as AuthenticatedUserState['receivedBundles'] },
+  ],
+])('waits for %s', async (_, productType, refreshed) => {
+  prepare(productType, { refreshed }).open(productType === 'COURSE' ? { isUnlocked: false } : {});
+  await isWaiting();
+  expect(openPage).not.toHaveBeenCalled();
+});
+
+it('asks for no payment while nobody can tell what the user owns', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  prepare('ASSET_PACK', {
+    refreshed: { loadErrors: { receivedBundles: new Error('No connection') } },
+  }).open();
+  await screen.findByText('An error happened');
+  expect(openPage).not.toHaveBeenCalled();
+});
+
+it('takes no credits of somebody who has logged in since the question', async () => {
+  const user = makeUser(ada);
+  const onClose = vi.fn();
+  const usage = { title: 'Purchase', message: '', successMessage: msg('Done'), onConfirm: vi.fn() };
+  renderWidget(
+    <AuthenticatedUserContext value={user}>
+      <CreditsUsageDialog {...usage} onClose={onClose} />
+    </AuthenticatedUserContext>,
+  );
+  act(() => user.store.update({ limits: null }));
+  expect(onClose).not.toHaveBeenCalled();
+  act(() => user.store.update({ session: { ...ada.session!, userId: 'ben' } }));
+  expect(onClose).toHaveBeenCalled();
+});

@@ -1,0 +1,178 @@
+import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { keepWithUser } from '@editor/account/UserStore';
+import { ownedProductFields } from '@editor/account/userData';
+import type { Session } from '@editor/services/makeServiceClient';
+import {
+  getCheckoutUrl,
+  type ProductListingData,
+  type ProductType,
+  type ProductTypeInQuery,
+  type Purchase,
+  shopApi,
+} from '@editor/services/shop';
+import { useInterval } from '@foundation/hooks/useInterval';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
+import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+import { getUserUuid } from '@foundation/services/userUuid';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { failureAlert } from '@ui/dialogs/failureAlert';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { findPrice } from '../products/productPrices';
+import { stores } from '../stores';
+import { isProductPaidFor, isProductReceived } from './ownedProducts';
+
+export const purchasePollingInterval = 3900;
+
+/** Nobody has received a gift yet, and credits are no product that one has. They are found among the payments. */
+const listPurchases = (session: Session, type: ProductType, isGift: boolean): Promise<Purchase[]> =>
+  shopApi('GET /purchase', {
+    query: {
+      role: 'receiver',
+      ...(isGift || type === 'CREDITS_PACKAGE'
+        ? { invoiceable: true }
+        : { productType: type.toLowerCase().replace('_', '-') as ProductTypeInQuery }),
+    },
+    session,
+  });
+
+/**
+ * The payments that have begun, each with the purchases that the user had before. They are remembered when their dialog is
+ * closed: the user may still be paying, and must not be asked a second time.
+ */
+const useBegunPayments = keepWithUser(() => new Map<string, ReadonlySet<string>>());
+
+interface CheckoutOptions {
+  usageType: string;
+  isGift?: boolean;
+  /** Leads to the payment at once, also without an account. */
+  isFast?: boolean;
+  missingPriceMessage: MessageDescriptor;
+}
+
+/**
+ * The payment page of a product, in the user's browser, and the purchase that comes out of it. While the user pays, the
+ * page isn't opened again: it would ask for the same payment twice. Nor is it for a product that the user has already.
+ */
+export function useCheckout(
+  product: ProductListingData,
+  { usageType, isGift = false, isFast, missingPriceMessage }: CheckoutOptions,
+) {
+  const user = useContext(AuthenticatedUserContext);
+  const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
+  const { creditsDialogs } = stores;
+  const { showAlert } = useAlertDialogs();
+  const isMounted = useIsMounted();
+  const isOpening = useRef(false);
+  const begunPayments = useBegunPayments();
+  /** The user may log in while the dialog is open. */
+  const getPaymentKey = () => [user.store.getState().session?.userId, product.id, usageType, isGift].join();
+  /** The ids of those that the user had before. The clocks of the service and of this computer may differ. */
+  const [earlierPurchases, setEarlierPurchases] = useState(() => begunPayments.get(getPaymentKey()) ?? null);
+  const [purchase, setPurchase] = useState<Purchase | null>(null);
+  const isPaying = earlierPurchases !== null && !purchase;
+  /** The payment page that the browser didn't let the editor open. */
+  const [blockedUrl, setBlockedUrl] = useState<string | null>(null);
+
+  const say = (message: MessageDescriptor) => showAlert({ title: msg('An error happened'), message });
+
+  const findNewPurchase = (purchases: readonly Purchase[]) =>
+    earlierPurchases &&
+    purchases.find(
+      (each) => each.productId === product.id && each.isGift === isGift && !earlierPurchases.has(each.id),
+    );
+  const showPurchase = (found: Purchase) => {
+    begunPayments.delete(getPaymentKey());
+    setPurchase(found);
+  };
+
+  const open = async (): Promise<void> => {
+    if (isOpening.current) return;
+    const price = findPrice(product.prices, usageType);
+    if (!price) {
+      console.error('Unable to find the price for the usage type', usageType);
+      return say(missingPriceMessage);
+    }
+    isOpening.current = true;
+    try {
+      const { session, profile } = user.store.getState();
+      const [earlier] = await Promise.all([
+        session ? listPurchases(session, product.productType, isGift) : [],
+        // An earlier payment may have come through since they were loaded.
+        isGift ? null : user.refresh(...ownedProductFields),
+      ]);
+      // The user may have cancelled while the service was slow.
+      if (!isMounted.current) return;
+      const found = findNewPurchase(earlier);
+      if (found) return showPurchase(found);
+      if (!isGift) {
+        const owned = user.store.getState();
+        if (isProductReceived(owned, product.id) || isProductPaidFor(owned, product)) return;
+        // Without these answers, nobody knows whether there is anything to pay.
+        const unknown = ownedProductFields.find((field) => owned.loadErrors[field]);
+        if (unknown) throw owned.loadErrors[unknown];
+      }
+      // The profile may still be loading, but what a signed-in user buys belongs to the account.
+      const buyer = session
+        ? { userId: session.userId, email: profile?.email ?? session.email }
+        : { userUuid: getUserUuid() };
+      const password = await creditsDialogs.askForStorePassword();
+      if (password === null) return;
+      const url = getCheckoutUrl(product, price.name, {
+        ...buyer,
+        language: i18n.locale,
+        isGift,
+        isFast,
+        password,
+      });
+      setBlockedUrl(EditorWindow.openPaymentPage(url) ? null : url);
+      const earlierIds = new Set(earlier.map(({ id }) => id));
+      begunPayments.set(getPaymentKey(), earlierIds);
+      setEarlierPurchases(earlierIds);
+    } catch (error) {
+      console.error('Unable to get the checkout URL', error);
+      await showAlert(failureAlert(msg('An error happened'), error, msg('Unable to get the checkout URL.')));
+    } finally {
+      isOpening.current = false;
+    }
+  };
+
+  const isChecking = useRef(false);
+  const findPurchase = async () => {
+    const { session } = user.store.getState();
+    if (!session || !earlierPurchases || isChecking.current) return;
+    isChecking.current = true;
+    try {
+      const found = findNewPurchase(await listPurchases(session, product.productType, isGift));
+      if (found) showPurchase(found);
+    } catch (error) {
+      console.error('Unable to check if the product was bought:', error);
+    } finally {
+      isChecking.current = false;
+    }
+  };
+  useInterval(findPurchase, isPaying && isSignedIn ? purchasePollingInterval : null);
+  // Perhaps while the dialog was closed.
+  useOnce(isPaying && isSignedIn, findPurchase);
+
+  return {
+    openCheckout: async () => {
+      if (!earlierPurchases) await open();
+    },
+    /** For a user who has closed the payment page. */
+    reopenCheckout: open,
+    isPaying,
+    purchase,
+    blockedUrl,
+  };
+}
+
+/** Calls it once, as soon as it may be called. */
+export function useOnce(canCall: boolean, call: () => unknown): void {
+  const isCalled = useRef(false);
+  useEffect(() => {
+    if (!canCall || isCalled.current) return;
+    isCalled.current = true;
+    call();
+  });
+}
