@@ -131,6 +131,20 @@ test('in a large level, it finds a long way around, and what disappears has litt
   expect(build.mock.calls.length).toEqual(near(3, 2));
 });
 
+test('it finds its way once that of another walker has completed the level', async () => {
+  const { getWalker, behaviorOf, play } = await playWalker([
+    cube('Land', [8900, 8400, 50], [-200, -500, -50], obstacle()),
+    cube('Wall', [40, 7600, 400], [500, -500, 0], obstacle()),
+    cube('Other', [40, 40, 100], [100, 400, 0], character()),
+  ]);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  getWalker().moveTo(1000, 0, 0);
+  expect(getWalker().pathFound()).toBe(false);
+  behaviorOf<Character>('Other', 'Nav').moveTo(200, 400, 0);
+  play(0.1);
+  expect(getWalker().pathFound()).toBe(true);
+});
+
 test.each([20000, 60000])('on a floor of %d pixels, it knows the way to a far goal at once', async (size) => {
   const land = cube('Land', [size, size, 50], [-size / 2, -size / 2, -50], obstacle());
   const { getWalker } = await playWalker([land]);

@@ -160,7 +160,9 @@ export class NavWorld {
     let built = 0;
     while (built < (isSearching ? mostTilesInFrame : 1) && this.mesh?.follow(positions, isSearching)) built++;
     if (built > 0 && ++this.changingFor < longestChange) return;
-    if (this.changingFor > 0) this.planAgain();
+    // Somebody else's way can have completed the level for those who still wait for theirs.
+    const isWaiting = walkers.some(({ goal, path }) => goal && path.length === 0);
+    if (this.changingFor > 0 || (isWaiting && this.mesh?.isGrowing() === false)) this.planAgain();
   }
 
   step(seconds: number): void {
