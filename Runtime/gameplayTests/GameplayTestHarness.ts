@@ -1,14 +1,21 @@
 import { keys } from '@core/tables/keys';
-import type { RuntimeObject, RuntimeScene, Variable } from '../engine';
+import { type RuntimeObject, type RuntimeScene, Variable } from '../engine';
 import { frameMs } from './FramePace';
 import { readObjectState } from './readState';
 import type { TestRun } from './TestRun';
 
 /** What always counts as true checks nothing: a promise without `await`, a variable in place of its value, a list. */
+function findMistake(value: unknown): string | null {
+  if (value instanceof Promise) return 'A promise';
+  if (value instanceof Variable) return 'A variable';
+  // The match of a regular expression is null where there is none.
+  return Array.isArray(value) && !('index' in value) ? 'A list' : null;
+}
+/** Others may be missing, like the first of the instances that `getObjects` returns. */
 function isTrue(value: unknown): boolean {
-  if (Object(value) !== value) return Boolean(value);
-  const kind = value instanceof Promise ? 'A promise' : Array.isArray(value) ? 'A list' : 'An object';
-  throw new Error(`${kind} always counts as true. Await it, or compare its value.`);
+  const mistake = findMistake(value);
+  if (mistake) throw new Error(`${mistake} always counts as true. Await it, or compare its value.`);
+  return Boolean(value);
 }
 
 /**

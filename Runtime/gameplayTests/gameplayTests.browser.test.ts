@@ -82,11 +82,22 @@ test('a test plays the game like a player, faster than one, and checks what happ
   expect(result.eventLog.at(-1)?.event).toMatch(/^x 5\d\d$/);
 });
 
-test('numbers and texts count as true like in JavaScript', async () => {
+test('what may be missing counts as true like in JavaScript', async () => {
   const { assertions } = await run(
-    "for (const value of [1, 'a', 0, '', null]) harness.assert(value, 'It is')",
+    `const found = [harness.getObjects('Player')[0], 'Level 2'.match(/\\d/), 1, 'a'];
+    const missing = [harness.getObjects('Dragon')[0], 'Level'.match(/\\d/), 0, ''];
+    for (const value of [...found, ...missing]) harness.assert(value, 'It is there');`,
   );
-  expect(assertions.map(({ passed }) => passed)).toEqual([true, true, false, false, false]);
+  expect(assertions.map(({ passed }) => passed)).toEqual([
+    true,
+    true,
+    true,
+    true,
+    false,
+    false,
+    false,
+    false,
+  ]);
 });
 
 test('a helper of an extension reads the game through the harness', async () => {
