@@ -5,7 +5,7 @@ import { type Preferences, PreferencesStore } from '@foundation/preferences/Pref
 import { Store, useStoreValue } from '@foundation/Store';
 import { createContext, useContext } from 'react';
 import type { AiHost } from './AiHost';
-import type { AiRequestFilter, GenerationService } from './GenerationService';
+import type { AiRequestFilter, ChatService } from './ChatService';
 import { type EditorFunctionCallResult, hasAiRequestPendingWork } from './model/aiRequest';
 
 /**
@@ -126,7 +126,7 @@ export interface AiChats extends AiChatsServices {
   /** The ids of those that got their latest message while no project was open. */
   readonly withoutProject: Set<string>;
   /** Rejects while nobody answers. Who that is can change, so don't keep it. */
-  getService(): Promise<GenerationService>;
+  getService(): Promise<ChatService>;
 }
 
 /** Makes the chats of a window. `access.ts` finds out who answers them. */

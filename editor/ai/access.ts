@@ -7,7 +7,7 @@ import { optionalRequire } from '@foundation/optionalRequire';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { hasService } from '@foundation/services/serviceUrls';
 import { type AiChats, setAccess } from './AiChats';
-import type { GenerationService } from './GenerationService';
+import type { ChatService } from './ChatService';
 import { resolveEditApproval } from './operations/editApprovals';
 import { resetNavigation } from './operations/promptHistory';
 
@@ -19,8 +19,8 @@ export function makeServiceAccess(
   { store }: AuthenticatedUser,
   preferences: Preferences,
 ): AiChats['getService'] {
-  let online: { session: Session; service: Promise<GenerationService> } | undefined;
-  let own: Promise<GenerationService> | undefined;
+  let online: { session: Session; service: Promise<ChatService> } | undefined;
+  let own: Promise<ChatService> | undefined;
   return () => {
     if (!hasService('generation')) {
       own ??= import('./ownProvider/OwnProviderService').then(({ openOwnProviderService }) =>

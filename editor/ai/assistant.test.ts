@@ -9,7 +9,7 @@ import { WebApiError } from '@foundation/services/WebApiError';
 import { expect, it, vi } from 'vitest';
 import { type AiChats, getSelectedAiRequest, getWorkingAiRequest, setAccess } from './AiChats';
 import { localUserId } from './access';
-import type { GenerationService } from './GenerationService';
+import type { ChatService } from './ChatService';
 import { rememberGameVersion } from './gameVersions';
 import { getAiRequestSummary } from './model/aiRequest';
 import { doesFunctionCallModifyProject } from './model/getFunctionCallLabel';
@@ -589,9 +589,7 @@ it('drops an answer of the service that was asked for before the last change', a
     // The call has no output yet: it would run again.
     return { ...old, output: output.slice(0, 2) };
   };
-  expect(await refreshAiRequest(chats, { getAiRequest } as unknown as GenerationService, id)).toBe(
-    'outdated',
-  );
+  expect(await refreshAiRequest(chats, { getAiRequest } as unknown as ChatService, id)).toBe('outdated');
   expect(getTexts(chats).at(-1)).toBe('Done.');
   stop();
 });

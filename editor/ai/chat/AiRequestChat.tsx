@@ -79,7 +79,7 @@ export function AiRequestChat(props: AiRequestChatProps) {
     state.aiRequestLoadingStates.get(aiRequestId ?? newChatKey),
   );
   if (aiRequestId === null) return <NewChat {...props} />;
-  if (request) return <Conversation {...props} />;
+  if (request) return <OpenChat {...props} />;
   return loadingState?.error ? (
     <RetryPlaceholder onRetry={() => void loadAiRequest(chats, aiRequestId)}>
       {t('This chat could not be loaded. Verify your internet connection or try again later.')}
@@ -146,7 +146,7 @@ function NewChat({ project, inputRef }: AiRequestChatProps) {
   );
 }
 
-function Conversation({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiRequestChatProps) {
+function OpenChat({ project, aiRequestId, onStartOrOpenChat, inputRef }: AiRequestChatProps) {
   const chats = useAiChats();
   const id = aiRequestId!;
   const request = useAiChatsState((state) => state.aiRequests.get(id)!);

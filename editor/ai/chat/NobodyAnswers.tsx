@@ -1,4 +1,4 @@
-import { connectAi } from '@editor/commands/connectAi';
+import { toggleCreatorPanel } from '@editor/commands/creatorPanel';
 import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
 import { i18n, msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -36,7 +36,9 @@ export function NobodyAnswers({ access }: { access: keyof typeof texts }) {
       <Text noMargin color="secondary">
         {i18n._(texts[access])}
       </Text>
-      {canConnect && <RaisedButton primary label={t('Connect your AI')} onClick={() => connectAi()} />}
+      {canConnect && (
+        <RaisedButton primary label={t('Connect your AI')} onClick={() => toggleCreatorPanel()} />
+      )}
       {isSupported && <FlatButton label={t('Connect an AI agent')} onClick={openSetupDialog} />}
     </div>
   );

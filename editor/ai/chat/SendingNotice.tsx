@@ -2,7 +2,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { t } from '@foundation/i18n';
 import { Text } from '@ui/text/Text';
 import { useAiChatsState } from '../AiChats';
-import { ChatInUse } from '../GenerationService';
+import { ChatInUse } from '../ChatService';
 import { getSendingState } from '../operations/aiRequestStorage';
 import { canSendAiRequest, getAiLimits, useUsesCredits } from '../operations/payment';
 import { AiUsageIndicator } from './AiUsageIndicator';

@@ -19,7 +19,7 @@ import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
-import type { AiRequestFilter } from '../GenerationService';
+import type { AiRequestFilter } from '../ChatService';
 import { isSameGame } from '../gameVersions';
 import { getAiRequestTitle } from '../model/aiRequest';
 import {

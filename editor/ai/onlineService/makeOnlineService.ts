@@ -6,7 +6,7 @@ import { uploadAiUserContent } from '@editor/generation-api/uploadAiUserContent'
 import { type AiProjectContent, aiPublicResources, generationApi } from '@editor/services/generation';
 import type { Session } from '@editor/services/makeServiceClient';
 import { getAppVersionWithHash } from '@foundation/version';
-import type { GenerationService } from '../GenerationService';
+import type { ChatService } from '../ChatService';
 
 /** The tools that the editor has, as the service knows them. */
 const toolsVersion = 'v23';
@@ -29,7 +29,7 @@ const describePayment = (payWithCredits: boolean) => ({ payWithCredits, payWithA
 const getVersion = () => ({ varnothVersionWithHash: getAppVersionWithHash() });
 
 /** The online service, in the name of a user. */
-export const makeOnlineService = (session: Session): GenerationService => ({
+export const makeOnlineService = (session: Session): ChatService => ({
   userId: session.userId,
   getAiRequest: (id, outputFromMessageId) =>
     generationApi('GET /ai-request/:id', { path: { id }, query: { outputFromMessageId }, session }),

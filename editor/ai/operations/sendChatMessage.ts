@@ -3,7 +3,7 @@ import type { AiFunctionCallOutput, AiRequest } from '@editor/services/generatio
 import { delay } from '@foundation/async/delay';
 import { isRefused } from '@foundation/services/WebApiError';
 import type { AiChats, AiChatsState } from '../AiChats';
-import { type AddedAiMessage, ChatInUse, type GenerationService } from '../GenerationService';
+import { type AddedAiMessage, ChatInUse, type ChatService } from '../ChatService';
 import {
   type EditorFunctionCallResult,
   getFunctionCallsToProcess,
@@ -38,7 +38,7 @@ function getFunctionCallOutputsFromResults(results: readonly EditorFunctionCallR
 
 /** The request if it has the message already: what was sent before may have arrived, and only the answer was lost. */
 async function findArrived(
-  service: GenerationService,
+  service: ChatService,
   request: AiRequest,
   { userMessage, attachmentIds, functionCallOutputs }: AddedAiMessage,
 ): Promise<AiRequest | null> {
@@ -62,7 +62,7 @@ async function findArrived(
 
 /** Sending a message again that has arrived would do, and bill, its work twice. `isRepeated` after a failed try. */
 async function addMessageOnce(
-  service: GenerationService,
+  service: ChatService,
   request: AiRequest,
   message: AddedAiMessage,
   isRepeated: boolean,
@@ -86,7 +86,7 @@ const [shortestWait, longestWait] = [1000, 32_000];
 /** Nobody else has the results of calls, so a lost connection must not end the work. What the user typed stays typed. */
 async function returnResults(
   { store }: AiChats,
-  service: GenerationService,
+  service: ChatService,
   request: AiRequest,
   message: AddedAiMessage,
 ): Promise<AiRequest> {
@@ -105,7 +105,7 @@ async function returnResults(
 }
 
 /** A message that was on its way when the user stopped the request has let the service go on. */
-const stopAgain = (service: GenerationService, answer: AiRequest): Promise<AiRequest> =>
+const stopAgain = (service: ChatService, answer: AiRequest): Promise<AiRequest> =>
   service.suspendAiRequestOnServer(answer.id).catch((error) => {
     console.error('The AI request was only stopped in this window:', error);
     return { ...answer, status: 'suspended' };

@@ -2,7 +2,7 @@ import type { AiRequest } from '@editor/services/generation';
 import { isRefused } from '@foundation/services/WebApiError';
 import type { AiChats } from '../AiChats';
 import { newChatKey } from '../AiChats';
-import type { GenerationService, NewAiRequest } from '../GenerationService';
+import type { ChatService, NewAiRequest } from '../ChatService';
 import { getUserRequestText } from '../model/aiRequest';
 import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
 import {
@@ -30,7 +30,7 @@ const clockTolerance = 120_000;
 /** A request whose answer was lost may have been created: starting it again would do, and bill, its work twice. */
 async function createAiRequestOnce(
   { store }: AiChats,
-  service: GenerationService,
+  service: ChatService,
   request: NewAiRequest,
 ): Promise<AiRequest> {
   const startTime = Date.now() - clockTolerance;

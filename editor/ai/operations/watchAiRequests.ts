@@ -2,7 +2,7 @@
 import type { AiRequest } from '@editor/services/generation';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { type AiChats, type AiChatsState, getSelectedAiRequest } from '../AiChats';
-import type { GenerationService } from '../GenerationService';
+import type { ChatService } from '../ChatService';
 import {
   getActiveSubAgentIds,
   hasAiRequestChanged,
@@ -35,7 +35,7 @@ const isWatched = (state: AiChatsState): boolean =>
  */
 export async function refreshAiRequest(
   chats: AiChats,
-  service: GenerationService,
+  service: ChatService,
   id: string,
 ): Promise<boolean | 'outdated'> {
   const { store } = chats;
@@ -69,10 +69,10 @@ export function watchAiRequests(chats: AiChats): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   /** What the watch depends on. */
   let situation = '';
-  let subscribedService: GenerationService | null = null;
+  let subscribedService: ChatService | null = null;
   let unsubscribeFromService: (() => void) | undefined;
 
-  async function fetchFully(service: GenerationService, id: string): Promise<boolean> {
+  async function fetchFully(service: ChatService, id: string): Promise<boolean> {
     lastFullFetches.set(id, Date.now());
     const outcome = await refreshAiRequest(chats, service, id);
     if (outcome === 'outdated') lastFullFetches.delete(id);
@@ -125,7 +125,7 @@ export function watchAiRequests(chats: AiChats): () => void {
     }, interval);
   }
 
-  async function catchUp(service: GenerationService, id: string): Promise<void> {
+  async function catchUp(service: ChatService, id: string): Promise<void> {
     try {
       while ((await refreshAiRequest(chats, service, id)) === 'outdated');
     } catch (error) {
@@ -134,7 +134,7 @@ export function watchAiRequests(chats: AiChats): () => void {
   }
 
   /** A service that tells of changes is not polled. */
-  function follow(service: GenerationService): void {
+  function follow(service: ChatService): void {
     if (service !== subscribedService) {
       unsubscribeFromService?.();
       subscribedService = service;

@@ -8,7 +8,7 @@ import { desktopModules } from '@foundation/desktopBridge';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { Signal } from '@foundation/Signal';
 import { localUserId } from '../access';
-import { ChatInUse, type GenerationService } from '../GenerationService';
+import { ChatInUse, type ChatService } from '../ChatService';
 import { isSameGame } from '../gameVersions';
 import {
   getAiRequestSummary,
@@ -18,11 +18,11 @@ import {
   parseJsonObject,
 } from '../model/aiRequest';
 import { readAttachments } from './attachments';
-import { Conversation, type ConversationServices, type StoredConversation } from './Conversation';
 import { type ChatFiles, openChatFiles } from './chatFiles';
 import { describeTools, getChatTools } from './chatTools';
 import { describeProject } from './describeProject';
 import { getInstructions } from './instructions';
+import { ProviderChat, type ProviderChatServices, type StoredChat } from './ProviderChat';
 
 const summariesPerPage = 10;
 
@@ -32,45 +32,43 @@ const describe = (project: Project | null) =>
   project && { gameId: project.getProjectUuid(), description: describeProject(project) };
 
 /** A chat that was used in this window. */
-interface OpenedConversation {
-  conversation: Conversation;
+interface OpenedChat {
+  chat: ProviderChat;
   /** The version of its file. */
   version: number;
   runningSaves: number;
 }
 
-export class OwnProviderService implements GenerationService {
+export class OwnProviderService implements ChatService {
   readonly userId = localUserId;
   private readonly changes = new Signal<string>();
-  private readonly conversations = new Map<string, OpenedConversation>();
+  private readonly chats = new Map<string, OpenedChat>();
   /** How many changes of a chat are about to be made here. */
   private readonly claims = new Map<string, number>();
 
   constructor(
     private readonly files: ChatFiles,
-    private readonly complete: ConversationServices['complete'],
+    private readonly complete: ProviderChatServices['complete'],
     private readonly isSameGame: (gameId: string, otherId: string) => boolean,
   ) {}
 
   subscribe = this.changes.subscribe;
 
-  private open(stored: StoredConversation, version: number): Conversation {
-    const conversation = new Conversation(stored, {
+  private open(stored: StoredChat, version: number): ProviderChat {
+    const chat = new ProviderChat(stored, {
       complete: this.complete,
       getInstructions,
       getTools: getChatTools,
       describeTools,
       makeId,
       onChanged: ({ request }) => {
-        const saved = this.save(conversation).catch((error) =>
-          console.error('Unable to store the chat:', error),
-        );
+        const saved = this.save(chat).catch((error) => console.error('Unable to store the chat:', error));
         this.changes.emit(request.id);
         return saved;
       },
     });
-    this.conversations.set(stored.request.id, { conversation, version, runningSaves: 0 });
-    return conversation;
+    this.chats.set(stored.request.id, { chat, version, runningSaves: 0 });
+    return chat;
   }
 
   /** Keeps other windows from changing a chat until the work has ended, and the model and the editor with it. */
@@ -86,21 +84,21 @@ export class OwnProviderService implements GenerationService {
   }
 
   private releaseIfIdle(id: string): void {
-    const opened = this.conversations.get(id);
-    const isBusy = !!opened && (opened.conversation.isBusy || opened.runningSaves > 0);
+    const opened = this.chats.get(id);
+    const isBusy = !!opened && (opened.chat.isBusy || opened.runningSaves > 0);
     if (!isBusy && !this.claims.get(id)) this.files.release(id);
   }
 
   private change<Result>(
     id: string,
-    work: (conversation: Conversation) => Result | Promise<Result>,
+    work: (chat: ProviderChat) => Result | Promise<Result>,
   ): Promise<Result> {
     return this.claim(id, async () => work(await this.find(id)));
   }
 
-  private async save({ stored }: Conversation): Promise<void> {
+  private async save({ stored }: ProviderChat): Promise<void> {
     const { id } = stored.request;
-    const opened = this.conversations.get(id);
+    const opened = this.chats.get(id);
     if (!opened) return;
     opened.runningSaves++;
     try {
@@ -112,13 +110,13 @@ export class OwnProviderService implements GenerationService {
     }
   }
 
-  private async find(id: string): Promise<Conversation> {
-    const opened = this.conversations.get(id);
-    const isOwn = () => !!opened && (opened.conversation.isRunning || opened.runningSaves > 0);
-    if (opened && isOwn()) return opened.conversation;
+  private async find(id: string): Promise<ProviderChat> {
+    const opened = this.chats.get(id);
+    const isOwn = () => !!opened && (opened.chat.isRunning || opened.runningSaves > 0);
+    if (opened && isOwn()) return opened.chat;
     const version = await this.files.getVersion(id);
     // Another window may have gone on with it.
-    if (opened && (isOwn() || opened.version >= version)) return opened.conversation;
+    if (opened && (isOwn() || opened.version >= version)) return opened.chat;
     const stored = await this.files.read(id);
     if (!stored) throw new Error('There is no such chat.');
     // Another window is at work, or the program has ended in the middle of it. Calls must not run here, too.
@@ -128,12 +126,7 @@ export class OwnProviderService implements GenerationService {
     return this.open(stored, version);
   }
 
-  createAiRequest: GenerationService['createAiRequest'] = async ({
-    userRequest,
-    attachmentIds,
-    project,
-    mode,
-  }) => {
+  createAiRequest: ChatService['createAiRequest'] = async ({ userRequest, attachmentIds, project, mode }) => {
     const attached = await readAttachments(attachmentIds);
     const now = new Date().toISOString();
     const request: AiRequest = {
@@ -151,43 +144,39 @@ export class OwnProviderService implements GenerationService {
       toolsVersion,
     };
     this.open({ request, messages: [], openCalls: {}, projectDescription: '', hasProject: false }, 0);
-    return this.change(request.id, (conversation) => {
-      conversation.add({
+    return this.change(request.id, (chat) => {
+      chat.add({
         userMessage: userRequest,
         ...attached,
         functionCallOutputs: [],
         project: describe(project),
       });
-      return conversation.stored.request;
+      return chat.stored.request;
     });
   };
 
-  addMessageToAiRequest: GenerationService['addMessageToAiRequest'] = async (
+  addMessageToAiRequest: ChatService['addMessageToAiRequest'] = async (
     id,
     { userMessage, attachmentIds, functionCallOutputs, project },
   ) => {
     const attached = await readAttachments(attachmentIds);
-    return this.change(id, (conversation) => {
-      conversation.add({ userMessage, ...attached, functionCallOutputs, project: describe(project) });
-      return conversation.stored.request;
+    return this.change(id, (chat) => {
+      chat.add({ userMessage, ...attached, functionCallOutputs, project: describe(project) });
+      return chat.stored.request;
     });
   };
 
   getAiRequest = async (id: string): Promise<AiRequest> => (await this.find(id)).stored.request;
 
-  getAiRequestStatuses: GenerationService['getAiRequestStatuses'] = (ids) =>
+  getAiRequestStatuses: ChatService['getAiRequestStatuses'] = (ids) =>
     Promise.all(ids.map((id) => this.getAiRequest(id)));
 
-  getAiRequestSummaries: GenerationService['getAiRequestSummaries'] = async ({
-    filter,
-    gameId,
-    nextPage,
-  }) => {
+  getAiRequestSummaries: ChatService['getAiRequestSummaries'] = async ({ filter, gameId, nextPage }) => {
     const start = Number(nextPage ?? 0);
     const end = start + summariesPerPage;
     const summaries = new Map((await this.files.readSummaries()).map((summary) => [summary.id, summary]));
-    for (const { conversation } of this.conversations.values()) {
-      const { request } = conversation.stored;
+    for (const { chat } of this.chats.values()) {
+      const { request } = chat.stored;
       // Another window may have gone on with it since.
       const stored = summaries.get(request.id);
       if (stored && stored.updatedAt <= request.updatedAt)
@@ -200,42 +189,42 @@ export class OwnProviderService implements GenerationService {
     return { items: found.slice(start, end), nextPage: end < found.length ? String(end) : null };
   };
 
-  retryAiRequest: GenerationService['retryAiRequest'] = (id) =>
-    this.change(id, (conversation) => {
-      const { retriedAfterMessagesCount, retriesInARowCount = 0, output } = conversation.stored.request;
+  retryAiRequest: ChatService['retryAiRequest'] = (id) =>
+    this.change(id, (chat) => {
+      const { retriedAfterMessagesCount, retriesInARowCount = 0, output } = chat.stored.request;
       const isInARow = retriedAfterMessagesCount === output.length;
-      void conversation.update({
+      void chat.update({
         retriedAfterMessagesCount: output.length,
         retriesInARowCount: isInARow ? retriesInARowCount + 1 : 1,
       });
-      conversation.retry();
-      return conversation.stored.request;
+      chat.retry();
+      return chat.stored.request;
     });
 
-  suspendAiRequestOnServer: GenerationService['suspendAiRequestOnServer'] = (id) =>
-    this.change(id, (conversation) => {
-      conversation.suspend();
-      return conversation.stored.request;
+  suspendAiRequestOnServer: ChatService['suspendAiRequestOnServer'] = (id) =>
+    this.change(id, (chat) => {
+      chat.suspend();
+      return chat.stored.request;
     });
 
-  updateAiRequestOnServer: GenerationService['updateAiRequestOnServer'] = (id, { title, archived }) =>
-    this.change(id, async (conversation) => {
-      await conversation.update({
+  updateAiRequestOnServer: ChatService['updateAiRequestOnServer'] = (id, { title, archived }) =>
+    this.change(id, async (chat) => {
+      await chat.update({
         ...(title !== undefined && { title }),
         ...(archived !== undefined && { archivedAt: archived ? new Date().toISOString() : null }),
       });
-      return conversation.stored.request;
+      return chat.stored.request;
     });
 
-  deleteAiRequestOnServer: GenerationService['deleteAiRequestOnServer'] = (id) =>
+  deleteAiRequestOnServer: ChatService['deleteAiRequestOnServer'] = (id) =>
     this.claim(id, async () => {
-      this.conversations.get(id)?.conversation.suspend();
-      this.conversations.delete(id);
+      this.chats.get(id)?.chat.suspend();
+      this.chats.delete(id);
       await this.files.remove(id);
     });
 
-  /** One small request, which doesn't repeat the conversation. */
-  getAiRequestSuggestions: GenerationService['getAiRequestSuggestions'] = async (id) => {
+  /** One small request, which doesn't repeat the chat. */
+  getAiRequestSuggestions: ChatService['getAiRequestSuggestions'] = async (id) => {
     const { request } = (await this.find(id)).stored;
     const { lastUserMessage, lastAssistantMessages } = getLastUserAndAssistantMessages(request.output);
     const earlier = request.output
@@ -254,24 +243,24 @@ export class OwnProviderService implements GenerationService {
     );
     if ('error' in answer) throw new Error(answer.error.message);
     const suggestions = readSuggestions(answer.reply.content ?? '');
-    return this.change(id, (conversation) => {
-      const { output } = conversation.stored.request;
+    return this.change(id, (chat) => {
+      const { output } = chat.stored.request;
       const last = output.at(-1);
       // The chat may have gone on.
       if (suggestions && last && !isUserMessage(last) && output.length === request.output.length)
-        void conversation.update({ output: output.with(-1, { ...last, suggestions }) });
-      return conversation.stored.request;
+        void chat.update({ output: output.with(-1, { ...last, suggestions }) });
+      return chat.stored.request;
     });
   };
 
-  uploadAiAttachment: GenerationService['uploadAiAttachment'] = async (file) => {
+  uploadAiAttachment: ChatService['uploadAiAttachment'] = async (file) => {
     const id = makeId();
     keepAiAttachmentFile(id, file);
     return id;
   };
 
   // They are kept for as long as the page lives. The model remembers the pictures.
-  createAiAttachmentDownloads: GenerationService['createAiAttachmentDownloads'] = async (ids) =>
+  createAiAttachmentDownloads: ChatService['createAiAttachmentDownloads'] = async (ids) =>
     ids.map((attachmentId) => ({ attachmentId, error: 'not-found' }));
 
   fetchAiSettings = async () => null;
@@ -279,7 +268,7 @@ export class OwnProviderService implements GenerationService {
   // Only cloud projects have versions to go back to, and nobody receives feedback.
   updateAiRequestMessage = async () => {};
   sendAiRequestFeedback = async () => {};
-  forkAiRequest: GenerationService['forkAiRequest'] = async () => {
+  forkAiRequest: ChatService['forkAiRequest'] = async () => {
     throw new Error('A chat with your own AI provider has no copies.');
   };
 }
@@ -299,7 +288,7 @@ function readSuggestions(answer: string): AiRequestSuggestions | null {
 
 /** Asks the main process, which has the key. */
 const askProvider =
-  ({ channels }: DesktopModules): ConversationServices['complete'] =>
+  ({ channels }: DesktopModules): ProviderChatServices['complete'] =>
   async (request, signal) => {
     const id = makeId();
     const cancel = (): void => channels.send('ai-provider-cancel', id);

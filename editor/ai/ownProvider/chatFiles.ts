@@ -2,18 +2,18 @@
 import type { AiRequestSummary } from '@editor/services/generation';
 import type { DesktopModules } from '@foundation/desktopBridge';
 import { getAiRequestSummary } from '../model/aiRequest';
-import type { StoredConversation } from './Conversation';
+import type { StoredChat } from './ProviderChat';
 
 const contentEnding = '.chat.json';
 const summaryEnding = '.summary.json';
 
 export interface ChatFiles {
   /** Undefined if there is no such chat, or its file is damaged. */
-  read(id: string): Promise<StoredConversation | undefined>;
+  read(id: string): Promise<StoredChat | undefined>;
   /** Changes with each save, in whatever window. */
   getVersion(id: string): Promise<number>;
   readSummaries(): Promise<AiRequestSummary[]>;
-  write(conversation: StoredConversation): Promise<void>;
+  write(chat: StoredChat): Promise<void>;
   remove(id: string): Promise<void>;
   /** Whether this window may change a chat: not while another one is at work there. */
   claim(id: string): Promise<boolean>;
@@ -29,7 +29,7 @@ function parse<Value>(json: string | undefined): Value | undefined {
 }
 
 /** Lists show how a chat began. How it ended can be long. */
-const summarize = ({ request }: StoredConversation): AiRequestSummary => ({
+const summarize = ({ request }: StoredChat): AiRequestSummary => ({
   ...getAiRequestSummary(request),
   lastMessage: null,
 });
@@ -74,12 +74,12 @@ export function openChatFiles({
       );
       return Object.values(texts).flatMap((text) => parse<AiRequestSummary>(text) ?? []);
     },
-    write: (conversation) =>
+    write: (chat) =>
       inOrder(async () => {
-        const { id } = conversation.request;
+        const { id } = chat.request;
         await files.makeFolder(folder);
-        await files.write(getPath(id, contentEnding), JSON.stringify(conversation));
-        await files.write(getPath(id, summaryEnding), JSON.stringify(summarize(conversation)));
+        await files.write(getPath(id, contentEnding), JSON.stringify(chat));
+        await files.write(getPath(id, summaryEnding), JSON.stringify(summarize(chat)));
       }),
     remove: (id) =>
       inOrder(async () => {

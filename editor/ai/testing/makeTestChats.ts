@@ -8,9 +8,9 @@ import { makeAiChats, setAccess } from '../AiChats';
 import { localUserId } from '../access';
 import { followChats } from '../followChats';
 import { isSameGame } from '../gameVersions';
-import type { StoredConversation } from '../ownProvider/Conversation';
 import type { ChatFiles } from '../ownProvider/chatFiles';
 import { OwnProviderService } from '../ownProvider/OwnProviderService';
+import type { StoredChat } from '../ownProvider/ProviderChat';
 
 const makeChatFiles = (): ChatFiles & { stored: Map<string, string> } => {
   const stored = new Map<string, string>();
@@ -19,8 +19,7 @@ const makeChatFiles = (): ChatFiles & { stored: Map<string, string> } => {
     read: async (id) => (stored.has(id) ? JSON.parse(stored.get(id)!) : undefined),
     getVersion: async () => 0,
     readSummaries: async () => [],
-    write: async (conversation: StoredConversation) =>
-      void stored.set(conversation.request.id, JSON.stringify(conversation)),
+    write: async (chat: StoredChat) => void stored.set(chat.request.id, JSON.stringify(chat)),
     remove: async (id) => void stored.delete(id),
     claim: async () => true,
     release() {},

@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
-import { connectAi } from '@editor/commands/connectAi';
+import { toggleCreatorPanel } from '@editor/commands/creatorPanel';
 import { useLastModifiedInfoByProjectId, useProjectFilesForGame } from '@editor/games/projectFiles';
 import type { Game } from '@editor/services/game';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
@@ -139,7 +139,7 @@ export function GamesList(props: GamesListProps) {
                 id="create-game-with-ai"
                 label={t('Connect your AI')}
                 disabled={disabled}
-                onClick={() => connectAi()}
+                onClick={() => toggleCreatorPanel()}
               />
             )}
             <TextButton label={t('Open a project')} disabled={disabled} onClick={onChooseProject} />

@@ -1,6 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
-import { connectAi } from '@editor/commands/connectAi';
+import { toggleCreatorPanel } from '@editor/commands/creatorPanel';
 import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
 import { bundledTemplates, getBlankBundledExampleShortHeader } from '@editor/storage/bundledTemplates';
 import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
@@ -132,7 +132,7 @@ export function CreateGameSection() {
                 <TextButton
                   id="create-game-with-ai"
                   label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
-                  onClick={() => connectAi()}
+                  onClick={() => toggleCreatorPanel()}
                 />
               )}
               <TextButton label={t('Open a project file')} onClick={onChooseProject} />

@@ -3,7 +3,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
 import { useAiChats } from '@editor/ai/AiChats';
 import { returnToChat } from '@editor/ai/operations/leaveProject';
-import { disconnectAi } from '@editor/commands/connectAi';
+import { closeCreatorPanel } from '@editor/commands/creatorPanel';
 import { hasUnappliedChanges, subscribeToEdits } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
@@ -61,7 +61,7 @@ export function useCreatorPanel(frame: Frame): void {
   const isWithoutAi = useAuthenticatedUser(isAiHidden);
   useEffect(() => {
     // Somebody else has left it open.
-    if (isWithoutAi) void disconnectAi();
+    if (isWithoutAi) void closeCreatorPanel();
   }, [isWithoutAi]);
 
   const project = useStoreValue(frame.store, ({ currentProject }) => currentProject);

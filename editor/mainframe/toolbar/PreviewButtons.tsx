@@ -1,6 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
-import { connectAi } from '@editor/commands/connectAi';
+import { toggleCreatorPanel } from '@editor/commands/creatorPanel';
 import { useActionItems } from '@editor/commands/useActionItems';
 import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import { previewPreferences } from '@editor/preview/preferences';
@@ -97,7 +97,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
           label={t('Connect your AI')}
           // In narrow windows, the text takes two lines.
           style={{ lineHeight: 1.2 }}
-          onClick={() => connectAi()}
+          onClick={() => toggleCreatorPanel()}
         />
       )}
       <FlatButtonWithSplitMenu

@@ -4,7 +4,7 @@ import { getPageWidth } from '@foundation/window/pageWidth';
 let request: Promise<unknown> | undefined;
 
 /** Opens the panel of the AI creator in this window, or closes it. Clicks while it opens are ignored. */
-export async function connectAi(): Promise<void> {
+export async function toggleCreatorPanel(): Promise<void> {
   if (request) return;
   request = optionalRequire('channels')?.invoke('ai-create-game');
   try {
@@ -15,7 +15,7 @@ export async function connectAi(): Promise<void> {
 }
 
 /** Closes the panel, also one that is still opening. */
-export async function disconnectAi(): Promise<void> {
+export async function closeCreatorPanel(): Promise<void> {
   await request?.catch(() => {});
-  if (getPageWidth() < window.innerWidth) await connectAi();
+  if (getPageWidth() < window.innerWidth) await toggleCreatorPanel();
 }

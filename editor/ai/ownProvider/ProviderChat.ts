@@ -22,7 +22,7 @@ import type {
 import { parseJsonObject } from '../model/aiRequest';
 import { getSentMessages, getVariants } from './sentMessages';
 
-export interface StoredConversation {
+export interface StoredChat {
   request: AiRequest;
   messages: ChatMessage[];
   /** The provider's ids of the calls that the editor still has to answer, by ours. */
@@ -32,14 +32,14 @@ export interface StoredConversation {
   hasProject: boolean;
 }
 
-export interface ConversationServices {
+export interface ProviderChatServices {
   complete(request: ChatCompletionRequest, signal: AbortSignal): Promise<ChatCompletion>;
   getInstructions(hasProject: boolean): string;
   getTools(hasProject: boolean, isShort: boolean): ChatTool[];
   describeTools(names: unknown): string;
   makeId(): string;
   /** Resolves when it is stored. Never rejects. */
-  onChanged(conversation: StoredConversation): Promise<void>;
+  onChanged(chat: StoredChat): Promise<void>;
 }
 
 interface AddedContent {
@@ -60,7 +60,7 @@ const longestOutput = 20_000;
 const refusalOfMessages = /^(api-error-4(00|04|13|15|22)|context-too-large)$/;
 const interruptedOutput = JSON.stringify({ success: false, message: 'Not run: the user stopped it.' });
 
-export class Conversation {
+export class ProviderChat {
   private running: AbortController | null = null;
   private turns = 0;
   /** What the provider doesn't take back. */
@@ -69,8 +69,8 @@ export class Conversation {
   private isShort = false;
 
   constructor(
-    readonly stored: StoredConversation,
-    private readonly services: ConversationServices,
+    readonly stored: StoredChat,
+    private readonly services: ProviderChatServices,
   ) {}
 
   get isRunning(): boolean {
@@ -93,7 +93,7 @@ export class Conversation {
     const { stored, services } = this;
     const hasUserContent = !!userMessage || attachments.length > 0;
     const outputs = new Map(functionCallOutputs.map(({ call_id, output }) => [call_id, output]));
-    // Providers refuse a conversation in which a call has no output.
+    // Providers refuse a chat in which a call has no output.
     if (hasUserContent)
       for (const callId of Object.keys(stored.openCalls))
         if (!outputs.has(callId)) outputs.set(callId, interruptedOutput);

@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { leaveRoomForPanel } from '@foundation/window/pageWidth';
 import { expect, it, vi } from 'vitest';
-import { connectAi, disconnectAi } from './connectAi';
+import { closeCreatorPanel, toggleCreatorPanel } from './creatorPanel';
 
 const invoke = vi.hoisted(() => vi.fn<() => Promise<void>>());
 vi.mock('@foundation/optionalRequire', () => ({ optionalRequire: () => ({ invoke }) }));
 
 it('closes a panel that is still opening, but opens none', async () => {
-  await disconnectAi();
+  await closeCreatorPanel();
   expect(invoke).not.toHaveBeenCalled();
 
   let showPage = () => {};
@@ -16,10 +16,10 @@ it('closes a panel that is still opening, but opens none', async () => {
       showPage = resolve;
     }),
   );
-  void connectAi();
-  void connectAi();
+  void toggleCreatorPanel();
+  void toggleCreatorPanel();
   leaveRoomForPanel(300);
-  const closed = disconnectAi();
+  const closed = closeCreatorPanel();
   expect(invoke).toHaveBeenCalledOnce();
   showPage();
   await closed;

@@ -41,7 +41,7 @@ export class ChatInUse extends Error {}
  * What answers the chats: the online service, or in a build without one the user's own AI provider. Calls reject when
  * they fail, and none is tried again by itself.
  */
-export interface GenerationService {
+export interface ChatService {
   /** The user whose requests it returns. */
   readonly userId: string;
   /**
