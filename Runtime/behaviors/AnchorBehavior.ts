@@ -1,15 +1,11 @@
+import { anchorProperties } from '@core/tables/behaviorProperties';
+import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { Area } from '../scene/InstanceContainer';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
-const defaults = {
-  relativeToOriginalWindowSize: true,
-  leftEdgeAnchor: 'None',
-  rightEdgeAnchor: 'None',
-  topEdgeAnchor: 'None',
-  bottomEdgeAnchor: 'None',
-};
+const defaults = readPropertyValues(anchorProperties);
 
 /** The new position of an edge when its anchor area changes from one span to another. */
 function moveEdge(

@@ -1,10 +1,14 @@
+import { destroyOutsideProperties } from '@core/tables/behaviorProperties';
+import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
+const defaults = readPropertyValues(destroyOutsideProperties);
+
 /** Deletes an object that has gone far from what the camera of its layer shows. */
 export class DestroyOutsideBehavior extends RuntimeBehavior {
-  private extraBorder = 200;
+  private extraBorder = defaults.extraBorder;
   /** Objects further along a level wait there for the camera. */
   private hasBeenNear = false;
 

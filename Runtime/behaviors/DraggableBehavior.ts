@@ -1,7 +1,11 @@
+import { draggableProperties } from '@core/tables/behaviorProperties';
+import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { type HeldPart, RuntimeBehavior } from './RuntimeBehavior';
+
+const defaults = readPropertyValues(draggableProperties);
 
 /** The object that each touch holds. When objects overlap, the one in front wins. */
 const held = new WeakMap<RuntimeScene, Map<number, DraggableBehavior>>();
@@ -11,7 +15,7 @@ const isShown = (object: RuntimeObject): boolean =>
 
 /** Lets the player drag an object with the mouse or a finger. */
 export class DraggableBehavior extends RuntimeBehavior {
-  private isPrecise = true;
+  private isPrecise = defaults.checkCollisionMask;
   private touch: number | null = null;
   /** The number of the frame in which the player last let go: events of that frame may deactivate the behavior, too. */
   private lastDrop = 0;

@@ -1,3 +1,5 @@
+import { topDownMovementProperties } from '@core/tables/behaviorProperties';
+import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorData } from '@core/tables/savedFormat';
 import { toDegrees, toRadians } from '../angles';
 import { clamp } from '../numbers';
@@ -5,16 +7,7 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 import { SteeredBehavior } from './SteeredBehavior';
 
 /** Speeds are in pixels or degrees per second. */
-const defaults = {
-  allowDiagonals: true,
-  maxSpeed: 200,
-  acceleration: 400,
-  deceleration: 800,
-  rotateObject: true,
-  angularMaxSpeed: 180,
-  angleOffset: 0,
-  useDefaultControls: true,
-};
+const defaults = readPropertyValues(topDownMovementProperties);
 
 /** Moves an object in all directions, as seen from above. */
 export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {

@@ -6,6 +6,7 @@ import { Behavior } from '../model/behaviors/Behavior';
 import { BehaviorJsImplementation } from '../model/behaviors/BehaviorJsImplementation';
 import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
 import { MapStringPropertyDescriptor } from '../properties/MapStringPropertyDescriptor';
+import { MeasurementUnit } from '../properties/MeasurementUnit';
 import { declareSections } from '../tables/declareSections';
 import type { Parameters } from '../tables/parameters';
 import { withPropertyTable } from '../tables/propertyTable';
@@ -44,7 +45,7 @@ export function declareExtension(declaration: ExtensionDeclaration): PlatformExt
       behavior.properties
         ? withPropertyTable(
             new BehaviorJsImplementation(),
-            { MapStringPropertyDescriptor },
+            { MapStringPropertyDescriptor, MeasurementUnit },
             behavior.properties,
             translate,
           )

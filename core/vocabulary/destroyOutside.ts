@@ -1,4 +1,4 @@
-import { MeasurementUnit } from '../properties/MeasurementUnit';
+import { destroyOutsideProperties } from '../tables/behaviorProperties';
 import type { ExtensionDeclaration } from './declarations';
 
 const icon = 'CppPlatform/Extensions/destroyoutsideicon.png';
@@ -19,16 +19,7 @@ export const destroyOutside: ExtensionDeclaration = {
       icon,
       category: 'Game mechanic',
       helpPath: '/behaviors/destroyoutside',
-      properties: [
-        {
-          name: 'extraBorder',
-          type: 'number',
-          value: 200,
-          label: 'Deletion margin',
-          description: 'How far from the screen the object is deleted.',
-          unit: MeasurementUnit.getPixel(),
-        },
-      ],
+      properties: destroyOutsideProperties,
       sections: [
         {
           group: 'Deletion outside the screen',

@@ -1,3 +1,4 @@
+import { draggableProperties } from '../tables/behaviorProperties';
 import type { ExtensionDeclaration } from './declarations';
 
 const icon = 'CppPlatform/Extensions/draggableicon.png';
@@ -18,17 +19,7 @@ export const draggable: ExtensionDeclaration = {
       icon,
       category: 'Input',
       helpPath: '/behaviors/draggable',
-      properties: [
-        {
-          name: 'checkCollisionMask',
-          type: 'boolean',
-          value: true,
-          label: 'Grab only on the collision mask',
-          description:
-            'Otherwise, the player can grab the object anywhere in its rectangle, even where the picture is empty.',
-          advanced: true,
-        },
-      ],
+      properties: draggableProperties,
       sections: [
         {
           group: 'Dragging',

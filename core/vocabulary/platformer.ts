@@ -1,4 +1,4 @@
-import { MeasurementUnit } from '../properties/MeasurementUnit';
+import { platformerProperties, platformProperties } from '../tables/behaviorProperties';
 import { choice, yesNo } from '../tables/parameters';
 import type { Action, Condition } from '../tables/sections';
 import type { ExtensionDeclaration } from './declarations';
@@ -23,9 +23,6 @@ const speed = (property: string, name: string) =>
 const acceleration = (property: string, name: string) =>
   numberProperty(property, name, 'Acceleration (in pixels per second, per second)', advanced);
 
-const Speed = MeasurementUnit.getPixelSpeed();
-const Acceleration = MeasurementUnit.getPixelAcceleration();
-
 export const platformer: ExtensionDeclaration = {
   name: 'PlatformBehavior',
   fullName: 'Platformer',
@@ -42,83 +39,7 @@ export const platformer: ExtensionDeclaration = {
       icon,
       category: 'Movement',
       helpPath: '/behaviors/platformer',
-      properties: [
-        {
-          name: 'maxSpeed',
-          type: 'number',
-          value: 250,
-          label: 'Max. speed',
-          group: 'Walk',
-          unit: Speed,
-        },
-        {
-          name: 'acceleration',
-          type: 'number',
-          value: 1500,
-          label: 'Acceleration',
-          group: 'Walk',
-          unit: Acceleration,
-        },
-        {
-          name: 'deceleration',
-          type: 'number',
-          value: 1500,
-          label: 'Deceleration',
-          group: 'Walk',
-          unit: Acceleration,
-        },
-        {
-          name: 'slopeMaxAngle',
-          type: 'number',
-          value: 60,
-          label: 'Slope max. angle',
-          description: 'Steeper slopes are walls.',
-          group: 'Walk',
-          unit: MeasurementUnit.getDegreeAngle(),
-          advanced: true,
-        },
-        { name: 'jumpSpeed', type: 'number', value: 600, label: 'Jump speed', group: 'Jump', unit: Speed },
-        {
-          name: 'jumpSustainTime',
-          type: 'number',
-          value: 0.2,
-          label: 'Jump sustain time',
-          description: 'For how long the character keeps rising at full speed while the jump key is held.',
-          group: 'Jump',
-          unit: MeasurementUnit.getSecond(),
-        },
-        {
-          name: 'gravity',
-          type: 'number',
-          value: 1000,
-          label: 'Gravity',
-          group: 'Jump',
-          unit: Acceleration,
-        },
-        {
-          name: 'maxFallingSpeed',
-          type: 'number',
-          value: 700,
-          label: 'Max. falling speed',
-          group: 'Jump',
-          unit: Speed,
-        },
-        {
-          name: 'ladderClimbingSpeed',
-          type: 'number',
-          value: 150,
-          label: 'Ladder climbing speed',
-          group: 'Ladder',
-          unit: Speed,
-        },
-        {
-          name: 'useDefaultControls',
-          type: 'boolean',
-          value: true,
-          label: 'Default controls',
-          description: 'When this is off, events have to simulate key presses.',
-        },
-      ],
+      properties: platformerProperties,
       sections: [
         {
           group: 'Platformer state',
@@ -227,19 +148,7 @@ export const platformer: ExtensionDeclaration = {
       icon: 'CppPlatform/Extensions/platformicon.png',
       category: 'Movement',
       helpPath: '/behaviors/platformer',
-      properties: [
-        {
-          name: 'platformType',
-          type: 'string',
-          value: 'Platform',
-          label: 'Type',
-          choices: [
-            ['Platform', 'Platform'],
-            ['JumpThru', 'Jump-through platform'],
-            ['Ladder', 'Ladder'],
-          ],
-        },
-      ],
+      properties: platformProperties,
       sections: [
         {
           group: 'Platforms',

@@ -1,4 +1,4 @@
-import { MeasurementUnit } from '../properties/MeasurementUnit';
+import { topDownMovementProperties } from '../tables/behaviorProperties';
 import { number, yesNo } from '../tables/parameters';
 import type { Action } from '../tables/sections';
 import type { ExtensionDeclaration } from './declarations';
@@ -30,59 +30,7 @@ export const topDownMovement: ExtensionDeclaration = {
       icon,
       category: 'Movement',
       helpPath: '/behaviors/topdown',
-      properties: [
-        { name: 'allowDiagonals', type: 'boolean', value: true, label: 'Allow diagonals' },
-        {
-          name: 'maxSpeed',
-          type: 'number',
-          value: 200,
-          label: 'Max. speed',
-          group: 'Movement',
-          unit: MeasurementUnit.getPixelSpeed(),
-        },
-        {
-          name: 'acceleration',
-          type: 'number',
-          value: 400,
-          label: 'Acceleration',
-          group: 'Movement',
-          unit: MeasurementUnit.getPixelAcceleration(),
-        },
-        {
-          name: 'deceleration',
-          type: 'number',
-          value: 800,
-          label: 'Deceleration',
-          group: 'Movement',
-          unit: MeasurementUnit.getPixelAcceleration(),
-        },
-        { name: 'rotateObject', type: 'boolean', value: true, label: 'Rotate object', group: 'Rotation' },
-        {
-          name: 'angularMaxSpeed',
-          type: 'number',
-          value: 180,
-          label: 'Rotation speed',
-          group: 'Rotation',
-          unit: MeasurementUnit.getAngularSpeed(),
-        },
-        {
-          name: 'angleOffset',
-          type: 'number',
-          value: 0,
-          label: 'Angle offset',
-          description: 'Set this when the object does not face right in its picture: 90 when it faces up.',
-          group: 'Rotation',
-          unit: MeasurementUnit.getDegreeAngle(),
-          advanced: true,
-        },
-        {
-          name: 'useDefaultControls',
-          type: 'boolean',
-          value: true,
-          label: 'Default controls',
-          description: 'When this is off, events have to simulate key presses.',
-        },
-      ],
+      properties: topDownMovementProperties,
       sections: [
         {
           group: 'Top-down state',

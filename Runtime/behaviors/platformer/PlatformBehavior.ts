@@ -1,3 +1,5 @@
+import { platformProperties } from '@core/tables/behaviorProperties';
+import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import { SpatialGrid } from '../../collisions/SpatialGrid';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
@@ -5,6 +7,8 @@ import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { RuntimeBehavior } from '../RuntimeBehavior';
 
 export type PlatformType = 'Platform' | 'JumpThru' | 'Ladder';
+
+const defaults = readPropertyValues(platformProperties);
 
 /** The platforms of a scene. Their positions are indexed once a frame. */
 interface Platforms {
@@ -19,7 +23,7 @@ const movedMeanwhile = 50;
 
 /** Makes an object something that platformer characters stand on, jump through or climb. */
 export class PlatformBehavior extends RuntimeBehavior {
-  private platformType: PlatformType = 'Platform';
+  private platformType = defaults.platformType as PlatformType;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);

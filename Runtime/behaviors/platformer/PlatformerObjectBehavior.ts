@@ -1,3 +1,5 @@
+import { platformerProperties } from '@core/tables/behaviorProperties';
+import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorData } from '@core/tables/savedFormat';
 import { toRadians } from '../../angles';
 import { clamp, moveToward } from '../../numbers';
@@ -6,18 +8,7 @@ import { SteeredBehavior } from '../SteeredBehavior';
 import { findPlatforms, type PlatformBehavior } from './PlatformBehavior';
 
 /** Speeds are in pixels per second, times in seconds. */
-const defaults = {
-  maxSpeed: 250,
-  acceleration: 1500,
-  deceleration: 1500,
-  slopeMaxAngle: 60,
-  jumpSpeed: 600,
-  jumpSustainTime: 0.2,
-  gravity: 1000,
-  maxFallingSpeed: 700,
-  ladderClimbingSpeed: 150,
-  useDefaultControls: true,
-};
+const defaults = readPropertyValues(platformerProperties);
 
 /** The gap left between a character and a platform: too small to see. */
 const precision = 1 / 64;
