@@ -203,16 +203,36 @@ type RemovedValues = Map<string, string[]>;
 /** Those of the removed parameters, by name: one that comes back gets them again. */
 const removedValues = new WeakMap<EventsFunction, Map<string, RemovedValues>>();
 
-/** Before a parameter is inserted: calls get an empty value for it, or theirs if one of this name was removed. */
-export function insertEventsFunctionParameter(...[...place]: [...ParameterPlace, name?: string]): void {
-  const [project, extension, owner, called, position, name = ''] = place;
+/** Finds what calls have lost with a parameter of this name. */
+function readRemovedValues(called: EventsFunction, name: string) {
   const removed = new Map(
     [...(removedValues.get(called)?.get(name) ?? [])].map(([call, values]) => [call, [...values]]),
   );
+  return (kind: CallKind, others: readonly string[]): string =>
+    removed.get(describeCall(called, kind, others))?.shift() ?? '';
+}
+
+/** Before a parameter is inserted: calls get an empty value for it, or theirs if one of this name was removed. */
+export function insertEventsFunctionParameter(...[...place]: [...ParameterPlace, name?: string]): void {
+  const [project, extension, owner, called, position, name = ''] = place;
+  const findValue = readRemovedValues(called, name);
   spliceParameter(1, [project, extension, owner, called, position], (values, index, kind) => {
-    const value = removed.get(describeCall(called, kind, values))?.shift() ?? '';
+    const value = findValue(kind, values);
     while (value && values.length < index) values.push('');
     if (value || index < values.length) values.splice(index, 0, value);
+  });
+}
+/** After a parameter was renamed: calls without a value for it get theirs back if one of its new name was removed. */
+export function restoreEventsFunctionParameterValues(...place: ParameterPlace): void {
+  const [, , , called, position] = place;
+  const name = called.parameters.parameters[position]?.name ?? '';
+  if (!removedValues.get(called)?.has(name)) return;
+  const findValue = readRemovedValues(called, name);
+  visitArguments(place, 'rewrite', (values, index, kind) => {
+    const value = values[index] ? '' : findValue(kind, values.toSpliced(index, 1));
+    if (!value) return;
+    while (values.length < index) values.push('');
+    values[index] = value;
   });
 }
 

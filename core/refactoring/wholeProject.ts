@@ -58,6 +58,7 @@ export {
   moveObjectEventsFunctionParameter,
   removeEventsFunctionParameter,
   renameParameter,
+  restoreEventsFunctionParameterValues,
 } from './parameters';
 export {
   findAllLeaderboardIds,

@@ -116,6 +116,23 @@ describe('parameters', () => {
     ]);
   });
 
+  it('get the values back that calls passed for a deleted one of their name', () => {
+    const { project, accessor, layout, read } = setUp();
+    const speed = addParameter(accessor, { name: 'Speed', type: 'number' });
+    addParameter(accessor, { type: 'number' });
+    declareExtensions(project);
+    unserializeFromJSObject(layout.getEvents(), [
+      always(action('Tools::Health::SetLife', 'Hero', 'Health', '7', '2', '=', 'Hero.Health::Life(8, 2)')),
+    ]);
+    removeParameter(accessor, speed);
+    declareExtensions(project);
+    const added = addParameter(accessor, { type: 'number' });
+    declareExtensions(project);
+    expect(read()).toEqual(['Tools::Health::SetLife Hero|Health|2||=|Hero.Health::Life(2)|']);
+    renameParameter(accessor, added, 'Speed');
+    expect(read()).toEqual(['Tools::Health::SetLife Hero|Health|2|7|=|Hero.Health::Life(2, 8)|']);
+  });
+
   it('get names that hide nothing, also in the events of the function and their undo steps', () => {
     const { accessor, getter, read } = setUp();
     const parameter = addParameter(accessor, { name: 'Bonus', type: 'number' });

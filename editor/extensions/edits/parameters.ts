@@ -190,13 +190,16 @@ function getRefactoringContext(accessor: Accessor) {
   ] as const;
 }
 
-/** Gives it the closest name that is valid. */
+/** Gives it the closest name that is valid, and the values of a deleted parameter that had this name. */
 export function renameParameter(
   accessor: Accessor,
   parameter: ParameterMetadata,
   wantedName: string,
   options?: EditOptions,
 ): void {
+  const scope = accessor.getScope();
+  const { project, eventsFunctionsExtension: extension } = scope;
+  const eventsFunction = getFunction(scope);
   const oldName = parameter.getName();
   const newName = getUniqueParameterName(accessor, wantedName, oldName);
   if (!wantedName || newName === oldName) return;
@@ -209,7 +212,21 @@ export function renameParameter(
     );
     parameter.setName(newName);
   };
-  refactor(accessor.getScope(), options, () => refactorWithSteps([oldName], change));
+  const restoreValues = () => {
+    const position = eventsFunction.getParameters().getParameterPosition(parameter);
+    if (extension)
+      vn.WholeProjectRefactorer.restoreEventsFunctionParameterValues(
+        project,
+        extension,
+        getEntity(scope),
+        eventsFunction,
+        position,
+      );
+  };
+  refactor(scope, options, () => {
+    refactorWithSteps([oldName], change);
+    refactorCalls(scope, eventsFunction, restoreValues);
+  });
 }
 
 /** Runs a change of the parameter's value type. One that requires another behavior is named after it. */
