@@ -114,6 +114,25 @@ test('linked events are exported once for all scenes that understand them the sa
   ]);
 });
 
+test('linked events know which objects of a global group their scene has', () => {
+  const project = makeProject();
+  const scene = (name: string, objectName: string) => ({
+    name,
+    objects: [{ name: objectName, type: 'Sprite' }],
+    events: [event('link', [], [], { target: 'Rules' })],
+  });
+  project.load({
+    objectsGroups: [{ name: 'Enemies', objects: ['Orc', 'Troll'] }],
+    externalEvents: [{ name: 'Rules', events: [always(action('Hide', 'Enemies'))] }],
+    layouts: [scene('Cave', 'Orc'), scene('Bridge', 'Troll')],
+  });
+  const { texts } = exportGame(project);
+  const hidden = ['Rules', 'Rules2'].map((name) =>
+    /getLivingObjects\("(\w+)/.exec(texts.get(`/export/scenes/${name}.js`) ?? ''),
+  );
+  expect(hidden.map((found) => found?.[1])).toEqual(['Orc', 'Troll']);
+});
+
 test('scenes may have names that no file can have', () => {
   const project = makeProject();
   for (const name of ['con', 'x'.repeat(300)]) project.insertNewLayout(name, 0);

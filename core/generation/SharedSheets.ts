@@ -51,7 +51,7 @@ export class SharedSheets {
     const known = this.sheets.get(events) ?? this.read(events);
     this.sheets.set(events, known);
     if (known.included.has(layout.events)) return undefined;
-    const seen = describeScene(layout, known.words);
+    const seen = describeScene(this.project, layout, known.words);
     const sheet =
       known.versions.get(seen) ?? this.generate(this.names.of(events, seen, title), title, events, layout);
     known.versions.set(seen, sheet);
@@ -83,12 +83,14 @@ function addWords(data: Json | undefined, words: Set<string>): void {
 
 /** What the code of events with these words can depend on. */
 function describeScene(
+  project: Project,
   { objects: { objects, groups }, variables }: Layout,
   words: ReadonlySet<string>,
 ): string {
   // Only old projects have names of more than one word.
   const isNamed = ({ name }: { name: string }) => words.has(name) || /[^\p{L}\p{N}_]/u.test(name);
-  const namedGroups = groups.groups.filter(isNamed);
+  // Global groups can have objects of scenes.
+  const namedGroups = [...project.objects.groups.groups, ...groups.groups].filter(isNamed);
   const members = new Set(namedGroups.flatMap(({ objectNames }) => objectNames));
   return JSON.stringify([
     objects.filter((object) => isNamed(object) || members.has(object.name)).map(describeObject),
