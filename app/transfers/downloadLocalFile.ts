@@ -11,6 +11,8 @@ const mostMegabytes = 2048;
 /** Whoever sends less would keep the user waiting for good. */
 const leastKilobytesPerMinute = 64;
 const minute = 60_000;
+/** As many as `fetch` follows. */
+const mostRedirects = 20;
 
 /** Returns the cookies that the app's browser storage holds for a URL. */
 export type ReadCookies = (url: string) => Promise<Cookie[]>;
@@ -60,15 +62,17 @@ async function request(
   isOwnServer: boolean,
   headers: Record<string, string>,
   signal: AbortSignal,
+  redirectsLeft = mostRedirects,
 ): Promise<Response> {
   if (!isOwnServer) return fetch(url, { headers, signal, dispatcher: outsideOnly });
   const response = await fetch(url, { headers, signal, redirect: 'manual' });
   const location = response.status >= 300 && response.status < 400 && response.headers.get('Location');
   if (!location) return response;
   await response.body?.cancel();
+  if (redirectsLeft === 0) throw new Error('The server redirects without end.');
   const next = new URL(location, url);
   const isSameServer = next.origin === new URL(url).origin;
-  return request(next.href, isSameServer, isSameServer ? headers : {}, signal);
+  return request(next.href, isSameServer, isSameServer ? headers : {}, signal, redirectsLeft - 1);
 }
 
 /**

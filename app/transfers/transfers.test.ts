@@ -33,6 +33,8 @@ beforeEach(async () => {
         return response.writeHead(302, { Location: address.replace('127.0.0.1', 'localhost') }).end();
       case '/moved':
         return response.writeHead(302, { Location: '/picture' }).end();
+      case '/loop':
+        return response.writeHead(302, { Location: '/loop' }).end();
       case '/slow':
         return response.write('a');
       case '/silent':
@@ -70,6 +72,7 @@ test('a download only appears once it is complete', async () => {
 test.each([
   ['a missing file', '/missing', /404/],
   ['a connection that breaks', '/cut', /closed/],
+  ['a server that leads to itself', '/loop', /without end/],
 ])('%s leaves nothing behind, and what was there before stays', async (_, path, problem) => {
   writeFileSync(output(), 'before');
   await expect(ask('local-file-download', address + path, output(), true)).rejects.toThrow(problem);
