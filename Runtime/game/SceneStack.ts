@@ -3,6 +3,9 @@ import { reportError } from '../reportError';
 import { RuntimeScene, type SceneRequest } from '../scene/RuntimeScene';
 import type { RuntimeGame } from './RuntimeGame';
 
+/** In milliseconds, when the events of the next scene were lost on their way. */
+const retryDelay = 2000;
+
 /** The scenes that are open: the last one plays, the others wait under it. */
 export class SceneStack {
   _stack: RuntimeScene[] = [];
@@ -90,12 +93,20 @@ export class SceneStack {
     }
     const loading = Symbol(sceneName);
     this.loading = loading;
-    void this.game.loadScene(data).then(() => {
+    void this.load(data, loading).then(() => {
       // The game may have been stopped or sent elsewhere meanwhile.
       if (this.loading !== loading) return;
       this.loading = null;
       start(data);
     });
+  }
+  /** No scene starts without its events: nothing would happen there, and none would lead out of it. */
+  private async load(data: SceneData, loading: symbol): Promise<void> {
+    await this.game.loadScene(data);
+    while (this.loading === loading && !this.game.resources.isSceneLoaded(data)) {
+      await new Promise((done) => setTimeout(done, retryDelay));
+      await this.game.loadScene(data);
+    }
   }
 
   private start(data: SceneData, externalLayoutName?: string): void {

@@ -83,6 +83,7 @@ export async function restoreSave(
   for (const { name } of opensScenes() ? save.scenes : []) {
     const data = game.findScene(name)!;
     if (!game.resources.isSceneLoaded(data)) await game.loadScene(data);
+    if (!game.resources.isSceneLoaded(data)) throw new Error(`the events of "${name}" can't be loaded`);
   }
 
   if (opensScenes()) {
