@@ -7,9 +7,12 @@ import { setTimeout as delay } from 'node:timers/promises';
 const heartbeat = 2000;
 const longestSilence = 15 * heartbeat;
 
-/** @param {string} lock */
+/**
+ * Not one that was released just now: somebody else may have it already.
+ * @param {string} lock
+ */
 const isAbandoned = (lock) =>
-  Date.now() - (statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? 0) > longestSilence;
+  Date.now() - (statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Date.now()) > longestSilence;
 
 /**
  * Keeps the lock from expiring, also for a build that goes on after its starter was killed.
