@@ -5,7 +5,9 @@ import { restoreSave } from './restoreSave';
 
 test('a game whose scenes lose their events on the way stays as it is', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const settings = { data: { properties: { sceneResourcesPreloading: 'never' }, layouts: [{ name: 'Cave' }] } };
+  const settings = {
+    data: { properties: { sceneResourcesPreloading: 'never' }, layouts: [{ name: 'Cave' }] },
+  };
   const { game: saved } = await playScene([], [], settings);
   await saved.loadScene(saved.findScene('Cave')!);
   saved.getSceneStack().push('Cave');
