@@ -4,6 +4,12 @@
  */
 import { randomUUID } from 'node:crypto';
 import type { LobbyConfiguration, playApi } from '@editor/services/play';
+import type {
+  EnterRequest,
+  LobbyAnswer,
+  LobbyRequest,
+  Refusal,
+} from '@runtime/Extensions/Multiplayer/editor/lobbyProtocol';
 import type { WebSocket } from 'ws';
 import { type Handlers, refuse } from '../handlers';
 import { readMessage } from '../readMessage';
@@ -82,8 +88,6 @@ const mostMissedMessages = 1000;
 /** How a page closes its connection by itself: 1001 when the page is closed. */
 const leavingCodes = [1000, 1001, 1005];
 
-type Request = Record<string, unknown>;
-
 export function enterLobbies(socket: WebSocket, state: State): void {
   let visitor: Visitor | undefined;
   let isAlive = true;
@@ -96,14 +100,14 @@ export function enterLobbies(socket: WebSocket, state: State): void {
     socket.ping();
   }, heartbeat);
   socket.on('message', (message) => {
-    const request = readMessage(message);
+    const request = readMessage(message) as EnterRequest | LobbyRequest | undefined;
     if (!request) return;
-    if (visitor) visitor.answer(request);
-    else if (request['do'] === 'enter') {
-      const key = String(request['key'] ?? '');
+    if (request.do !== 'enter') visitor?.answer(request);
+    else if (!visitor) {
+      const key = String(request.key ?? '');
       visitor =
         state.lobbyVisitors.get(key) ??
-        new Visitor(state, String(request['game'] ?? ''), readName(request, state));
+        new Visitor(state, String(request.game ?? ''), readName(request, state));
       visitor.connect(socket, key !== '');
     }
   });
@@ -115,7 +119,7 @@ export function enterLobbies(socket: WebSocket, state: State): void {
 }
 
 /** The name of a user who is signed in, or the one that a guest has chosen. */
-function readName({ token, name }: Request, { playerTokens, accounts }: State): string {
+function readName({ token, name }: EnterRequest, { playerTokens, accounts }: State): string {
   const account = accounts.get(playerTokens.get(String(token)) ?? '');
   return (
     account?.username ||
@@ -126,14 +130,14 @@ function readName({ token, name }: Request, { playerTokens, accounts }: State): 
   );
 }
 
-const tell = (socket: WebSocket, answer: object) => socket.send(JSON.stringify(answer));
+const tell = (socket: WebSocket, answer: LobbyAnswer) => socket.send(JSON.stringify(answer));
 
 /** A player on the way into a lobby, or in one. */
 class Visitor {
   private readonly key = randomUUID();
   private socket: WebSocket | null = null;
   /** Messages of others that came while the connection was lost. */
-  private missed: object[] = [];
+  private missed: LobbyAnswer[] = [];
   private absence: NodeJS.Timeout | undefined;
   private lobby?: Lobby;
   private member?: Member;
@@ -179,26 +183,26 @@ class Visitor {
     this.leave();
     this.state.lobbyVisitors.delete(this.key);
   }
-  tell(answer: object, isState = false): void {
+  tell(answer: LobbyAnswer, isState = false): void {
     if (this.socket) {
       if (this.socket.readyState === this.socket.OPEN) tell(this.socket, answer);
     } else if (!isState && this.missed.length < mostMissedMessages) this.missed.push(answer);
   }
 
-  answer(request: Request): void {
+  answer(request: LobbyRequest): void {
     const { lobby, member, socket } = this;
     if (!socket) return;
-    if (request['do'] === 'beat') this.tell({ is: 'beat' });
-    else if (request['do'] === 'list') {
+    if (request.do === 'beat') this.tell({ is: 'beat' });
+    else if (request.do === 'list') {
       this.state.lobbyWatchers.set(socket, this.game);
       this.tellLobbies(socket);
-    } else if (request['do'] === 'leave') this.leave();
+    } else if (request.do === 'leave') this.leave();
     else if (!lobby || !member) this.find(request);
-    else if (request['do'] === 'send') this.pass(request, lobby, member);
+    else if (request.do === 'send') this.pass(request, lobby, member);
     else {
       const isHost = member.number === lobby.host;
-      if (request['do'] === 'end') lobby.isRunning = false;
-      else if (request['do'] === 'quickJoin' || (request['do'] === 'start' && isHost))
+      if (request.do === 'end') lobby.isRunning = false;
+      else if (request.do === 'quickJoin' || (request.do === 'start' && isHost))
         lobby.isRunning ||= lobby.members.length >= this.configuration.minPlayers;
       this.tellMembers(lobby);
     }
@@ -209,17 +213,17 @@ class Visitor {
   private get configuration(): LobbyConfiguration {
     return getLobbyConfiguration(this.state, this.game);
   }
-  private find(request: Request): void {
+  private find(request: LobbyRequest): void {
     const { minPlayers } = this.configuration;
-    const wanted = request['lobby'] === undefined ? undefined : String(request['lobby']);
+    const wanted = 'lobby' in request ? request.lobby : undefined;
     const all = this.state.lobbies.filter(({ game, id }) => game === this.game && (!wanted || id === wanted));
     const found = all.find((lobby) => this.isOpen(lobby));
-    const refuse = (reason: string) => this.tell({ is: 'refused', reason });
-    if (request['do'] === 'create') this.join(this.make());
-    else if (request['do'] === 'join') {
+    const refuse = (reason: Refusal) => this.tell({ is: 'refused', reason });
+    if (request.do === 'create') this.join(this.make());
+    else if (request.do === 'join') {
       if (found) this.join(found);
       else refuse(all.length > 0 ? 'FULL' : 'UNKNOWN');
-    } else if (request['do'] === 'quickJoin') {
+    } else if (request.do === 'quickJoin') {
       if (!found && wanted) refuse(all.length > 0 ? 'FULL' : 'UNKNOWN');
       else if ((found?.members.length ?? 0) + 1 < minPlayers)
         refuse(!found && all.length > 0 ? 'FULL' : 'NOT_ENOUGH_PLAYERS');
@@ -293,9 +297,13 @@ class Visitor {
   }
 
   /** The receivers learn the number of the sender from here, so nobody can speak for somebody else. */
-  private pass({ to, inOrder, isState, data }: Request, { members }: Lobby, sender: Member): void {
+  private pass(
+    { to, inOrder, isState, data }: Extract<LobbyRequest, { do: 'send' }>,
+    { members }: Lobby,
+    sender: Member,
+  ): void {
     const { delay, loss } = this.state.playerNetwork;
-    const message = { is: 'message', from: sender.number, data };
+    const message: LobbyAnswer = { is: 'message', from: sender.number, data };
     for (const member of members) {
       const isReceiver = to === undefined ? inOrder || member !== sender : member.number === to;
       if (!isReceiver || (isState && Math.random() < loss)) continue;

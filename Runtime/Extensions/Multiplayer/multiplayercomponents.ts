@@ -1,5 +1,5 @@
 import { makeElement, makeOverlay } from '../internal/overlays';
-import type { ListedLobby, Lobby, LobbyRequest } from './peer';
+import type { ListedLobby, Lobby, LobbyRequest } from './editor/lobbyProtocol';
 
 interface LobbiesState {
   lobby: Lobby | null;

@@ -5,6 +5,7 @@ import {
   registerExtensionCallbacks,
 } from '@runtime/engine';
 import { authenticatePlayer } from '../PlayerAuthentication/playerauthenticationtools';
+import type { ListedLobby, Lobby, LobbyRequest, Refusal } from './editor/lobbyProtocol';
 import { Happenings } from './internal/Happenings';
 import { isRecord } from './internal/isRecord';
 import { forgetHostScenes, isMigratingHost, noteSceneStart } from './internal/sharedScenes';
@@ -18,7 +19,7 @@ import {
 } from './messageManager';
 import { LobbiesWindow, showLobbyLoader } from './multiplayercomponents';
 import { resetVariableOwners, tellVariableOwners } from './multiplayerVariablesManager';
-import { type ListedLobby, type Lobby, LobbyConnection, type LobbyRequest, type Refusal } from './peer';
+import { LobbyConnection } from './peer';
 import { peers } from './peerJsHelper';
 
 /** In milliseconds. All that a player owns is sent again, for others to correct what their own events did to it. */

@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startServices } from '../../../services/startServices';
-import { type Lobby, LobbyConnection } from './peer';
+import type { Lobby } from './editor/lobbyProtocol';
+import { LobbyConnection } from './peer';
 
 let isCut = false;
 const sockets: WebSocket[] = [];

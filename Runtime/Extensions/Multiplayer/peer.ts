@@ -1,44 +1,12 @@
-export interface LobbyPlayer {
-  number: number;
-  name: string;
-  /** Whoever has lost the connection keeps the place for some seconds. */
-  isConnected: boolean;
-}
-/** The lobby that this player is in, as the service tells it after each change. */
-export interface Lobby {
-  id: string;
-  /** The number of this player. Players keep theirs when others leave. */
-  own: number;
-  host: number;
-  players: LobbyPlayer[];
-  isRunning: boolean;
-  minPlayers: number;
-  maxPlayers: number;
-}
-export interface ListedLobby {
-  id: string;
-  players: string[];
-  maxPlayers: number;
-  isRunning: boolean;
-}
-export type Refusal = 'FULL' | 'NOT_ENOUGH_PLAYERS' | 'UNKNOWN';
-
-/** What a player asks of the service. `quickJoin` also starts the game, if there are enough players. */
-export type LobbyRequest =
-  | { do: 'list' | 'create' | 'start' | 'end' | 'leave' | 'beat' }
-  | { do: 'join' | 'quickJoin'; lobby?: string }
-  /** Without `to`, to all others; `inOrder` also to the sender, so that everybody gets such messages in one order. */
-  | { do: 'send'; to?: number; inOrder?: boolean; isState?: boolean; data: unknown };
-
-type Answer =
-  /** Whoever enters with the key takes the same place again. */
-  | { is: 'welcome'; key: string }
-  | { is: 'beat' }
-  | { is: 'lobby'; lobby: Lobby | null }
-  | { is: 'lobbies'; lobbies: ListedLobby[] }
-  | { is: 'refused'; reason: Refusal }
-  /** From another player, who can send anything. */
-  | { is: 'message'; from: number; data: unknown };
+import type {
+  EnterRequest,
+  ListedLobby,
+  Lobby,
+  LobbyAnswer,
+  LobbyEntry,
+  LobbyRequest,
+  Refusal,
+} from './editor/lobbyProtocol';
 
 export interface LobbyListener {
   onLobby(lobby: Lobby | null): void;
@@ -47,11 +15,6 @@ export interface LobbyListener {
   onMessage(from: number, data: unknown): void;
   /** The connection was lost for a while: some messages didn't arrive. */
   onReconnected(): void;
-}
-interface Entry {
-  game: string;
-  name: string;
-  token?: string;
 }
 
 /** In milliseconds. A connection without an answer for two of these is lost: nothing else tells of it at once. */
@@ -82,12 +45,16 @@ export class LobbyConnection {
 
   private constructor(
     private readonly url: string,
-    private readonly entry: Entry,
+    private readonly entry: LobbyEntry,
     private readonly listener: LobbyListener,
   ) {}
 
   /** Rejects when the service can't be reached, or doesn't accept the player. */
-  static async open(serviceUrl: string, entry: Entry, listener: LobbyListener): Promise<LobbyConnection> {
+  static async open(
+    serviceUrl: string,
+    entry: LobbyEntry,
+    listener: LobbyListener,
+  ): Promise<LobbyConnection> {
     const url = `${serviceUrl.replace(/^http/, 'ws')}/lobbies`;
     const connection = new LobbyConnection(url, entry, listener);
     await connection.connect();
@@ -104,14 +71,15 @@ export class LobbyConnection {
         socket.close(lostCode);
         reject(new Error('The lobbies could not be reached.'));
       };
-      socket.onopen = () => socket.send(JSON.stringify({ do: 'enter', ...this.entry, key: this.key }));
+      const enter: EnterRequest = { do: 'enter', ...this.entry, key: this.key };
+      socket.onopen = () => socket.send(JSON.stringify(enter));
       socket.onclose = () => {
         fail();
         this.onLost(socket);
       };
       socket.onmessage = ({ data }) => {
         this.hasHeard = true;
-        const answer = JSON.parse(data) as Answer;
+        const answer = JSON.parse(data) as LobbyAnswer;
         if (answer.is !== 'welcome') return this.receive(answer);
         clearTimeout(attempt);
         this.key = answer.key;
@@ -121,7 +89,7 @@ export class LobbyConnection {
       };
     });
   }
-  private receive(answer: Exclude<Answer, { is: 'welcome' }>): void {
+  private receive(answer: Exclude<LobbyAnswer, { is: 'welcome' }>): void {
     const { listener } = this;
     if (this.hasEnded) return;
     if (answer.is === 'lobby') {

@@ -1,6 +1,7 @@
 import { guard } from '@runtime/engine';
+import type { Lobby } from './editor/lobbyProtocol';
 import { isRecord } from './internal/isRecord';
-import type { Lobby, LobbyConnection } from './peer';
+import type { LobbyConnection } from './peer';
 
 type Receive = (content: unknown, from: number) => void;
 
