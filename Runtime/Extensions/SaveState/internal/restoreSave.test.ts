@@ -1,20 +1,324 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { generateSceneCode, makeSharedSheets } from '@core/generation/generateSceneCode';
+import { DiagnosticReport } from '@core/project/DiagnosticReport';
+import { ProjectHelper } from '@core/project/ProjectHelper';
+import type { JsonRecord } from '@core/serialization/json';
+import type { EffectData, ObjectData } from '@core/tables/savedFormat';
+import { action, awaited, condition, event, once, when } from '@core/testing/writeEvents';
+import * as engine from '@runtime/engine';
 import { expect, test, vi } from 'vitest';
-import { playScene } from '../../../testing/playScene';
+import type { TopDownMovementBehavior } from '../../../behaviors/TopDownMovementBehavior';
+import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
+import { box, playScene } from '../../../testing/playScene';
 import { createSave } from './createSave';
+import { configuration } from './profiles';
 import { restoreSave } from './restoreSave';
+import { parseSave } from './SaveState';
+
+const text = (name: string, content: string, font: string): ObjectData => ({
+  name,
+  type: 'TextObject::Text',
+  content: { text: content, font },
+});
+const effect = (name: string): EffectData => ({ name, effectType: 'Effects::Sepia' });
+
+test('effects that are newer than a save stay', async () => {
+  const play = (...effects: EffectData[]) =>
+    playScene([{ ...box('Hero', 10, 10), effects }], [{ name: 'Hero' }], {
+      scene: { layers: [{ name: '', effects }] },
+    });
+  const old = await play(effect('Old'));
+  old.scene.getLayer('').effects.setEnabled('Old', false);
+  const save = JSON.stringify(createSave(old.game, ['default']));
+
+  const { game, scene } = await play(effect('New'), effect('Old'));
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  const look = ({ effects }: { effects: { effects: { name: string; isEnabled: boolean }[] } }) =>
+    effects.effects.map(({ name, isEnabled }) => `${name}: ${isEnabled}`);
+  expect([scene.getLayer(''), scene.getObjects('Hero')[0]!].map(look)).toEqual([
+    ['Old: false', 'New: true'],
+    ['New: true', 'Old: true'],
+  ]);
+});
+
+test('what events have not changed follows an update of the game', async () => {
+  const play = async (name: string, { price, word, font, items, speed }: Record<string, string | number>) => {
+    const data = [
+      { name: 'Price', type: 'number', value: price! },
+      { name: 'Coins', type: 'number', value: 0 },
+      {
+        name: 'Bag',
+        type: 'structure',
+        children: String(items)
+          .split(' ')
+          .map((item) => ({ name: item, type: 'number', value: 1 })),
+      },
+    ];
+    const played = await playScene(
+      [
+        { ...text(name, String(word), String(font)), persistentUuid: 'sign', variables: data },
+        {
+          ...box('Boat', 10, 10),
+          behaviors: [
+            {
+              name: 'Car',
+              type: 'TopDownMovementBehavior::TopDownMovementBehavior',
+              content: { maxSpeed: speed! },
+            },
+          ],
+        },
+      ],
+      [{ name, x: 5, persistentUuid: 'placed' }, { name }, { name: 'Boat' }],
+      { data: { variables: data } },
+    );
+    const signs = () => played.scene.getObjects(name) as TextRuntimeObject[];
+    const boat = () => played.scene.getObjects('Boat')[0]!.getBehavior('Car') as TopDownMovementBehavior;
+    return { ...played, signs, boat };
+  };
+  const old = await play('Sign', {
+    price: 10,
+    word: 'Hello',
+    font: 'old.ttf',
+    items: 'Rope Map',
+    speed: 100,
+  });
+  const [touched] = old.signs();
+  touched!.setText('Ada');
+  for (const variables of [old.game.getVariables(), touched!.getVariables()]) {
+    variables.get('Coins').setNumber(7);
+    variables.get('Bag').getChild('Rope').setNumber(3);
+    variables.get('Bag').removeChild('Map');
+  }
+  const save = JSON.stringify(createSave(old.game, ['default']));
+
+  const now = await play('Board', {
+    price: 12,
+    word: 'Welcome',
+    font: 'new.ttf',
+    items: 'Rope Map Lamp',
+    speed: 150,
+  });
+  await restoreSave(now.game, JSON.parse(save), ['default'], false);
+  expect(now.signs().map((sign) => [sign.getText(), sign.getFontName(), sign.x])).toEqual([
+    ['Ada', 'new.ttf', 5],
+    ['Welcome', 'new.ttf', 0],
+  ]);
+  for (const variables of [now.game.getVariables(), now.signs()[0]!.getVariables()])
+    expect(['Price', 'Coins', 'Bag'].map((name) => variables.get(name).toObject())).toEqual([
+      12,
+      7,
+      { Rope: 3, Lamp: 1 },
+    ]);
+  expect(now.boat().getMaxSpeed()).toBe(150);
+});
+
+test('objects that share an id are not taken for each other', async () => {
+  const copies = ['Coin', 'Bomb'].map((name) => ({ ...box(name, 10, 10), persistentUuid: 'copied' }));
+  const { game, scene } = await playScene(copies, [{ name: 'Coin' }, { name: 'Coin' }, { name: 'Bomb' }]);
+  await restoreSave(game, createSave(game, ['default']), ['default'], false);
+  expect(['Coin', 'Bomb'].map((name) => scene.getObjects(name).length)).toEqual([2, 1]);
+});
+
+/** Made by an earlier release. Replace it by none that is newer: players keep their saves for years. */
+const olderSave = readFileSync(join(import.meta.dirname, 'olderSave.txt'), 'utf8');
+
+test('a save of an earlier release loads, also where a behavior has got a property since', async () => {
+  const bag = { name: 'Bag', type: 'structure', children: [{ name: 'Rope', type: 'number', value: 1 }] };
+  const car = { name: 'Car', type: 'TopDownMovementBehavior::TopDownMovementBehavior' };
+  const { game, scene, run } = await playScene(
+    [{ ...box('Boat', 10, 10, car), variables: [bag] }, text('Sign', 'Hello', '')],
+    [{ name: 'Boat' }, { name: 'Sign' }],
+    { data: { variables: [bag] } },
+  );
+  const save = parseSave(olderSave);
+  const { settings } = save.scenes[0]!.objects[0]!.behaviors[0]!.fields as { settings: { items: unknown[] } };
+  settings.items = settings.items.filter((item) => !JSON.stringify(item).includes('acceleration'));
+  await restoreSave(game, save, ['default'], false);
+  const boat = scene.getObjects('Boat')[0]!;
+  run(60);
+  const movement = boat.getBehavior('Car') as TopDownMovementBehavior;
+  expect([boat.getX(), movement.getAcceleration(), movement.getMaxSpeed()]).toEqual([
+    expect.closeTo(101),
+    400,
+    100,
+  ]);
+  expect((scene.getObjects('Sign')[0] as TextRuntimeObject).getText()).toBe('Ada');
+  expect([game, boat].map((owner) => owner.getVariables().get('Bag').toObject())).toEqual([
+    { Rope: 3 },
+    { Rope: 1, Map: 1 },
+  ]);
+});
+
+test('a custom object has the properties and the children that were saved, and still updates them', async () => {
+  const toggle = {
+    name: 'Toggle',
+    propertyDescriptors: [
+      { name: 'Caption', type: 'String', value: 'Off' },
+      { name: '_PropertyMapping', choices: [{ value: 'Label.Text=Caption' }] },
+    ],
+    defaultVariant: {
+      objects: [{ name: 'Label', type: 'TextObject::Text' }],
+      layers: [{ name: '' }],
+      instances: [{ name: 'Label' }],
+    },
+  };
+  engine.registerObject('Ui::Toggle', engine.CustomRuntimeObject);
+  const { game, scene } = await playScene([{ name: 'Sound', type: 'Ui::Toggle' }], [{ name: 'Sound' }], {
+    data: { eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [toggle] }] },
+  });
+  const getToggle = () => scene.getObjects('Sound')[0] as engine.CustomRuntimeObject;
+  const getLabel = () => getToggle().children.getObjects('Label')[0] as TextRuntimeObject;
+  getToggle().setProperty('Caption', 'On');
+  getLabel().setText('Loud');
+  await restoreSave(game, JSON.parse(JSON.stringify(createSave(game, ['default']))), ['default'], false);
+  expect(getLabel().getText()).toBe('Loud');
+  getToggle().setProperty('Caption', 'Off');
+  expect(getLabel().getText()).toBe('Off');
+});
+
+test('a custom behavior has the defaults of properties that are newer than a save', async () => {
+  engine.registerBehavior('Tides::Float', engine.EventsBasedBehavior);
+  const play = async (...names: string[]) => {
+    const propertyDescriptors = names.map((name) => ({ name, value: `${name} at first` }));
+    const float = { name: 'Float', propertyDescriptors, sharedPropertyDescriptors: propertyDescriptors };
+    const { game, scene } = await playScene(
+      [box('Boat', 10, 10, { name: 'Float', type: 'Tides::Float' })],
+      [{ name: 'Boat' }],
+      { data: { eventsFunctionsExtensions: [{ name: 'Tides', eventsBasedBehaviors: [float] }] } },
+    );
+    const getFloat = () => scene.getObjects('Boat')[0]!.getBehavior('Float') as engine.EventsBasedBehavior;
+    return { game, getFloat };
+  };
+  const old = await play('Draft');
+  old.getFloat().setProperty('Draft', 'deep');
+  old.getFloat().setSharedProperty('Draft', 'low');
+  const save = JSON.stringify(createSave(old.game, ['default']));
+
+  const { game, getFloat } = await play('Draft', 'Mast');
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  const read = (name: string) => [getFloat().getProperty(name), getFloat().getSharedProperty(name)];
+  expect(['Draft', 'Mast'].map(read)).toEqual([
+    ['deep', 'low'],
+    ['Mast at first', 'Mast at first'],
+  ]);
+});
+
+test('a scene that had just resumed goes on in a larger window', async () => {
+  const layers = [{ name: '', defaultCameraBehavior: 'top-left-anchored-if-never-moved' }];
+  const { game, scene, run } = await playScene([], [], { scene: { layers } });
+  scene.onResumed();
+  const save = JSON.stringify(createSave(game, ['default']));
+  run(1);
+  game.setResolution(1600, 1200);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  expect([scene.hasJustResumed(), scene.getLayer('').toLayer(0, 0)]).toEqual([false, { x: 0, y: 0 }]);
+});
+
+test('the cursor is hidden again in a game that is loaded from its menu', async () => {
+  const { game } = await playScene([], [], { data: { layouts: [{ name: 'Menu' }] } });
+  game.showCursor(false);
+  const save = JSON.stringify(createSave(game, ['default']));
+  game.getSceneStack().replace('Menu');
+  game.showCursor(true);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  expect(game.isCursorShown()).toBe(false);
+});
+
+ProjectHelper.initializePlatforms();
+const names = ['Bonus', 'Coins', 'Gems', 'Lives', 'Waited'];
+async function playEvents(events: JsonRecord[]) {
+  const variables = names.map((name) => ({ name, type: 'number', value: 0 }));
+  const played = await playScene([], [], { scene: { variables } });
+  const reload = (changed: JsonRecord[]) => {
+    const project = ProjectHelper.createNewVNRTProject();
+    project.load({
+      layouts: [{ name: 'Scene', variables, events: changed }],
+      externalEvents: [{ name: 'Shared', events: [long, short, coins(1), gems(1)] }],
+    });
+    const shared = makeSharedSheets(project);
+    const scene = generateSceneCode(project, project.getLayout('Scene'), new DiagnosticReport(), shared);
+    for (const { code } of [...scene.sheets, scene]) new Function('vnrt', code)(engine);
+    played.scene.startEvents();
+  };
+  reload(events);
+  const readValue = (name: string) => played.scene.getVariables().get(name).getAsNumber();
+  const read = () => Object.fromEntries(names.map((name) => [name, readValue(name)]));
+  return { ...played, reload, read };
+}
+const add = (name: string, value: number | string) => action('SetNumberVariable', name, '+', String(value));
+const wait = (seconds: number, ...then: JsonRecord[]) =>
+  when([condition('DepartScene')], [awaited(action('Wait', String(seconds))), ...then]);
+const step = { variables: ['Step', 'Pace'].map((name) => ({ name, type: 'number', value: 1 })) };
+const more = { variables: [{ name: 'More', type: 'number', value: 0 }, ...step.variables] };
+const bonus = { variables: [{ name: 'Bonus', type: 'number', value: 0 }, ...step.variables] };
+const short = { ...wait(0.2, add('Waited', 'Step * Pace + Bonus')), ...step };
+const long = wait(1, add('Waited', 10));
+const coins = (value: number) => when([once()], [add('Coins', value)]);
+const gems = (value: number) => when([once()], [], when([], [add('Gems', value)]));
+const lives = { ...when([once()], [add('Lives', 'Step')]), ...step };
+
+test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: boolean]>([
+  ['unchanged, by a game without hashes', [short, long, gems(1), coins(1)], {}, true],
+  ['added and moved', [lives, long, short, coins(1), gems(1)], { Lives: 1 }],
+  ['changed', [wait(0.2, add('Waited', 2)), long, lives, gems(5), coins(5)], { Lives: 1, Waited: 2 }],
+  ['given variables', [{ ...wait(0.2, add('Waited', 'More + Step')), ...more }, long, gems(1), coins(1)], {}],
+  ['given a variable of a name that they use', [{ ...short, ...bonus }, long, gems(1), coins(1)], {}],
+  ['moved into a linked sheet', [lives, event('link', [], [], { target: 'Shared' })], { Lives: 1 }],
+  ['removed', [long, coins(1), gems(1)], { Waited: 0 }],
+])('a save and a running game go on where events were %s', async (_, events, changes, isOld) => {
+  const old = await playEvents([short, long, gems(1), coins(1)]);
+  old.run(5);
+  const save = JSON.stringify(createSave(old.game, ['default']), (key, value) =>
+    isOld && key === 'eventHashes' ? undefined : value,
+  );
+  const updated = await playEvents(events);
+  await restoreSave(updated.game, JSON.parse(save), ['default'], false);
+  updated.run(10);
+  const expected = { Bonus: 0, Coins: 1, Gems: 1, Lives: 0, Waited: 1, ...changes };
+  expect(updated.read()).toEqual(expected);
+  old.reload(events);
+  old.run(10);
+  expect(old.read()).toEqual(expected);
+});
+
+test('a child of a variable can be left out of saves, or be in those of another profile', async () => {
+  const { game, scene } = await playScene([], [], {
+    scene: { variables: [{ name: 'Player', type: 'structure', children: [] }] },
+  });
+  const player = scene.getVariables().get('Player');
+  const save = (profile: string) => JSON.parse(JSON.stringify(createSave(game, [profile])));
+  const set = (value: number) => {
+    for (const name of ['Gold', 'Volume']) player.getChild(name).setNumber(value);
+  };
+  set(1);
+  const old = save('default');
+  configuration.variables.set(player.getChild('Volume'), ['options']);
+  const [own, options] = [save('default'), save('options')];
+  const load = async (state: typeof old, profile: string) => {
+    set(2);
+    await restoreSave(game, state, [profile], false);
+    return player.toObject();
+  };
+  expect([await load(own, 'default'), await load(old, 'default')]).toEqual(
+    Array(2).fill({ Gold: 1, Volume: 2 }),
+  );
+  player.getChild('Gold').setNumber(3);
+  await restoreSave(game, options, ['options'], false);
+  expect(player.toObject()).toEqual({ Gold: 3, Volume: 1 });
+});
 
 test('a game whose scenes lose their events on the way stays as it is', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const settings = {
-    data: { properties: { sceneResourcesPreloading: 'never' }, layouts: [{ name: 'Cave' }] },
-  };
-  const { game: saved } = await playScene([], [], settings);
-  await saved.loadScene(saved.findScene('Cave')!);
-  saved.getSceneStack().push('Cave');
-  const save = createSave(saved, ['default']);
+  const data = { properties: { sceneResourcesPreloading: 'never' }, layouts: [{ name: 'Cave' }] };
+  const { game: old } = await playScene([], [], { data });
+  await old.loadScene(old.findScene('Cave')!);
+  old.getSceneStack().push('Cave');
+  const save = createSave(old, ['default']);
 
-  const { game } = await playScene([], [], settings);
+  const { game } = await playScene([], [], { data });
   game.resources.loadEvents = () => Promise.reject(new Error('offline'));
   await expect(restoreSave(game, save, ['default'], false)).rejects.toThrow('Cave');
   expect(game.getSceneStack()._stack.map((scene) => scene.getName())).toEqual(['Scene']);
+  vi.restoreAllMocks();
 });
