@@ -28,7 +28,11 @@ interface CustomMessage {
 
 /** Each frame shows one message of a name, so that none is missed. */
 let waiting: CustomMessage[] = [];
+/** Of each player. One who sends faster than this game runs would be heard later and later. */
+const mostWaiting = 1000;
+/** By their names, those that came last at the end. */
 const latest = new Map<string, CustomMessage>();
+const mostNames = 1000;
 const receivedNow = new Set<string>();
 
 export function receiveCustomMessage(name: string, data: unknown, from: number): void {
@@ -37,6 +41,17 @@ export function receiveCustomMessage(name: string, data: unknown, from: number):
 peers.on('custom', (content, from) => {
   if (isRecord(content)) receiveCustomMessage(String(content['name']), content['data'], from);
 });
+
+function dropOldest(messages: CustomMessage[]): CustomMessage[] {
+  if (messages.length <= mostWaiting) return messages;
+  const left = new Map<number, number>();
+  for (const { from } of messages) left.set(from, (left.get(from) ?? 0) + 1);
+  return messages.filter(({ from }) => {
+    const count = left.get(from)!;
+    left.set(from, count - 1);
+    return count <= mostWaiting;
+  });
+}
 
 const joined = new Happenings<number>();
 const left = new Happenings<number>();
@@ -63,9 +78,11 @@ export function beginMessagesFrame(now: number): void {
   joined.beginFrame();
   left.beginFrame();
   receivedNow.clear();
-  waiting = waiting.filter((message) => {
+  for (const name of latest.keys()) if (latest.size > mostNames) latest.delete(name);
+  waiting = dropOldest(waiting).filter((message) => {
     if (receivedNow.has(message.name)) return true;
     receivedNow.add(message.name);
+    latest.delete(message.name);
     latest.set(message.name, message);
     return false;
   });
