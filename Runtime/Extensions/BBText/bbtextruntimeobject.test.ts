@@ -10,3 +10,22 @@ test('a custom object can pass numbers to a rich text', async () => {
   score.updateFrom(makeScore(4));
   expect([before, score.getText()]).toEqual(['3', '4']);
 });
+
+test('a rich text follows "Visible on start" unless events have shown or hidden it', async () => {
+  const { scene } = await playScene([], []);
+  const makeHint = (visible: boolean) => ({ name: 'Hint', type: 'BBText::BBText', content: { visible } });
+  const hints = [false, true].map(
+    (hidden) => new BBTextRuntimeObject(scene, makeHint(true), { name: 'Hint', hidden }),
+  );
+  const look = (visible: boolean) => {
+    for (const hint of hints) hint.updateFrom(makeHint(visible));
+    return hints.map((hint) => hint.isHidden());
+  };
+  expect([look(false), look(true), look(false)]).toEqual([
+    [true, true],
+    [false, true],
+    [true, true],
+  ]);
+  hints[0]!.hide(false);
+  expect(look(false)).toEqual([false, true]);
+});

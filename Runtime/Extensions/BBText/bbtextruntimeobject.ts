@@ -8,7 +8,15 @@ import { type BBTextContent, initialContent } from './internal/content';
 export class BBTextRuntimeObject extends WrappingTextObject<BBTextContent> {
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, data, instance, initialContent);
-    this.hidden ||= !this.content.visible;
+    this.hidden = this.isHiddenAtFirst();
+  }
+  private isHiddenAtFirst(): boolean {
+    return !this.content.visible || !!this.initialInstance?.hidden;
+  }
+  override updateFrom(data: ObjectData): void {
+    const isUntouched = this.hidden === this.isHiddenAtFirst();
+    super.updateFrom(data);
+    if (isUntouched) this.hide(this.isHiddenAtFirst());
   }
 
   getBBText(): string {
