@@ -22,6 +22,7 @@ export * from './numbers';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
 export { CustomRuntimeObject } from './objects/custom/CustomRuntimeObject';
 export { getChangedValues } from './objects/custom/properties';
+export { getInitialVariables, withOwnProperties } from './objects/ownValues';
 export { type PanelMargins, PanelSpriteRuntimeObject } from './objects/PanelSpriteRuntimeObject';
 export {
   type EmittedParticle,

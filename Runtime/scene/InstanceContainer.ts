@@ -54,6 +54,8 @@ export abstract class InstanceContainer {
   abstract getGame(): RuntimeGame;
   /** The elapsed time of this frame, in milliseconds. */
   abstract getElapsedTime(): number;
+  /** The instances that it starts with. */
+  abstract getPlacedInstances(): readonly InstanceData[];
   /** The anchor area of objects on a layer, current or initial. */
   abstract getAnchorArea(layer: string, isOriginal: boolean): Area;
 

@@ -1,4 +1,4 @@
-import type { BehaviorData, SceneData } from '@core/tables/savedFormat';
+import type { BehaviorData, InstanceData, SceneData } from '@core/tables/savedFormat';
 import { makeColor } from '../colors';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import {
@@ -92,7 +92,7 @@ export class RuntimeScene extends InstanceContainer {
     this.externalLayoutName = externalLayoutName;
     // What extensions set up for the game is there when objects are created.
     if (this.game.isFirstSceneStart()) this.callExtensions('onFirstSceneLoaded');
-    this.createInstances(this.data.instances ?? []);
+    this.createInstances(this.getPlacedInstances());
     if (externalLayoutName) this.createObjectsFromExternalLayout(externalLayoutName, 0, 0, 0);
     this.startEvents();
     this.callExtensions('onSceneLoaded');
@@ -179,6 +179,9 @@ export class RuntimeScene extends InstanceContainer {
   }
   getGame(): RuntimeGame {
     return this.game;
+  }
+  getPlacedInstances(): readonly InstanceData[] {
+    return this.data.instances ?? [];
   }
   getVariables(): VariablesContainer {
     return this._variables;

@@ -1,4 +1,4 @@
-import type { LayerData, VariantData } from '@core/tables/savedFormat';
+import type { InstanceData, LayerData, VariantData } from '@core/tables/savedFormat';
 import type { RuntimeGame } from '../../game/RuntimeGame';
 import { type Area, InstanceContainer } from '../../scene/InstanceContainer';
 import { Layer, type Point } from '../../scene/Layer';
@@ -43,7 +43,7 @@ export class CustomObjectContainer extends InstanceContainer {
   }
 
   start(): void {
-    this.createInstances(this.variant.instances ?? []);
+    this.createInstances(this.getPlacedInstances());
   }
   stepPreEvents(): void {
     this.forEachInstance((object) => object.stepPreEvents());
@@ -63,6 +63,9 @@ export class CustomObjectContainer extends InstanceContainer {
   }
   getGame(): RuntimeGame {
     return this.owner.getGame();
+  }
+  getPlacedInstances(): readonly InstanceData[] {
+    return this.variant.instances ?? [];
   }
   getElapsedTime(): number {
     return this.owner.getElapsedTime();

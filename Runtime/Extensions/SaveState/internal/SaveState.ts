@@ -1,4 +1,4 @@
-import type { LayerData, VariableData } from '@core/tables/savedFormat';
+import type { InstanceData, LayerData, VariableData } from '@core/tables/savedFormat';
 import type { EventHashes, RuntimeGame, RuntimeScene, Variable, VariablesContainer } from '@runtime/engine';
 import type { SavedPlayback } from '@runtime/sounds/SoundManager';
 import type { Encoded, SavedFields } from '../../internal/savedFields';
@@ -24,6 +24,8 @@ export interface InitialState {
   fields: SavedFields['fields'];
   /** By their names. */
   behaviors: Record<string, SavedFields['fields']>;
+  /** The children that a custom object starts with. */
+  placed?: readonly InstanceData[];
 }
 
 export interface SavedObject extends SavedFields {
@@ -47,6 +49,8 @@ export type SavedLayer = SavedFields & {
 export interface SavedScene {
   name: string;
   objects: SavedObject[];
+  /** The instances that it started with. Older saves don't say. */
+  placed?: readonly InstanceData[];
   variables: SavedVariables;
   data?: SavedFields & {
     profiles: string[];

@@ -1,7 +1,8 @@
-import type { VariableData } from '@core/tables/savedFormat';
+import type { InstanceData, VariableData } from '@core/tables/savedFormat';
 import {
   CustomRuntimeObject,
   eventHashes,
+  getInitialVariables,
   type InstanceContainer,
   type RuntimeGame,
   type RuntimeObject,
@@ -13,7 +14,14 @@ import {
 } from '@runtime/engine';
 import { FieldWriter, type VariablePath } from '../../internal/savedFields';
 import { getInitialState, getInitialValue } from './initialStates';
-import { configuration, defaultProfile, findConfigured, getObjectProfiles, overlap } from './profiles';
+import {
+  configuration,
+  defaultProfile,
+  findConfigured,
+  getObjectProfiles,
+  getPlacedProfiles,
+  overlap,
+} from './profiles';
 import {
   getContainers,
   holdsSave,
@@ -102,12 +110,12 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
     if (!initialStates.has(state)) initialStates.set(state, initialStates.size);
     return initialStates.get(state)!;
   }
-  const saveObject = (object: RuntimeObject): SavedObject => ({
+  const saveObject = (object: RuntimeObject, placed?: InstanceData): SavedObject => ({
     id: object.id,
     name: object.name,
     initial: noteInitialState(object),
     profiles: getObjectProfiles(object),
-    variables: saveVariables(object.getVariables(), object.data.variables),
+    variables: saveVariables(object.getVariables(), getInitialVariables(object.data, placed)),
     behaviors: object.behaviors.map((behavior) => ({
       name: behavior.name,
       isActive: behavior.activated(),
@@ -116,18 +124,25 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
     ...writer.write(object),
     inside:
       object instanceof CustomRuntimeObject
-        ? { objects: object.children.getAllInstances().map(saveObject), layers: saveLayers(object.children) }
+        ? { objects: saveObjects(object.children), layers: saveLayers(object.children) }
         : undefined,
   });
+
+  function saveObjects(container: InstanceContainer, isSaved = (_: RuntimeObject) => true): SavedObject[] {
+    const placed = new Map(container.getPlacedInstances().map((each) => [each.persistentUuid, each]));
+    const saved = container.getAllInstances().filter(isSaved);
+    return saved.map((object) => saveObject(object, placed.get(object.persistentUuid)));
+  }
 
   function saveScene(scene: RuntimeScene, index: number): SavedScene {
     const dataProfiles = configuration.scenes.get(scene.getName()) ?? [defaultProfile];
     return {
       name: scene.getName(),
-      objects: scene
-        .getAllInstances()
-        .filter((object) => overlap(getObjectProfiles(object), profiles))
-        .map(saveObject),
+      objects: saveObjects(scene, (object) => overlap(getObjectProfiles(object), profiles)),
+      placed: scene.getPlacedInstances().filter((instance) => {
+        const object = scene._objects.get(instance.name);
+        return object && overlap(getPlacedProfiles(object, instance), profiles);
+      }),
       variables: saveContainers(scene, `scene ${index}`, dataProfiles),
       data: overlap(dataProfiles, profiles)
         ? {

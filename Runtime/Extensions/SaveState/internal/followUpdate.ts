@@ -2,7 +2,7 @@ import type { Encoded, SavedFields } from '../../internal/savedFields';
 
 type Members = Record<string, Encoded>;
 
-const isSame = (first: unknown, second: unknown): boolean =>
+export const isSame = (first: unknown, second: unknown): boolean =>
   first === second || JSON.stringify(first) === JSON.stringify(second);
 
 /** Returns null for what changes as a whole. */

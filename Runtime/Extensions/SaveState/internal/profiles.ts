@@ -1,5 +1,6 @@
 import type { TableValues } from '@core/tables/propertyValues';
-import type { RuntimeObject, Variable } from '@runtime/engine';
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
+import { type RuntimeObject, type Variable, withOwnProperties } from '@runtime/engine';
 import type { saveConfigurationProperties } from './properties';
 
 export const defaultProfile = 'default';
@@ -34,13 +35,21 @@ export function makeLoadFilter(saved: readonly string[], asked: readonly string[
   return (profiles) => overlap(profiles, saved) && (asksForAll || overlap(profiles, asked));
 }
 
+type Configuration = Partial<TableValues<typeof saveConfigurationProperties>>;
+const isConfiguration = ({ type }: { type: string }) => type === 'SaveState::SaveConfiguration';
+const readConfiguration = ({
+  defaultProfilePersistence,
+  persistedInProfiles = '',
+}: Configuration): string[] => makeProfiles(defaultProfilePersistence !== 'DoNotSave', persistedInProfiles);
+
 export function getObjectProfiles({ behaviors }: RuntimeObject): string[] {
-  const configuration = behaviors.find(({ type }) => type === 'SaveState::SaveConfiguration');
-  if (!configuration) return [defaultProfile];
-  const { properties } = configuration as typeof configuration & {
-    properties: TableValues<typeof saveConfigurationProperties>;
-  };
-  return makeProfiles(properties.defaultProfilePersistence !== 'DoNotSave', properties.persistedInProfiles);
+  const found = behaviors.find(isConfiguration) as { properties: Configuration } | undefined;
+  return readConfiguration(found?.properties ?? {});
+}
+/** Those that an object has once it is made. */
+export function getPlacedProfiles({ behaviors }: ObjectData, instance: InstanceData): string[] {
+  const found = behaviors?.find(isConfiguration);
+  return readConfiguration((found && withOwnProperties(found, instance).content) ?? {});
 }
 
 /** What the actions have set. A variable without profiles of its own has those of its scene or of the game. */

@@ -4,13 +4,17 @@ import { generateSceneCode, makeSharedSheets } from '@core/generation/generateSc
 import { DiagnosticReport } from '@core/project/DiagnosticReport';
 import { ProjectHelper } from '@core/project/ProjectHelper';
 import type { JsonRecord } from '@core/serialization/json';
-import type { EffectData, ObjectData } from '@core/tables/savedFormat';
+import type { EffectData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { action, awaited, condition, event, once, when } from '@core/testing/writeEvents';
 import * as engine from '@runtime/engine';
 import { expect, test, vi } from 'vitest';
 import type { TopDownMovementBehavior } from '../../../behaviors/TopDownMovementBehavior';
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
+import { objects, painting } from '../../../testing/extensionObjects';
 import { box, playScene } from '../../../testing/playScene';
+import type { SimpleTileMapRuntimeObject } from '../../TileMap/simpletilemapruntimeobject';
+import '../../TileMap/simpletilemapruntimeobject';
+import '../SaveConfigurationRuntimeBehavior';
 import { createSave } from './createSave';
 import { configuration } from './profiles';
 import { restoreSave } from './restoreSave';
@@ -111,6 +115,96 @@ test('what events have not changed follows an update of the game', async () => {
       { Rope: 3, Lamp: 1 },
     ]);
   expect(now.boat().getMaxSpeed()).toBe(150);
+});
+
+test('a save follows what an update moves, adds, removes and replaces in its scene', async () => {
+  const gold = (value: number) => ({ initialVariables: [{ name: 'Gold', type: 'number', value }] });
+  const notSaved = {
+    name: 'Save',
+    type: 'SaveState::SaveConfiguration',
+    content: { defaultProfilePersistence: 'DoNotSave' },
+  };
+  const play = async (instances: InstanceData[], children: InstanceData[]) => {
+    const house = {
+      name: 'House',
+      defaultVariant: { objects: [box('Door', 10, 10), box('Window', 10, 10)], instances: children },
+    };
+    const names = ['Hero', 'Wall', 'Gate', 'Coin', 'Chest'];
+    const played = await playScene(
+      [
+        ...names.map((name) => box(name, 10, 10)),
+        box('Cloud', 10, 10, notSaved),
+        objects.Painted,
+        { name: 'Home', type: 'Town::House' },
+      ],
+      [...instances, { name: 'Home', persistentUuid: 'home' }],
+      { data: { eventsFunctionsExtensions: [{ name: 'Town', eventsBasedObjects: [house] }] } },
+    );
+    const { scene } = played;
+    const find = (name: string) => scene.getObjects(name)[0]!;
+    const look = () => ({
+      ...Object.fromEntries(
+        [...names, 'Cloud'].map((name) => [name, scene.getObjects(name).map(({ x }) => x)]),
+      ),
+      gold: find('Chest').getVariables().get('Gold').getAsNumber(),
+      tile: (find('Painted') as SimpleTileMapRuntimeObject).getTileAtGridCoordinates(0, 0),
+      children: (find('Home') as engine.CustomRuntimeObject).children
+        .getAllInstances()
+        .map(({ name, x }) => [name, x]),
+    });
+    return { ...played, find, look };
+  };
+  engine.registerObject('Town::House', engine.CustomRuntimeObject);
+  const place = (name: string, persistentUuid: string, x: number, more = {}) => ({
+    name,
+    persistentUuid,
+    x,
+    ...more,
+  });
+  const old = await play(
+    [
+      place('Hero', 'hero', 100),
+      place('Wall', 'wall', 200, { customSize: true, width: 50, height: 50 }),
+      place('Gate', 'gate', 300),
+      place('Coin', 'taken', 1),
+      place('Coin', 'left', 2),
+      place('Chest', 'chest', 5, gold(10)),
+      place('Painted', 'ground', 0, { stringProperties: painting([[0]]) }),
+    ],
+    [place('Door', 'door', 1)],
+  );
+  old.find('Hero').setX(150);
+  old.find('Coin').deleteFromScene();
+  const save = JSON.stringify(createSave(old.game, ['default']));
+
+  const now = await play(
+    [
+      place('Hero', 'replaced hero', 90),
+      place('Wall', 'wall', 250, { customSize: true, width: 50, height: 50 }),
+      place('Coin', 'taken', 1),
+      place('Coin', 'left', 2),
+      place('Coin', 'new', 3),
+      place('Chest', 'chest', 5, gold(20)),
+      place('Painted', 'ground', 0, { stringProperties: painting([[1]]) }),
+      place('Cloud', 'cloud', 7),
+    ],
+    [place('Door', 'door', 2), place('Window', 'window', 3)],
+  );
+  await restoreSave(now.game, JSON.parse(save), ['default'], false);
+  expect(now.look()).toEqual({
+    Hero: [150],
+    Wall: [250],
+    Gate: [],
+    Coin: [2, 3],
+    Chest: [5],
+    Cloud: [7],
+    gold: 20,
+    tile: 1,
+    children: [
+      ['Door', 2],
+      ['Window', 3],
+    ],
+  });
 });
 
 test('objects that share an id are not taken for each other', async () => {

@@ -1,7 +1,9 @@
+import type { InstanceData } from '@core/tables/savedFormat';
 import {
   type AsyncTask,
   CustomRuntimeObject,
   followEvents,
+  getInitialVariables,
   type InstanceContainer,
   type Layer,
   ManualTask,
@@ -16,6 +18,7 @@ import {
   type Waits,
 } from '@runtime/engine';
 import { FieldReader, type SavedFields } from '../../internal/savedFields';
+import { comparePlaces, followObject, isWhereItWas, type Place } from './followPlaces';
 import { followFields, followUpdate } from './followUpdate';
 import { getInitialFields, getInitialState, getInitialValue } from './initialStates';
 import {
@@ -23,6 +26,7 @@ import {
   defaultProfile,
   findConfigured,
   getObjectProfiles,
+  getPlacedProfiles,
   type IsLoaded,
   makeLoadFilter,
 } from './profiles';
@@ -103,12 +107,16 @@ export async function restoreSave(
   game.showCursor(save.data!.isCursorShown ?? game.isCursorShown());
 }
 
-/** First all objects are created, since that runs events. Then variables are read, then fields, which can name both. */
+/**
+ * First all objects are created, since that runs events. Then variables are read, then fields, which can name both. What
+ * an update has added to the game comes last, as if it had come while the game ran.
+ */
 class Restoration {
   private readonly objects = new Map<number, RuntimeObject>();
   private readonly containers = new Map<string, VariablesContainer>();
   private readonly variableSteps: (() => void)[] = [];
   private readonly fieldSteps: (() => void)[] = [];
+  private readonly additions: (() => void)[] = [];
   private readonly reader = new FieldReader(this.objects, ([key = '', name = '', ...children]) => {
     const root = this.containers.get(key)?.get(name);
     return root && children.reduce((parent, child) => parent.getChild(child), root);
@@ -121,10 +129,14 @@ class Restoration {
     private readonly initialStates: readonly InitialState[],
   ) {}
 
-  addScene(scene: RuntimeScene, { objects, variables, data }: SavedScene, index: number): void {
+  addScene(scene: RuntimeScene, { objects, placed, variables, data }: SavedScene, index: number): void {
     const { isLoaded, reader } = this;
     const saved = objects.filter((object) => isLoaded(object.profiles));
-    this.replaceObjects(scene, saved, (object) => isLoaded(getObjectProfiles(object)));
+    const isPlaced = (instance: InstanceData) => {
+      const object = scene._objects.get(instance.name);
+      return !!object && isLoaded(getPlacedProfiles(object, instance));
+    };
+    this.replaceObjects(scene, saved, placed, isPlaced, (object) => isLoaded(getObjectProfiles(object)));
     const hasData = !!data && isLoaded(data.profiles);
     this.addContainers(scene, `scene ${index}`, variables, hasData);
     if (!hasData) return;
@@ -148,8 +160,12 @@ class Restoration {
   private replaceObjects(
     container: InstanceContainer,
     saved: SavedObject[],
+    placed: readonly InstanceData[] | undefined,
+    isAdded = (_: InstanceData) => true,
     isReplaced = (_: RuntimeObject) => true,
   ): void {
+    const placedNow = container.getPlacedInstances();
+    const { places, added } = comparePlaces(placed ?? placedNow, placedNow);
     const made = new Set<RuntimeObject>();
     const deleteOthers = () => {
       for (const object of container.getAllInstances())
@@ -166,20 +182,28 @@ class Restoration {
       const name = (isRenamed && namesById.get(id)) || entry.name;
       // The game may have lost an object since the save was made.
       if (!container._objects.has(name)) continue;
+      const place = places.get(entry.fields['persistentUuid']);
+      if (place && !place.now && isWhereItWas(entry, place)) continue;
       const { x, y, layer } = entry.fields as { x: number; y: number; layer: string };
       const object = container.createObject(name, { x, y, layer });
       if (!object) continue;
       made.add(object);
       // One that is of another type now starts anew at its place.
-      if (!initial || initial.type === object.type) this.addObject(object, entry, initial);
+      if (!initial || initial.type === object.type) this.addObject(object, entry, initial, place);
     }
     // This deletes the objects that the events of creations and deletions have just made.
     deleteOthers();
+    this.additions.push(() => container.createInstances(added.filter(isAdded)));
   }
-  private addObject(object: RuntimeObject, saved: SavedObject, initial?: InitialState): void {
+  private addObject(
+    object: RuntimeObject,
+    saved: SavedObject,
+    initial: InitialState | undefined,
+    place: Place | undefined,
+  ): void {
     this.objects.set(saved.id, object);
     this.addVariables(
-      [`object ${saved.id}`, object.getVariables(), object.data.variables],
+      [`object ${saved.id}`, object.getVariables(), getInitialVariables(object.data, place?.now)],
       saved.variables,
       true,
     );
@@ -194,12 +218,12 @@ class Restoration {
       });
     }
     this.fieldSteps.push(() => {
-      this.readWithEffects(object, saved, initial?.fields, getInitialState(object).fields);
+      this.readWithEffects(object, followObject(object, saved, initial, place));
       object.showAgain();
     });
     // After its properties, which it passes to its children: events may have changed those since.
     if (object instanceof CustomRuntimeObject && saved.inside) {
-      this.replaceObjects(object.children, saved.inside.objects);
+      this.replaceObjects(object.children, saved.inside.objects, initial?.placed);
       this.addLayers(object.children, saved.inside.layers);
     }
   }
@@ -209,18 +233,14 @@ class Restoration {
       const layer = container.getLayer(saved.name);
       this.fieldSteps.push(() => {
         const before = saved.data && getInitialFields(layer, saved.data);
-        this.readWithEffects(layer, saved, before, getInitialFields(layer, layer.data));
+        const fields = followFields(saved.fields, before, getInitialFields(layer, layer.data));
+        this.readWithEffects(layer, { ...saved, fields });
       });
     }
   }
   /** The save lacks the effects that the game has got since. */
-  private readWithEffects(
-    owner: RuntimeObject | Layer,
-    { fields, state }: SavedFields,
-    before: SavedFields['fields'] | undefined,
-    now: SavedFields['fields'],
-  ): void {
-    this.reader.read(owner, { fields: followFields(fields, before, now), state });
+  private readWithEffects(owner: RuntimeObject | Layer, saved: SavedFields): void {
+    this.reader.read(owner, saved);
     for (const effect of owner.data.effects ?? [])
       if (!owner.effects.has(effect.name)) owner.effects.add(effect);
   }
@@ -270,5 +290,6 @@ class Restoration {
   finish(): void {
     for (const step of [...this.variableSteps, ...this.fieldSteps]) step();
     this.reader.finish();
+    for (const add of this.additions) add();
   }
 }
