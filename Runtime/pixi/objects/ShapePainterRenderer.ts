@@ -3,6 +3,9 @@ import { type Brush, type Shape, type ShapePainterRuntimeObject, toRadians } fro
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
 
+/** In pixels. It takes more points the larger it is: an explosion that grows without end would stop the game. */
+const limitRadius = (radius: number): number => Math.min(Math.abs(radius), 1e6);
+
 const addShape = (graphics: Graphics, shape: Shape): Graphics => {
   switch (shape.kind) {
     case 'rectangle': {
@@ -10,7 +13,7 @@ const addShape = (graphics: Graphics, shape: Shape): Graphics => {
       return graphics.rect(Math.min(x1, x2), Math.min(y1, y2), Math.abs(x2 - x1), Math.abs(y2 - y1));
     }
     case 'ellipse':
-      return graphics.ellipse(shape.x, shape.y, Math.abs(shape.radiusX), Math.abs(shape.radiusY));
+      return graphics.ellipse(shape.x, shape.y, limitRadius(shape.radiusX), limitRadius(shape.radiusY));
     case 'arc': {
       const start = toRadians(shape.start);
       graphics.moveTo(shape.x + Math.cos(start) * shape.radius, shape.y + Math.sin(start) * shape.radius);
