@@ -4,7 +4,7 @@ import { makeColor } from '../colors';
 import { EffectList } from '../effects/EffectList';
 import { getChangedValues } from '../objects/custom/properties';
 import type { Area, InstanceContainer } from './InstanceContainer';
-import { limitFrameTime } from './TimeManager';
+import { scaleFrameTime } from './TimeManager';
 
 export interface Point {
   x: number;
@@ -96,7 +96,7 @@ export class Layer {
   }
   /** The elapsed time of this frame on the layer, in milliseconds. */
   getElapsedTime(): number {
-    return limitFrameTime(this.container.getElapsedTime() * this._timeScale);
+    return scaleFrameTime(this.container.getElapsedTime(), this._timeScale);
   }
 
   // --- Visibility

@@ -2,8 +2,12 @@ import { toFinite } from '../numbers';
 import { Timers } from './Timer';
 
 const longestFrame = 10_000;
-/** Whatever the time scale is, what moves in steps gets to the end of the frame. In milliseconds. */
-export const limitFrameTime = (time: number): number => Math.min(toFinite(time), longestFrame);
+/**
+ * The time of a frame, in milliseconds. Whatever the scale is, what moves in steps gets to its end. Time that has really
+ * passed counts in full, such as while the game was hidden.
+ */
+export const scaleFrameTime = (time: number, scale: number): number =>
+  Math.min(toFinite(time * scale), Math.max(time, longestFrame));
 
 /** The time of a scene: its scaled frame time and its timers. All in milliseconds. */
 export class TimeManager {
@@ -17,7 +21,7 @@ export class TimeManager {
 
   update(realElapsedTime: number): void {
     this.realElapsedTime = realElapsedTime;
-    this.elapsedTime = limitFrameTime(realElapsedTime * this._timeScale);
+    this.elapsedTime = scaleFrameTime(realElapsedTime, this._timeScale);
     this.timeFromStart += this.elapsedTime;
     this._timers.update(this.elapsedTime);
   }

@@ -161,6 +161,13 @@ test.each([1e300, Number.POSITIVE_INFINITY, Number.NaN])(
   },
 );
 
+test('time passes while a game is hidden, if no frame rate is its minimum', async () => {
+  const { game, scene } = await playScene([], [], { data: { properties: { minFPS: 0 } } });
+  scene.getTimers().start('Harvest');
+  game.step(60_000);
+  expect([scene.getTimers().getTime('Harvest'), scene.getLayer('').getElapsedTime()]).toEqual([60, 60_000]);
+});
+
 test('a force that fades goes on after the time stood still, and an instant one does not', async () => {
   const { scene, run } = await playScene([box('Ball', 10, 10)], [{ name: 'Ball' }]);
   const ball = scene.getObjects('Ball')[0]!;
