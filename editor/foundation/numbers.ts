@@ -18,3 +18,9 @@ export function toPlainNumber(text: string): string {
   const narrow = text.replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0));
   return /^[^.,]*,[^.,]*$/.test(narrow) ? narrow.replace(',', '.') : narrow;
 }
+
+/** Takes the commas out of a pasted "1,250": 1250, unless users write 1.25 like that where they live. */
+export function removeDigitGroups(pasted: string, locale?: string): string {
+  const isGrouped = /^\s*[+-]?[1-9]\d{0,2}(,\d{3})+(\.\d+)?\s*$/.test(pasted);
+  return isGrouped && !(0.5).toLocaleString(locale).includes(',') ? pasted.replaceAll(',', '') : pasted;
+}

@@ -37,6 +37,8 @@ function read(resources: ResourceManager, files: TileMapFiles): ReadMap {
       if (data === undefined) throw new Error(`The file "${step.value}" is missing.`);
       step = reading.next(data);
     }
+    const { problem } = step.value;
+    if (problem) reportError(`The tile map "${files.tilemapJsonFile}" lacks layers. ${problem}`);
     return { map: step.value, sources };
   } catch (error) {
     const reason = error instanceof Error ? error.message : error;

@@ -1,6 +1,6 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { t } from '@foundation/i18n';
-import { toFixedWithoutTrailingZeros } from '@foundation/numbers';
+import { removeDigitGroups, toFixedWithoutTrailingZeros } from '@foundation/numbers';
 import { styled } from '@mui/material/styles';
 import {
   type FocusEvent,
@@ -11,6 +11,7 @@ import {
   useImperativeHandle,
   useRef,
 } from 'react';
+import { useInsertedText } from '../fields/useInsertedText';
 import { LeftIconTooltip } from './internal/CompactLabel';
 import { compactBox, compactIcon, compactInput, compactStates, joinClasses } from './internal/styles';
 import { useGeneratedId } from './internal/useGeneratedId';
@@ -105,6 +106,8 @@ export function CompactTextField(props: CompactTextFieldProps) {
     element?.addEventListener('wheel', onWheelWithFocus, { passive: false });
     return () => element?.removeEventListener('wheel', onWheelWithFocus);
   }, []);
+
+  useInsertedText(input, (text) => (props.type === 'number' ? removeDigitGroups(text) : text));
 
   const isNumberControl = props.useLeftIconAsNumberControl && !disabled;
   return (

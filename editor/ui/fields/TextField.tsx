@@ -1,5 +1,5 @@
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
-import { toPlainNumber } from '@foundation/numbers';
+import { removeDigitGroups, toPlainNumber } from '@foundation/numbers';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
 import InputAdornment from '@mui/material/InputAdornment';
 import MuiTextField from '@mui/material/TextField';
@@ -22,6 +22,7 @@ import { VisibilityIcon, VisibilityOffIcon } from '../icons/icons';
 import { useAutofocusAllowed } from '../window/useScreenType';
 import { getFieldHelperText } from './getFieldHelperText';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
+import { useInsertedText } from './useInsertedText';
 
 export type FieldElement = HTMLInputElement | HTMLTextAreaElement;
 
@@ -126,21 +127,13 @@ export function TextField({ ref, ...props }: TextFieldProps) {
     const element = input.current;
     // With a non-passive wheel listener attached, the browser lets the wheel change the number.
     const doNothing = () => {};
-    // It drops the commas that don't belong to the browser's own language: "0,5" would become 5.
-    const insertPlainNumber = (event: Event) => {
-      const { data } = event as InputEvent;
-      const text = data && toPlainNumber(data);
-      if (!text || text === data) return;
-      event.preventDefault();
-      element?.ownerDocument.execCommand('insertText', false, text);
-    };
     element?.addEventListener('wheel', doNothing, { passive: false });
-    element?.addEventListener('beforeinput', insertPlainNumber);
-    return () => {
-      element?.removeEventListener('wheel', doNothing);
-      element?.removeEventListener('beforeinput', insertPlainNumber);
-    };
+    return () => element?.removeEventListener('wheel', doNothing);
   }, [props.type]);
+  // The browser drops the commas that don't belong to its own language: "0,5" would become 5.
+  useInsertedText(input, (text) =>
+    props.type === 'number' ? toPlainNumber(removeDigitGroups(text)) : text,
+  );
 
   const endAdornment = isPassword ? (
     <IconButton

@@ -11,5 +11,8 @@ test('a decimal comma is typed and pasted into a number field as a point', async
   await alpha.selectText();
   await page.keyboard.insertText('0,5');
   expect(await alpha.inputValue()).toBe('0.5');
+  await alpha.selectText();
+  await page.keyboard.insertText('1,000');
+  expect(await alpha.inputValue()).toBe('1000');
   await gallery.close();
 });

@@ -49,7 +49,7 @@ export function makeMapRenderer<Content extends object>(
       this.showProblem(this.getProblem());
     }
     protected getProblem(): string {
-      return this.loaded?.problem ?? '';
+      return this.loaded?.problem ?? this.map?.problem ?? '';
     }
     /** Under the error image, and not stretched with it. */
     private showProblem(problem: string): void {

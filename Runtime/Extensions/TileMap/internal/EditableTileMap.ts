@@ -57,6 +57,8 @@ export class EditableTileMap {
   readonly atlasImage: string | null;
   /** How far tiles can reach beyond their cells, in pixels. */
   readonly overhang: number;
+  /** Why some of its layers are empty. */
+  readonly problem: string;
   private readonly findTile: (id: number) => TileDefinition | undefined;
   private readonly layers: readonly TileMapLayer[];
   private columns: number;
@@ -73,6 +75,7 @@ export class EditableTileMap {
       findTile(id: number): TileDefinition | undefined;
       atlasImage?: string | null;
       overhang?: number;
+      problem?: string;
     },
   ) {
     if (!(parts.tileWidth > 0 && parts.tileHeight > 0)) throw new Error('The tiles of the map have no size.');
@@ -84,6 +87,7 @@ export class EditableTileMap {
     this.findTile = parts.findTile;
     this.atlasImage = parts.atlasImage ?? null;
     this.overhang = parts.overhang ?? 0;
+    this.problem = parts.problem ?? '';
   }
   clone(): EditableTileMap {
     const { parts, columns, rows, layers } = this;

@@ -75,6 +75,7 @@ export function readLDtkLevel(
     return ids.get(key)!;
   };
 
+  let unreadable: string | undefined;
   const layers = (level.layerInstances ?? []).map((layer, id) => {
     const { relPath, tileGridSize: size = 0 } =
       project.defs.tilesets.find(({ uid }) => uid === layer.__tilesetDefUid) ?? {};
@@ -86,10 +87,10 @@ export function readLDtkLevel(
       offsetY: layer.__pxTotalOffsetY,
     };
     if (!relPath) return new FreeLayer(settings, []);
-    if (/\.ase(prite)?$/i.test(getImageName(relPath)))
-      throw new Error(
-        `Its tileset "${relPath}" is no image that games can show: save it as PNG for the map.`,
-      );
+    if (/\.ase(prite)?$/i.test(getImageName(relPath))) {
+      unreadable = relPath;
+      return new FreeLayer(settings, []);
+    }
     const { offsetX = 0, offsetY = 0 } = settings;
     const placed = [...(layer.autoLayerTiles ?? []), ...(layer.gridTiles ?? [])].flatMap(
       ({ px, src, f, a }) => {
@@ -125,5 +126,8 @@ export function readLDtkLevel(
     rows,
     layers: layers.reverse(),
     findTile: (id) => tiles[id],
+    problem:
+      unreadable &&
+      `Its tileset "${unreadable}" is no image that games can show: save it as PNG for the map.`,
   });
 }

@@ -204,8 +204,18 @@ test('reads a level of LDtk from its own file, back to front, and cuts off what 
   expect((map.getLayers()[1] as FreeLayer).tiles).toEqual([{ cell: flippedOnX, left: 16, bottom: 16 }]);
   expect(map.getTileDefinition(0)).toEqual({ image: 'tiles.png', x: 24, y: 0, width: 8, height: 16 });
   expect(() => read(project, {}, { levelIndex: 2 })).toThrow('no level');
-  const defs = { tilesets: [{ uid: 4, relPath: 'tiles.aseprite', tileGridSize: 16 }] };
-  expect(() => read({ ...project, defs }, { linked: level }, { levelIndex: 1 })).toThrow('save it as PNG');
+});
+
+test('shows the layers of LDtk whose images games can read, and names the others', () => {
+  const layers = [1, 2].map((uid) => ({ __tilesetDefUid: uid, gridTiles: [{ px: [0, 0], src: [0, 0], f: 0 }] }));
+  const tilesets = ['a.aseprite', 'b.png'].map((relPath, index) => ({
+    uid: index + 1,
+    relPath,
+    tileGridSize: 16,
+  }));
+  const map = read({ defs: { tilesets }, levels: [{ pxWid: 16, pxHei: 16, layerInstances: layers }] });
+  expect(map.getLayers().map((layer) => layer.getTileCount())).toEqual([1, 0]);
+  expect(map.problem).toContain('"a.aseprite"');
 });
 
 test('a painted map grows, is trimmed, and reads back what it wrote', () => {
