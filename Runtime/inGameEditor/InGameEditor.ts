@@ -9,7 +9,7 @@ import { EditorCamera } from './EditorCamera';
 import { EditorKeyboard, type KeyboardActions } from './EditorKeyboard';
 import { EditorPointer, type PointerActions } from './EditorPointer';
 import { lightVariantLayers, makeEditedLayers, makeEditedScene } from './editedScene';
-import { Ground } from './grids';
+import { Ground, SnappingGrid } from './grids';
 import { describeStartValues, describeUpdate, getDefaultSize, isIn3D, readInstance } from './instanceData';
 import { getCenter, Mover } from './Mover';
 import type {
@@ -68,6 +68,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   private readonly camera = new EditorCamera();
   private readonly overlay: Overlay;
   private readonly ground = new Ground();
+  private readonly grid = new SnappingGrid();
   private readonly mover: Mover;
   private readonly keyboard: EditorKeyboard;
   private readonly pointer: EditorPointer;
@@ -210,7 +211,9 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     if (scene) {
       this.camera.applyTo(scene);
       const { target, distance } = this.camera;
-      this.ground.show(scene, !this.mover.settings.grid && !this.hasFloor(scene), target, distance);
+      const { settings } = this.mover;
+      this.grid.show(scene, settings, target);
+      this.ground.show(scene, !settings.grid && !this.hasFloor(scene), target, distance);
     }
     if (this.page.isCovered) this.lastFrame = performance.now();
     this.framesToDraw = framesAfterChange;
@@ -233,7 +236,6 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     const now = performance.now();
     const seconds = Math.min(0.25, (now - this.lastFrame) / 1000);
     this.lastFrame = now;
-    this.overlay.placeGrid(this.camera.target);
     this.overlay.draw();
     if (--this.framesToDraw <= 0) this.page.isCovered = true;
     this.keyboard.update(seconds);
@@ -258,7 +260,6 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   }
   setSettings(settings: InstancesEditorSettings): void {
     this.mover.settings = settings;
-    this.overlay.setGrid(settings);
   }
   setTheme({ theme, shortcuts }: InGameEditorSettings): void {
     this.toolbar.setTheme(theme);

@@ -12,20 +12,17 @@ import {
 import { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
 import { type RuntimeObject, toRadians } from '../engine';
 import type { ThreeGameRenderer } from '../three';
-import { makeGrid } from './grids';
 import { isIn3D } from './instanceData';
-import type { InstancesEditorSettings } from './messages';
 import { getBox } from './surfaces';
 
 const boxEdges = new EdgesGeometry(new BoxGeometry());
 const selectionMaterial = new LineBasicMaterial({ color: 0x3d9bff, depthTest: false });
 
-/** What the editor draws over the scene: the grid, the borders of what is selected, and the handles that move it. */
+/** What the editor draws over the scene: the borders of what is selected, and the handles that move it. */
 export class Overlay {
   private readonly world = new Scene();
   /** In the coordinates of the scene. */
   private readonly scenery = new Group();
-  private readonly grid = makeGrid();
   private readonly area = new LineSegments(boxEdges, new LineBasicMaterial({ color: 0xffd900 }));
   private readonly selection = new Group();
   readonly handles: TransformControls;
@@ -37,8 +34,7 @@ export class Overlay {
   ) {
     this.scenery.scale.y = -1;
     this.area.visible = false;
-    this.grid.visible = false;
-    this.scenery.add(this.grid, this.area, this.selection);
+    this.scenery.add(this.area, this.selection);
     this.handles = new TransformControls(camera, element);
     this.world.add(this.scenery, this.handles.getHelper());
   }
@@ -75,20 +71,6 @@ export class Overlay {
     this.area.visible = box !== null;
     if (box) fitBox(this.area, box);
   }
-  setGrid(settings: InstancesEditorSettings): void {
-    const { gridWidth = 32, gridHeight = 32, gridOffsetX = 0, gridOffsetY = 0, gridOffsetZ = 0 } = settings;
-    this.grid.visible = (settings.grid ?? false) && gridWidth > 0 && gridHeight > 0;
-    if (!this.grid.visible) return;
-    this.grid.scale.set(gridWidth, gridHeight, 1);
-    this.grid.material.color.setHex(settings.gridColor ?? 0x9eb4ff);
-    this.grid.material.opacity = settings.gridAlpha ?? 0.8;
-    const snap = (at: number, size: number, offset: number) =>
-      Math.round((at - offset) / size) * size + offset;
-    this.placeGrid = ({ x, y }) =>
-      this.grid.position.set(snap(x, gridWidth, gridOffsetX), snap(y, gridHeight, gridOffsetY), gridOffsetZ);
-  }
-  /** Around what the camera looks at. */
-  placeGrid: (point: Vector3) => void = () => {};
 
   draw(): void {
     this.renderer.drawInThree((three) => three.render(this.world, this.camera));

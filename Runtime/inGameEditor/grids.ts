@@ -1,6 +1,7 @@
 import { BufferGeometry, Float32BufferAttribute, LineBasicMaterial, LineSegments, type Vector3 } from 'three';
 import type { RuntimeScene } from '../engine';
 import type { Surroundings3D } from '../three';
+import type { InstancesEditorSettings } from './messages';
 
 /** How many lines a grid has to each side of its middle. */
 const lineCount = 60;
@@ -8,7 +9,7 @@ const lineCount = 60;
 const pieceLength = 10;
 
 /** Squares of size 1 that fade out around the middle. */
-export function makeGrid(): LineSegments<BufferGeometry, LineBasicMaterial> {
+function makeGrid(): LineSegments<BufferGeometry, LineBasicMaterial> {
   const points: number[] = [];
   const colors: number[] = [];
   const add = (x: number, y: number) => {
@@ -29,10 +30,38 @@ export function makeGrid(): LineSegments<BufferGeometry, LineBasicMaterial> {
   return new LineSegments(geometry, material);
 }
 
+/** Among the objects, which then cover it whatever other layers there are. */
+const addToScene = (scene: RuntimeScene, grid: LineSegments): unknown =>
+  (scene.renderer as unknown as Surroundings3D).getLayerGroup('').add(grid);
+
+/** Shows where objects can be moved. */
+export class SnappingGrid {
+  private readonly grid = makeGrid();
+
+  constructor() {
+    // Over what lies flat on the ground.
+    this.grid.renderOrder = 1;
+  }
+
+  show(scene: RuntimeScene, settings: InstancesEditorSettings, { x, y }: Vector3): void {
+    const { grid } = this;
+    const { gridWidth = 32, gridHeight = 32, gridOffsetX = 0, gridOffsetY = 0, gridOffsetZ = 0 } = settings;
+    grid.visible = (settings.grid ?? false) && gridWidth > 0 && gridHeight > 0;
+    if (!grid.visible) return;
+    grid.scale.set(gridWidth, gridHeight, 1);
+    grid.material.color.setHex(settings.gridColor ?? 0x9eb4ff);
+    grid.material.opacity = settings.gridAlpha ?? 0.8;
+    const snap = (at: number, size: number, offset: number) =>
+      Math.round((at - offset) / size) * size + offset;
+    grid.position.set(snap(x, gridWidth, gridOffsetX), snap(y, gridHeight, gridOffsetY), gridOffsetZ);
+    addToScene(scene, grid);
+  }
+}
+
 const getBrightness = (color: number): number =>
   ((color >> 16) & 255) * 0.3 + ((color >> 8) & 255) * 0.6 + (color & 255) * 0.1;
 
-/** Until a scene has a floor, it tells up from down and near from far. Objects cover it. */
+/** Until a scene has a floor, it tells up from down and near from far. */
 export class Ground {
   private readonly grid = makeGrid();
 
@@ -49,6 +78,6 @@ export class Ground {
     // Below what lies flat on the ground.
     grid.position.set(Math.round(x / size) * size, Math.round(y / size) * size, -distance / 500);
     grid.material.color.setHex(getBrightness(scene.backgroundColor) > 127 ? 0x000000 : 0xffffff);
-    (scene.renderer as unknown as Surroundings3D).getLayerGroup('').add(grid);
+    addToScene(scene, grid);
   }
 }

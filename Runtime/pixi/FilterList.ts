@@ -14,10 +14,17 @@ export interface RunningFilter {
   destroy?(): void;
 }
 
-/** What has the effects. `objects` is the container of a layer's objects, in the coordinates of the layer. */
-export type FilterTarget =
-  | { owner: Layer; view: Container; objects: Container }
-  | { owner: RuntimeObject; view: Container; objects?: undefined };
+interface FilteredLayer {
+  owner: Layer;
+  view: Container;
+  /** In the coordinates of the layer. */
+  objects: Container;
+  /** Now holds what covers the screen at this Z order. */
+  getScreenParent(zOrder: number): Container;
+}
+
+/** What has the effects. */
+export type FilterTarget = FilteredLayer | { owner: RuntimeObject; view: Container; objects?: undefined };
 
 /** Makes the filter of an effect type. The images of its resource parameters come from the renderer. */
 export type FilterMaker = (renderer: PixiGameRenderer, target: FilterTarget) => RunningFilter;

@@ -37,7 +37,12 @@ export class LayerRenderer {
     } else this.view.addChild(this.container);
     // Effects cover the whole screen, however few objects the layer has.
     if (layer.hasCamera()) effectsView.filterArea = this.screen;
-    this.filters = new FilterList(gameRenderer, { owner: layer, view: effectsView, objects: this.container });
+    this.filters = new FilterList(gameRenderer, {
+      owner: layer,
+      view: effectsView,
+      objects: this.container,
+      getScreenParent: (zOrder) => this.getScreenParent(zOrder),
+    });
   }
 
   update(): void {
@@ -51,6 +56,10 @@ export class LayerRenderer {
       dark.tint = layer.ambientColor;
     }
     this.filters.update();
+  }
+  /** In 2D, it is among the objects. */
+  protected getScreenParent(_zOrder: number): Container {
+    return this.container;
   }
   protected getFlatView(): FlatView {
     const { layer } = this;

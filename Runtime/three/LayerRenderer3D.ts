@@ -1,3 +1,4 @@
+import { Container } from 'pixi.js';
 import { Group, OrthographicCamera, PerspectiveCamera, Raycaster, Scene, Vector2, Vector3 } from 'three';
 import { type Layer, toRadians } from '../engine';
 import { type FlatView, LayerRenderer } from '../pixi';
@@ -19,6 +20,9 @@ export class LayerRenderer3D extends LayerRenderer {
   private readonly effects: LayerEffects3D;
   private flat: FlatPicture | null = null;
   private picture: LayerPicture | null = null;
+  /** What covers the screen, as weather does, isn't part of the ground. */
+  private readonly behind = new Container({ sortableChildren: true });
+  private readonly inFront = new Container({ sortableChildren: true });
 
   constructor(
     override readonly gameRenderer: ThreeGameRenderer,
@@ -89,8 +93,21 @@ export class LayerRenderer3D extends LayerRenderer {
     return (this.layer.projection && getGroundView(this)) ?? view;
   }
 
+  protected override getScreenParent(zOrder: number): Container {
+    if (!this.isIn3D()) return super.getScreenParent(zOrder);
+    return zOrder < 1 ? this.behind : this.inFront;
+  }
+
   /** Renders the layer over what the screen shows already. */
   draw(): void {
+    this.drawOnScreen(this.behind);
+    this.drawScene();
+    this.drawOnScreen(this.inFront);
+  }
+  private drawOnScreen(container: Container): void {
+    if (container.children.length > 0) this.gameRenderer.renderer.render({ container, clear: false });
+  }
+  private drawScene(): void {
     this.drawFlatObjects();
     this.effects.update();
     const passes = this.effects.getPasses();
@@ -147,5 +164,7 @@ export class LayerRenderer3D extends LayerRenderer {
     this.effects.clear();
     this.flat?.destroy();
     this.picture?.dispose();
+    this.behind.destroy();
+    this.inFront.destroy();
   }
 }

@@ -1,7 +1,9 @@
 import { objectWithContextDndType } from '@editor/project/objects/objectWithContext';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { useDropTarget } from '@ui/dragAndDrop/createDropTarget';
-import { useEffect, useRef } from 'react';
+import { MessageSnackbar } from '@ui/status/MessageSnackbar';
+import { useEffect, useRef, useState } from 'react';
 import { type DropTargetMonitor, useDragLayer } from 'react-dnd';
 import { GameFrameNotice } from './GameFrameNotice';
 import type { InGameEdition } from './InGameEdition';
@@ -17,6 +19,10 @@ export function ObjectsDropLayer({ edition }: { edition: InGameEdition }) {
     isDragging: monitor.isDragging(),
     object: monitor.getItemType() === objectWithContextDndType ? (monitor.getItem() as DraggedObject) : null,
   }));
+
+  /** How to add what can't be dropped here. */
+  const [isAdviceShown, setIsAdviceShown] = useState(false);
+  const hideAdvice = useStableCallback(() => setIsAdviceShown(false));
 
   const isAltPressed = useRef(false);
   useEffect(() => {
@@ -40,23 +46,38 @@ export function ObjectsDropLayer({ edition }: { edition: InGameEdition }) {
     type: objectWithContextDndType,
     canDrop: () => true,
     hover: (monitor) => send(monitor, false),
-    drop: (monitor) => send(monitor, true),
+    drop: (monitor) => {
+      send(monitor, true);
+      setIsAdviceShown(!monitor.getItem().is3D);
+    },
   });
   useEffect(
     () => (isOver ? () => edition.send({ command: 'cancelDragNewInstance' }) : undefined),
     [edition, isOver],
   );
 
-  return connectDropTarget(
-    <div
-      id="embedded-game-frame-drop-target"
-      style={{ position: 'absolute', inset: 0, display: isDragging ? undefined : 'none' }}
-    >
-      {object?.name && (
-        <GameFrameNotice>
-          {object.is3D ? t('Drag here to add to the scene') : t("2D objects can't be edited when in 3D mode")}
-        </GameFrameNotice>
+  return (
+    <>
+      {connectDropTarget(
+        <div
+          id="embedded-game-frame-drop-target"
+          style={{ position: 'absolute', inset: 0, display: isDragging ? undefined : 'none' }}
+        >
+          {object?.name && (
+            <GameFrameNotice>
+              {object.is3D
+                ? t('Drag here to add to the scene')
+                : t("2D objects can't be edited when in 3D mode")}
+            </GameFrameNotice>
+          )}
+        </div>,
       )}
-    </div>,
+      <MessageSnackbar
+        visible={isAdviceShown}
+        message={t('To add a 2D object, such as a text, choose "2D" in the toolbar first.')}
+        duration={8000}
+        hide={hideAdvice}
+      />
+    </>
   );
 }

@@ -41,10 +41,7 @@ export function CompactTextAreaField(props: CompactTextAreaFieldProps) {
   // What is still to be typed is no mistake yet.
   const isAwaited = !props.value && !wasLeft;
   return (
-    <Container
-      htmlFor={id}
-      className={joinClasses('container', disabled && 'disabled', errored && 'errored')}
-    >
+    <Container className={joinClasses('container', disabled && 'disabled', errored && 'errored')}>
       {label && (
         <CompactLabel label={label} markdownDescription={markdownDescription} labelColor={labelColor} />
       )}

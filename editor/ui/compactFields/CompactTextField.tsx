@@ -60,7 +60,6 @@ const Container = styled('div')({
   ...compactStates,
   '& > .leftIconContainer': { display: 'flex', marginRight: 6, flexShrink: 0 },
   '& > .leftIconContainer.control': { cursor: 'ew-resize' },
-  '& > .leftIconContainer > .label': { display: 'flex', cursor: 'inherit' },
   '& .leftIcon': compactIcon,
   '& > .compactTextField': compactBox,
   '& > .compactTextField > input': compactInput,
@@ -111,16 +110,18 @@ export function CompactTextField(props: CompactTextFieldProps) {
 
   const isNumberControl = props.useLeftIconAsNumberControl && !disabled;
   return (
-    <Container className={joinClasses('container', disabled && 'disabled', props.errored && 'errored')}>
+    <Container
+      // Names the control without its id, which fields of other tabs can have too.
+      as={renderLeftIcon ? 'label' : 'div'}
+      className={joinClasses('container', disabled && 'disabled', props.errored && 'errored')}
+    >
       {renderLeftIcon && leftIconTooltip && (
         <LeftIconTooltip title={leftIconTooltip}>
           <div
             className={joinClasses('leftIconContainer', isNumberControl && 'control')}
             {...(isNumberControl && numberControlProps)}
           >
-            <label className="label" htmlFor={id}>
-              {renderLeftIcon('leftIcon')}
-            </label>
+            {renderLeftIcon('leftIcon')}
           </div>
         </LeftIconTooltip>
       )}

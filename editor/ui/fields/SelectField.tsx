@@ -69,7 +69,12 @@ export function SelectField(props: SelectFieldProps) {
       slotProps={{
         select: { native: true, IconComponent: ExpandedIcon },
         input: { disableUnderline: props.disableUnderline },
-        inputLabel: { id: labelId, shrink: true },
+        inputLabel: {
+          id: labelId,
+          htmlFor: undefined,
+          onClick: () => select.current?.focus(),
+          shrink: true,
+        },
         htmlInput: {
           'aria-labelledby': props.floatingLabelText ? labelId : undefined,
           'aria-label': props.floatingLabelText ? undefined : hint,

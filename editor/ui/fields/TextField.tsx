@@ -1,5 +1,4 @@
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
-import { removeDigitGroups, toPlainNumber } from '@foundation/numbers';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
 import InputAdornment from '@mui/material/InputAdornment';
 import MuiTextField from '@mui/material/TextField';
@@ -22,7 +21,7 @@ import { VisibilityIcon, VisibilityOffIcon } from '../icons/icons';
 import { useAutofocusAllowed } from '../window/useScreenType';
 import { getFieldHelperText } from './getFieldHelperText';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
-import { useInsertedText } from './useInsertedText';
+import { useInsertedNumber } from './useInsertedText';
 
 export type FieldElement = HTMLInputElement | HTMLTextAreaElement;
 
@@ -110,7 +109,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
   const root = useRef<HTMLDivElement>(null);
   const [isPasswordShown, setIsPasswordShown] = useState(false);
   const isAutofocusAllowed = useAutofocusAllowed();
-  // A field of a panel behind a dialog can have the same id, and would take the label.
+  // Fields of other tabs, and of a panel behind a dialog, can have the same id, and would take the label and its clicks.
   const labelId = useId();
   const isPassword = props.type === 'password';
 
@@ -130,10 +129,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
     element?.addEventListener('wheel', doNothing, { passive: false });
     return () => element?.removeEventListener('wheel', doNothing);
   }, [props.type]);
-  // The browser drops the commas that don't belong to its own language: "0,5" would become 5.
-  useInsertedText(input, (text) =>
-    props.type === 'number' ? toPlainNumber(removeDigitGroups(text)) : text,
-  );
+  useInsertedNumber(input, props.type);
 
   const endAdornment = isPassword ? (
     <IconButton
@@ -206,7 +202,12 @@ export function TextField({ ref, ...props }: TextFieldProps) {
           step: props.step,
           style: props.inputStyle,
         },
-        inputLabel: { id: labelId, shrink: props.floatingLabelFixed ? true : undefined },
+        inputLabel: {
+          id: labelId,
+          htmlFor: undefined,
+          onClick: () => input.current?.focus(),
+          shrink: props.floatingLabelFixed ? true : undefined,
+        },
       }}
     />
   );

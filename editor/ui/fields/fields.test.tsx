@@ -83,6 +83,29 @@ test('a field takes a value that is set from outside as if it was typed', () => 
   expect(calls()).toEqual(['Player']);
 });
 
+test('the label of a field leads to it, also if another one has the same id', async () => {
+  const { user } = renderWidget(
+    <>
+      <input id="width" />
+      <TextField id="width" floatingLabelText="Width" floatingLabelFixed />
+      <SelectField id="width" value="2d" floatingLabelText="Kind">
+        <SelectOption value="2d" label={msg('2D')} />
+      </SelectField>
+      <CompactTextField
+        id="width"
+        value=""
+        leftIconTooltip="W"
+        renderLeftIcon={() => 'W'}
+        onChange={onChange}
+      />
+    </>,
+  );
+  for (const label of ['Width', 'Kind', 'W']) {
+    await user.click(screen.getByText(label));
+    expect(document.activeElement).toBe(screen.getByLabelText(label));
+  }
+});
+
 test('a select without its value among the options asks to choose one', async () => {
   const { user } = renderWidget(
     <SelectField value="4d" onChange={(_event, index, value) => onChange(index, value)}>

@@ -1,4 +1,5 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { removeDigitGroups, toPlainNumber } from '@foundation/numbers';
 import { type RefObject, useEffect } from 'react';
 
 /** Inserts what is typed or pasted into a field as `convert` returns it. */
@@ -19,3 +20,7 @@ export function useInsertedText(
     return () => element?.removeEventListener('beforeinput', insert);
   }, [input, latestConvert]);
 }
+
+/** For inputs of the type "number": the browser drops commas that don't belong to its language, and "0,5" becomes 5. */
+export const useInsertedNumber = (input: RefObject<HTMLElement | null>, type: string | undefined): void =>
+  useInsertedText(input, (text) => (type === 'number' ? toPlainNumber(removeDigitGroups(text)) : text));

@@ -1,5 +1,6 @@
+import { useInsertedNumber } from '@ui/fields/useInsertedText';
 import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
-import { type InputHTMLAttributes, useState } from 'react';
+import { type InputHTMLAttributes, useRef, useState } from 'react';
 
 interface InlineFieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange'> {
   value: string;
@@ -10,6 +11,8 @@ interface InlineFieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, '
 /** A borderless field of a row. It keeps what is typed until Enter or blur; Escape drops it. */
 export function InlineField({ value, onCommit, commitsEveryKey, ...inputProps }: InlineFieldProps) {
   const [typedText, setTypedText] = useState<string | null>(null);
+  const input = useRef<HTMLInputElement>(null);
+  useInsertedNumber(input, inputProps.type);
   const commit = () => {
     if (typedText !== null) onCommit(typedText, 'blur');
     setTypedText(null);
@@ -17,6 +20,7 @@ export function InlineField({ value, onCommit, commitsEveryKey, ...inputProps }:
   return (
     <input
       {...inputProps}
+      ref={input}
       spellCheck={false}
       autoComplete="off"
       value={typedText ?? value}

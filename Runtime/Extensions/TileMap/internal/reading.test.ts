@@ -207,7 +207,10 @@ test('reads a level of LDtk from its own file, back to front, and cuts off what 
 });
 
 test('shows the layers of LDtk whose images games can read, and names the others', () => {
-  const layers = [1, 2].map((uid) => ({ __tilesetDefUid: uid, gridTiles: [{ px: [0, 0], src: [0, 0], f: 0 }] }));
+  const layers = [1, 2].map((uid) => ({
+    __tilesetDefUid: uid,
+    gridTiles: [{ px: [0, 0], src: [0, 0], f: 0 }],
+  }));
   const tilesets = ['a.aseprite', 'b.png'].map((relPath, index) => ({
     uid: index + 1,
     relPath,

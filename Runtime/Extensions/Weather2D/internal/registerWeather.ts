@@ -41,11 +41,11 @@ export function registerWeather<Kind extends WeatherKind>(
 ): void {
   registerFilter(`Weather2D::${kind}`, ({ game }, target) => {
     if (!target.objects) return { apply() {} };
-    const { owner: layer, objects } = target;
+    const { owner: layer } = target;
     const scene = layer.container.getScene();
     const weather = getSceneWeather(scene);
     const drawn = makeView();
-    const screen = objects.addChild(new Container({ label: 'overlay', children: [drawn.view] }));
+    const screen = new Container({ label: 'overlay', children: [drawn.view] });
     let current: { effect: Effect; properties: WeatherProperties<Kind> };
     let [time, blown] = [0, 0];
     return {
@@ -58,8 +58,10 @@ export function registerWeather<Kind extends WeatherKind>(
         const intensity = weather.getIntensity(current.effect);
         screen.visible = intensity > 0;
         if (!screen.visible) return drawn.hide?.();
-        objects.updateLocalTransform();
-        screen.setFromMatrix(objects.localTransform.clone().invert());
+        const parent = target.getScreenParent(screen.zIndex);
+        if (screen.parent !== parent) parent.addChild(screen);
+        parent.updateLocalTransform();
+        screen.setFromMatrix(parent.localTransform.clone().invert());
         const wind = weather.getWind();
         time += seconds;
         blown += wind * seconds;
