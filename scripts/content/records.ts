@@ -1,4 +1,5 @@
 import type { JsonRecord } from '@core/serialization/json';
+import { quietComment } from '@core/tables/quietComments';
 import { event } from '@core/testing/writeEvents';
 import { pictures } from './art';
 
@@ -160,7 +161,19 @@ export const instance = (name: string, x: number, y: number, more: JsonRecord = 
 
 export const group = (name: string, ...events: JsonRecord[]): JsonRecord =>
   event('group', [], [], { name, events });
-/** Quieter than new comments: a game to learn from has many, and its rules matter more. */
 export const comment = (content: string): JsonRecord =>
-  event('comment', [], [], { comment: content, backgroundColor: '72;66;44', textColor: '240;231;200' });
+  event('comment', [], [], { comment: content, ...quietComment });
 export const link = (target: string): JsonRecord => event('link', [], [], { target });
+
+/** The list of objects in the editor, whose folders start closed. */
+export const inFolders = (
+  loose: readonly string[],
+  folders: Readonly<Record<string, readonly string[]>>,
+): JsonRecord => {
+  const list = (names: readonly string[]) => names.map((objectName) => ({ objectName }));
+  const closed = Object.entries(folders).map(([folderName, names]) => ({
+    folderName,
+    children: list(names),
+  }));
+  return { children: [...list(loose), ...closed] };
+};

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
-import type { JsonRecord } from '@core/serialization/json';
+import type { Json, JsonRecord } from '@core/serialization/json';
+import { quietComment, quietLightComment } from '@core/tables/quietComments';
 import { becomeNewGame } from '@editor/platform/projectGame';
 import {
   createNewEmptyProject,
@@ -13,6 +14,8 @@ import { msg } from '@foundation/i18n';
 import { hasService, isOwnServer } from '@foundation/services/serviceUrls';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { failureAlert } from '@ui/dialogs/failureAlert';
+import { builtInThemes } from '@ui/themes/builtInThemes';
+import { themePreferences } from '@ui/themes/preferences';
 import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
@@ -130,6 +133,15 @@ async function createAndOpen(
   }
 }
 
+/** Those of the starter games are made for dark event sheets. */
+function lightenComments(data: Json): void {
+  if (typeof data !== 'object' || data === null) return;
+  const { backgroundColor, textColor } = data as JsonRecord;
+  if (backgroundColor === quietComment.backgroundColor && textColor === quietComment.textColor)
+    Object.assign(data, quietLightComment);
+  for (const value of Object.values(data)) lightenComments(value);
+}
+
 /** Reads the project of a template, whose resources get the URLs at which they can be fetched. */
 async function readProject(
   frame: Frame,
@@ -140,6 +152,8 @@ async function readProject(
   if (!storageProvider || !fileMetadata || !onOpen)
     throw new Error('Neither a project nor a file metadata to load was provided for the new project');
   const { content } = await onOpen(fileMetadata);
+  const theme = builtInThemes.get(frame.getServices().preferences.get(themePreferences.themeName));
+  if (theme?.varnothTheme.palette.type === 'light') lightenComments(content as JsonRecord);
   const element = new vn.SerializerElement(content as JsonRecord);
   let project: Project;
   try {

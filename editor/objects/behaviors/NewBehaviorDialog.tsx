@@ -41,12 +41,18 @@ interface NewBehaviorDialogProps extends BehaviorOwner {
 
 const search: CatalogueSearch = new Store({ searchText: '', category: '' });
 
+/** What users look for whose characters ignore the keyboard: their descriptions only speak of "mappers". */
+const searchWords: Partial<Record<string, string[]>> = {
+  'FirstPerson::FirstPersonController': ['mapper', 'keyboard', 'controls'],
+};
+
 function toEntry(behavior: EnumeratedBehaviorMetadata, owner: BehaviorOwner): CatalogueEntry {
   const isAlreadyAdded = owner.objectBehaviorsTypes.includes(behavior.type);
   const isCompatible = isBehaviorCompatible(behavior.type, owner);
-  const { type, fullName, previewIconUrl, category, tags } = behavior;
+  const { type, fullName, previewIconUrl, category } = behavior;
   return {
-    ...{ type, fullName, previewIconUrl, category, tags },
+    ...{ type, fullName, previewIconUrl, category },
+    tags: [...behavior.tags, ...(searchWords[type] ?? [])],
     name: vn.PlatformExtension.getBehaviorNameFromFullBehaviorType(behavior.type),
     shortDescription: behavior.description,
     isDisabled: isAlreadyAdded || !isCompatible,

@@ -220,7 +220,11 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       }}
       slots={{ paper: AutocompletePaper }}
       slotProps={{
-        popper: { sx: { zIndex: (theme) => theme.zIndex.tooltip + 100 } },
+        // The field of a sentence is narrower than most suggestions.
+        popper: {
+          placement: 'bottom-start',
+          sx: { zIndex: (theme) => theme.zIndex.tooltip + 100, minWidth: 'min(320px, 100vw)' },
+        },
         listbox: { style: autocompleteStyles.listBox },
       }}
       renderInput={({ slotProps, ...params }) => (

@@ -1,6 +1,6 @@
 import { when } from '@core/testing/writeEvents';
 import { animate, goTo, play, set, start, startMusic, wantsToGoOn, write } from '../../instructions';
-import { comment, image, variables } from '../../records';
+import { comment, image, inFolders, variables } from '../../records';
 import type { Game } from '../Game';
 import { levels } from './levels';
 import { dangers, enemies, objects, walkers } from './objects';
@@ -71,6 +71,36 @@ export const cloudHopper: Game = {
     firstLayout: 'Level 1',
     variables: variables({ Hearts: 3, Coins: 0, Stars: 0, Level: 'Level 1', CoinsBefore: 0, StarsBefore: 0 }),
     objects: [...objects],
+    objectsFolderStructure: inFolders(['Hero'], {
+      Enemies: [...enemies, ...dangers],
+      'Pick-ups': ['Coin', 'Gem', 'Star', 'Heart', 'Key'],
+      Scenery: [
+        'Bridge',
+        'Cloud',
+        'Mushroom',
+        'Lamp',
+        'Flag',
+        'Sign',
+        'Door',
+        'TurnBack',
+        'Dust',
+        'Sparkles',
+      ],
+      Display: [
+        ...[
+          'HeartBar',
+          'CoinIcon',
+          'CoinText',
+          'StarIcon',
+          'StarText',
+          'Title',
+          'Message',
+          'Hint',
+          'Portrait',
+        ],
+        ...['LeftButton', 'RightButton', 'JumpButton'],
+      ],
+    }),
     objectsGroups: [
       { name: 'Walkers', objects: walkers },
       { name: 'Enemies', objects: enemies },

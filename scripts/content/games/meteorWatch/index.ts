@@ -13,7 +13,7 @@ import {
   wantsToGoOn,
   write,
 } from '../../instructions';
-import { comment, instance, variables } from '../../records';
+import { comment, inFolders, instance, variables } from '../../records';
 import type { Game } from '../Game';
 import { meteors, objects } from './objects';
 import { rules } from './rules';
@@ -121,6 +121,12 @@ export const meteorWatch: Game = {
     firstLayout: 'Title',
     variables: variables({ Hearts: 3, Score: 0, Best: 0 }),
     objects: [...objects],
+    objectsFolderStructure: inFolders(['Planet', 'Ship', 'Shield', 'Laser'], {
+      Enemies: [...meteors, 'Ufo'],
+      'Pick-ups': ['Gift'],
+      Scenery: ['Stars', 'Explosion', 'Sparks'],
+      Display: ['HeartBar', 'ScoreText', 'Title', 'Message', 'Hint'],
+    }),
     objectsGroups: [{ name: 'Meteors', objects: meteors }],
     layouts: [title, watch, gameOver],
   },
