@@ -1,4 +1,5 @@
 import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
+import { fetchFile } from '@foundation/files/fetchFile';
 import { readResponse } from '@foundation/files/readResponse';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -35,7 +36,7 @@ async function readProject(fileIdentifier: string): Promise<{ content: object }>
     throw new Error(
       'This project is on another website: it can only be opened from this editor, our games site or this computer.',
     );
-  const response = await fetch(address, { credentials: 'omit' });
+  const response = await fetchFile(address, { credentials: 'omit' });
   if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
   const text = await (await readResponse(response)).text();
   if (!text) throw new Error("Can't parse data from the URL (is it valid JSON?)");

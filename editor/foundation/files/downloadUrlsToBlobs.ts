@@ -2,6 +2,7 @@ import { runInPool } from '../async/runInPool';
 import { truncateText } from '../text/truncateText';
 import { getOpenUrl } from './boughtFiles';
 import { isFileOfEditor, isFileOfPreview } from './editorSite';
+import { fetchFile } from './fetchFile';
 import { shouldFetchResourceWithCredentials } from './projectResourcesUrls';
 import { readResponse } from './readResponse';
 
@@ -29,7 +30,7 @@ const withUsage = (url: string): string =>
 async function downloadToBlob(url: string): Promise<Blob> {
   // Whoever needs them reads them where they are stored.
   if (!isInlineUrl(url) && isFileOfPreview(url)) throw new Error(`${url} belongs to a preview.`);
-  const response = await fetch(withUsage(getOpenUrl(url)), { credentials: getCredentials(url) });
+  const response = await fetchFile(withUsage(getOpenUrl(url)), { credentials: getCredentials(url) });
   if (!response.ok)
     throw new Error(`Error while downloading "${withUsage(url)}" (status: ${response.status})`);
   return readResponse(response);

@@ -24,7 +24,9 @@ describe('Downloads', () => {
     const request = vi.fn(async () => new Response(''));
     vi.stubGlobal('fetch', request);
     await downloadUrlsToBlobs({ urlContainers: [{ url }], onProgress() {} });
-    expect(request.mock.calls).toEqual(credentials ? [[`${url}?vnUsage=export`, { credentials }]] : []);
+    expect(request.mock.calls).toEqual(
+      credentials ? [[`${url}?vnUsage=export`, expect.objectContaining({ credentials })]] : [],
+    );
   });
 
   it('run 20 at a time, and fail one by one', async () => {

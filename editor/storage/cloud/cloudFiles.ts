@@ -2,6 +2,7 @@
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import { runInPool } from '@foundation/async/runInPool';
+import { fetchFile } from '@foundation/files/fetchFile';
 import {
   addResourceTokenToUrl,
   forgetCloudProjectResourceTokens,
@@ -18,9 +19,6 @@ import { hashFile } from './hashFile';
 export const cloudProjectResourceMaxSize = 15_000_000;
 
 const mostUploadsAtOnce = 10;
-/** In milliseconds. */
-const longestDownload = 60_000;
-
 /** In milliseconds: the service ends an access after a time that it doesn't tell. */
 const longestAccess = 10 * 60_000;
 
@@ -169,10 +167,7 @@ export async function getCloudProjectZip(
   if (!versionId) throw new Error('This project was created, but never saved.');
   const path = `/${encodeURIComponent(id)}/versions/${encodeURIComponent(versionId)}.zip`;
   return withAccess(session, id, getServiceUrl('projectResources') + path, async (url) => {
-    const response = await fetch(url, {
-      credentials: 'include',
-      signal: AbortSignal.timeout(longestDownload),
-    });
+    const response = await fetchFile(url, { credentials: 'include' });
     if (!response.ok) await response.body?.cancel();
     assertOk(response.status);
     return readResponse(response);

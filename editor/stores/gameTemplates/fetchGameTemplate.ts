@@ -4,6 +4,7 @@ import { loadStoreFile } from '@editor/services/loadStoreFile';
 import type { Session } from '@editor/services/makeServiceClient';
 import { shopApi } from '@editor/services/shop';
 import { runInPool } from '@foundation/async/runInPool';
+import { fetchFile } from '@foundation/files/fetchFile';
 import { readResponse } from '@foundation/files/readResponse';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { addTokenToUrl } from '../assets/PrivateAssets';
@@ -15,8 +16,6 @@ interface TemplateResource {
 }
 
 const mostAtOnce = 6;
-/** For one file. Music takes a while. */
-const longestWaitMs = 120_000;
 
 /**
  * The file is stored under the resource's name, so that needs an extension. Its seller may not choose where, or saving the
@@ -47,7 +46,7 @@ export async function fetchGameTemplate(session: Session, id: string): Promise<s
     const url = new URL(resource.file, baseUrl).href;
     // The token is for the template's own files.
     if (!resource.file || !url.startsWith(baseUrl)) return;
-    const response = await fetch(addTokenToUrl(url, token), { signal: AbortSignal.timeout(longestWaitMs) });
+    const response = await fetchFile(addTokenToUrl(url, token));
     if (!response.ok) throw new Error(`A file of the template can't be read (status: ${response.status}).`);
     resource.file = URL.createObjectURL(await readResponse(response));
   });

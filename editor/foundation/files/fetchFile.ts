@@ -1,0 +1,30 @@
+/** In milliseconds. A slow download may take as long as it needs, but not stand still. */
+const longestSilence = 60_000;
+
+/** Fetches a file. The request, or the reading of its response, fails once nothing more of it arrives. */
+export async function fetchFile(url: string, init?: RequestInit): Promise<Response> {
+  const controller = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const waitForSign = () => {
+    clearTimeout(timer);
+    timer = setTimeout(
+      () => controller.abort(new DOMException('The download stands still.', 'TimeoutError')),
+      longestSilence,
+    );
+  };
+  waitForSign();
+  try {
+    const response = await fetch(url, { ...init, signal: controller.signal });
+    const watcher = new TransformStream<Uint8Array, Uint8Array>({
+      transform(chunk, controller) {
+        waitForSign();
+        controller.enqueue(chunk);
+      },
+      flush: () => clearTimeout(timer),
+    });
+    return new Response(response.body?.pipeThrough(watcher), response);
+  } catch (error) {
+    clearTimeout(timer);
+    throw error;
+  }
+}
