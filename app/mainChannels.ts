@@ -56,13 +56,20 @@ export function sendEvent<Name extends ChannelsOfKind<'event'>>(
 }
 
 /**
- * Calls back whenever the page begins to load again, or shows another one: it then knows nothing of what it had begun.
+ * Calls back whenever the page begins to load again, shows another one, or has crashed: what it had begun never ends then.
  * Returns an unsubscribe function.
  */
-export const onPageReload = (page: WebContents, listener: () => void): (() => void) =>
-  page.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
-    if (isMainFrame && !isSameDocument) listener();
-  });
+export function onPageGone(page: WebContents, listener: () => void): () => void {
+  const stops = [
+    page.on('crashed', listener),
+    page.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
+      if (isMainFrame && !isSameDocument) listener();
+    }),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
 
 /** The channels that a kind of page is granted. */
 export const channelsOf = (page: PageKind): string[] =>

@@ -182,6 +182,29 @@ test('commands for one open project run there one after another, and their resul
   expect(shell.windows.getAll()).toEqual([editor]);
 });
 
+test('nobody waits for a page that loads again, or has crashed', async () => {
+  const { shell } = await start('linux');
+  const editor = shell.windows.getAll()[0]!;
+  const command = ['/games/game.json', '--run-command', 'EXPORT'];
+  for (const end of [
+    () =>
+      editor.pageEvents.emit('did-start-navigation', { url: '', isMainFrame: true, isSameDocument: false }),
+    () => editor.pageEvents.emit('crashed'),
+  ]) {
+    await shell.sendFromPage(editor, 'set-window-project-path', '/games/game.json');
+    const told = [handOff(shell, ...command), handOff(shell, ...command)];
+    editor.sent.length = 0;
+    await expect.poll(() => editor.sent.map(([event]) => event)).toContain('run-cli-command');
+    end();
+    const failure = { answer: { exitCode: 1, errors: expect.stringContaining('loaded again') } };
+    await expect.poll(() => told).toMatchObject([failure, failure]);
+    // The next one opens a window of its own.
+    const windowsCount = shell.windows.getAll().length;
+    handOff(shell, ...command);
+    await expect.poll(() => shell.windows.getAll()).toHaveLength(windowsCount + 1);
+  }
+});
+
 test('the editor never opens in the process of a command, which ends with it', async () => {
   const folder = makeFolder();
   // Another command has the project open, in a process that takes over nothing.

@@ -251,9 +251,11 @@ async function handleSecondLaunch(
   const window = editor || windows.createNewWindow(args);
   if (!args['run-command']) return answer(success);
   answer(
-    await handedOff.run(window, args.json, () => {
-      if (editor) routeCliCommandToLiveEditor(editor, args);
-    }),
+    await handedOff.run(
+      window,
+      args.json,
+      editor ? () => routeCliCommandToLiveEditor(editor, args) : undefined,
+    ),
   );
 }
 

@@ -1,6 +1,6 @@
 /** Answers the assistant's chat from the user's own AI provider. The key never reaches a page. */
 import type { ChannelEvent, WebContents } from '@shell/api';
-import { onPageReload, sendEvent } from '../mainChannels';
+import { onPageGone, sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import type { TextGuard } from './guardTexts';
 import type { ProviderError } from './ProviderError';
@@ -22,7 +22,7 @@ export function registerChatProvider(
 
   channels.handle('ai-provider-complete', async (event, requestId, request) => {
     const { window } = event;
-    releaseOnReload(event);
+    releaseWithPage(event);
     try {
       guard(window, providers.getAccount()?.provider);
     } catch (error) {
@@ -47,7 +47,7 @@ export function registerChatProvider(
   const chatOwners = new Map<string, number>();
   channels.handle('ai-chat-claim', (event, chatId) => {
     const { window } = event;
-    releaseOnReload(event);
+    releaseWithPage(event);
     const owner = chatOwners.get(chatId) ?? window.id;
     chatOwners.set(chatId, owner);
     return owner === window.id;
@@ -64,10 +64,10 @@ export function registerChatProvider(
     for (const chatId of chatOwners.keys()) releaseChat(chatId, windowId);
   };
   const watchedPages = new WeakSet<WebContents>();
-  function releaseOnReload({ sender, window }: ChannelEvent): void {
+  function releaseWithPage({ sender, window }: ChannelEvent): void {
     if (watchedPages.has(sender)) return;
     watchedPages.add(sender);
-    onPageReload(sender, () => releaseWindow(window.id));
+    onPageGone(sender, () => releaseWindow(window.id));
   }
   return { releaseWindow };
 }

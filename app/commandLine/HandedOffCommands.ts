@@ -1,5 +1,6 @@
 import type { ShellWindow } from '@shell/api';
 import { relayConsole } from '../editorWindows/relayConsole';
+import { onPageGone } from '../mainChannels';
 
 /** What the process that was started for a command prints, and its exit code, when another process ran the command. */
 export interface CommandOutcome {
@@ -18,10 +19,20 @@ export class HandedOffCommands {
   private readonly running = new Map<ShellWindow, Running>();
   private readonly lastOf = new WeakMap<ShellWindow, Promise<unknown>>();
 
-  /** Begins the command when those before it in the window have ended, and resolves when it has ended. */
-  run(window: ShellWindow, isJson: boolean, begin: () => void): Promise<CommandOutcome> {
+  /**
+   * Passes the command to the window's page when those before it have ended, and resolves when it has ended. The page of a
+   * window that was opened for the command needs no `passToPage`: it begins by itself, whenever it loads.
+   */
+  run(window: ShellWindow, isJson: boolean, passToPage?: () => void): Promise<CommandOutcome> {
+    const lost = new AbortController();
+    const stops = [window.on('closed', () => lost.abort())];
+    if (passToPage) stops.push(onPageGone(window.webContents, () => lost.abort()));
     const former = this.lastOf.get(window) ?? Promise.resolve();
-    const outcome = former.then(() => this.runNow(window, isJson, begin));
+    const outcome = former
+      .then(() => this.runNow(window, isJson, lost.signal, passToPage))
+      .finally(() => {
+        for (const stop of stops) stop();
+      });
     this.lastOf.set(window, outcome);
     return outcome;
   }
@@ -41,7 +52,12 @@ export class HandedOffCommands {
     command.finish();
   }
 
-  private async runNow(window: ShellWindow, isJson: boolean, begin: () => void): Promise<CommandOutcome> {
+  private async runNow(
+    window: ShellWindow,
+    isJson: boolean,
+    lost: AbortSignal,
+    passToPage?: () => void,
+  ): Promise<CommandOutcome> {
     const outcome: CommandOutcome = { exitCode: 1, output: '', errors: '' };
     const writeTo = (stream: 'output' | 'errors') => ({
       write(text: string | Uint8Array) {
@@ -50,19 +66,19 @@ export class HandedOffCommands {
       },
     });
     const output = { stdout: writeTo('output'), stderr: writeTo('errors') };
-    const stops = [relayConsole(window, { json: isJson, mcp: false }, output)];
+    const stopRelaying = relayConsole(window, { json: isJson, mcp: false }, output);
     await new Promise<void>((finish) => {
       this.running.set(window, { outcome, finish });
       const giveUp = (): void => {
         if (!this.running.has(window)) return;
-        outcome.errors += 'The window in which the command ran was closed.\n';
+        outcome.errors += 'The window in which the command ran was closed, or loaded again.\n';
         this.end(window, 1);
       };
-      stops.push(window.on('closed', giveUp));
-      if (window.isDestroyed()) giveUp();
-      else begin();
+      if (lost.aborted) return giveUp();
+      lost.addEventListener('abort', giveUp);
+      passToPage?.();
     });
-    for (const stop of stops) stop();
+    stopRelaying();
     return outcome;
   }
 }

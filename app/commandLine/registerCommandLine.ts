@@ -1,5 +1,7 @@
 import { text } from 'node:stream/consumers';
+import type { ShellWindow } from '@shell/api';
 import type { EditorWindows } from '../editorWindows/EditorWindows';
+import { onPageGone } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import type { HandedOffCommands } from './HandedOffCommands';
 import { installCliInPath } from './installCliInPath';
@@ -47,9 +49,14 @@ export function registerCommandLine(
     return standardInput;
   });
 
-  channels.on('set-window-project-path', ({ window }, fileIdentifier) =>
-    registry.setWindowFileIdentifier(window.id, fileIdentifier),
-  );
+  const watchedWindows = new WeakSet<ShellWindow>();
+  channels.on('set-window-project-path', ({ window }, fileIdentifier) => {
+    registry.setWindowFileIdentifier(window.id, fileIdentifier);
+    if (watchedWindows.has(window)) return;
+    watchedWindows.add(window);
+    // No command is passed to a page that can't take it.
+    onPageGone(window.webContents, () => registry.clearWindowFileIdentifier(window.id));
+  });
   channels.handle('install-cli-in-path', () =>
     // A self-mounting Linux package has its executable at a different path each time.
     installCliInPath(process.env['APPIMAGE'] ?? shell.app.getLaunchCommand().at(-1)!),

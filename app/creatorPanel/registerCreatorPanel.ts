@@ -5,7 +5,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ShellWindow, WebContents } from '@shell/api';
 import type { ProjectSnapshot } from '../channels';
-import { onPageReload, sendEvent } from '../mainChannels';
+import { onPageGone, sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import type { StoredProject } from './games/Games';
 import { Panel, type PanelServices, type RememberedConversation, type Snapshot } from './Panel';
@@ -81,7 +81,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
         () => void dock(window, panel).catch((error) => log.warn('Could not place a panel:', error)),
       ),
       window.on('closed', close),
-      onPageReload(webContents, close),
+      onPageGone(webContents, close),
     ];
     try {
       await dock(window, panel);

@@ -1,7 +1,7 @@
 import type { WebContents } from '@shell/api';
 import type { AppArguments } from '../channels';
 import type { EditorWindows } from '../editorWindows/EditorWindows';
-import { onPageReload, sendEvent } from '../mainChannels';
+import { onPageGone, sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import { parseDeepLink } from './parseDeepLink';
 
@@ -28,7 +28,7 @@ export function registerDeepLinks(
   channels.handle('deep-link-renderer-ready', ({ sender, window }) => {
     if (!readyPages.has(sender)) {
       readyPages.add(sender);
-      const stop = onPageReload(sender, () => forget());
+      const stop = onPageGone(sender, () => forget());
       const forget = (): void => {
         readyPages.delete(sender);
         stop();

@@ -1,5 +1,6 @@
 import type { ShellWindow } from '@shell/api';
 import type { LiveMcpServerStatus } from '../channels';
+import { onPageGone } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import { LiveMcpServer } from './LiveMcpServer';
 import { makeLiveMcpServerSettingsStore } from './liveMcpServerSettings';
@@ -12,7 +13,14 @@ export function registerLiveMcpServer(
   const store = makeLiveMcpServerSettingsStore(shell.app.getPath('userData'));
   // A request to a page that is still loading would never be answered.
   const readyWindows = new WeakSet<ShellWindow>();
-  channels.on('mcp-ready', ({ window }) => void readyWindows.add(window));
+  channels.on('mcp-ready', ({ window }) => {
+    readyWindows.add(window);
+    const stop = onPageGone(window.webContents, () => {
+      stop();
+      readyWindows.delete(window);
+      server.onWindowClosed(window.id);
+    });
+  });
   const server = new LiveMcpServer(() => {
     const window = getTargetWindow();
     return window && readyWindows.has(window) ? window : null;
