@@ -115,6 +115,12 @@ export async function closeProject(frame: Frame, work: OpenWork): Promise<boolea
     return true;
   }
   if (isOtherProjectOpen(frame, work.project)) return false;
+  if (store.getState().isSavingProject) {
+    // An agent may have started it meanwhile. It can have a question, and the next project couldn't be saved before its end.
+    store.update({ loader: null });
+    await waitForSave(frame);
+    return closeProject(frame, work);
+  }
   if (isChangedSince(frame, work) && hasChangesToLose(frame)) {
     store.update({ loader: null });
     const newerWork = await saveBeforeLeaving(frame);

@@ -490,14 +490,22 @@ describe('Saving', () => {
     expect(asked).toEqual(['Save the changes before closing?']);
   });
 
-  it('finishes before its project is freed, and leaves the next one alone', async () => {
+  it('finishes before the next project opens, which can be saved at once then', async () => {
     const { onSaveProject, finish } = makeSlowSave();
-    const { frame, project } = await open({ onSaveProject });
+    const onOpen = vi.fn(openOperations.onOpen!);
+    const { frame, project } = await open({ onSaveProject, onOpen });
     void saveProject(frame);
-    await openFile(frame, file('next'), { askToLeave: noteOpenWork });
-    expect(project.getName()).toBe('Lighthouse');
+    const opening = openFile(frame, file('next'), { askToLeave: noteOpenWork });
+    await expect.poll(() => onOpen.mock.calls).toHaveLength(2);
+    // The save may have a question.
+    await expect.poll(() => frame.store.getState().loader).toBeNull();
+    expect(frame.store.getState().currentProject).toBe(project);
     await finish(saved);
-    expect(frame.store.getState().currentFileMetadata).toEqual(file('next'));
+    await opening;
+    expect(frame.store.getState()).toMatchObject({
+      currentFileMetadata: file('next'),
+      isSavingProject: false,
+    });
     expect(() => project.getName()).toThrow();
   });
 
@@ -707,7 +715,7 @@ describe('Saving elsewhere', () => {
     expect(await saving).toEqual(file('/new/place'));
   });
 
-  it('brings all files from the former place, also those added meanwhile, and whatever is open by then', async () => {
+  it('brings all files from the former place, also those added meanwhile, before the project closes', async () => {
     let finishWriting = () => {};
     const onAutoSaveProject = () => new Promise<void>((resolve) => (finishWriting = resolve));
     const target = makeProvider('Target', { ...choose, onSaveProjectAs: saveCopy });
@@ -727,9 +735,10 @@ describe('Saving elsewhere', () => {
     void autoSaveProject(frame);
     const saving = saveProjectAsWithStorageProvider(frame, target);
     await frame.store.waitFor(({ isSavingProject }) => isSavingProject);
-    await closeProject(frame, noteOpenWork(frame));
+    const closing = closeProject(frame, noteOpenWork(frame));
     finishWriting();
     expect(await saving).toEqual(file('/new/place'));
+    expect(await closing).toBe(true);
     expect(moves).toEqual([file('lighthouse'), file('lighthouse')]);
   });
 
