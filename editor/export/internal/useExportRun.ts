@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
+import { whileUsingProject } from '@editor/project/projectUses';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
@@ -52,7 +53,7 @@ export function useExportRun<Result>(exportPipelineName: string) {
     isRunning.current = true;
     let exportStep: ExportStep = '';
     try {
-      const result = await work({
+      const running = work({
         onStep(step) {
           exportStep = step;
           setRun(startOf(step));
@@ -60,6 +61,7 @@ export function useExportRun<Result>(exportPipelineName: string) {
         updateStepProgress: (stepCurrentProgress, stepMaxProgress) =>
           setRun((run) => ({ ...run, stepCurrentProgress, stepMaxProgress })),
       });
+      const result = await whileUsingProject(project, running);
       setRun({ ...startOf('done'), result });
     } catch (rawError) {
       console.error('An error happened during export:', rawError);

@@ -1,6 +1,5 @@
 /** Games on the build service, in the real program. */
 import { launchBrowser } from '@core/testing/launchBrowser';
-import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { createCloudGame, openAs, openCloudGame } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -97,20 +96,28 @@ test('a game is published and plays at its link, and an Android build is found a
   expect(getBuilds()).toMatchObject([{ name: 'For the fair', type: 'cordova-build' }]);
 });
 
-test('a game gets its page though its project was closed before it was built', async () => {
+test('a game gets its page though its project was closed while it was uploaded', async () => {
   const { page } = await openAs(services, people.ada);
   await createCloudGame(page, 'Comet Run');
-  services.state.pollsUntilBuilt = 1000;
+  let goOn = () => {};
+  const isClosed = new Promise<undefined>((resolve) => {
+    goOn = () => resolve(undefined);
+  });
+  let isUploading = false;
+  services.disturb(async (path) => {
+    if (!path.startsWith('/usage/upload-options')) return undefined;
+    isUploading = true;
+    return isClosed;
+  });
   await chooseExport(page, 'vn-games');
   await page.click('#launch-export-local-online-web-button');
-  await closeDialog(page, '#export-game-share-dialog');
-  await closeDialog(page, '#export-dialog');
-  await waitForShortcuts(page);
+  await expect.poll(() => isUploading).toBe(true);
+  // The dialog can't be closed now, but the application menu has its keys.
   await page.keyboard.press('Control+W');
   await page.locator('#toolbar-preview-button').waitFor({ state: 'detached' });
-
+  goOn();
+  await expect.poll(() => getBuilds()).toHaveLength(1);
   const [build] = getBuilds();
-  build!.order!.remainingPolls = 1;
   await expect.poll(() => services.state.games.get(build!.gameId)?.publicWebBuildId).toBe(build!.id);
 });
 

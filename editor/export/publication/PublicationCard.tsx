@@ -6,6 +6,7 @@ import { isPlatformGameId } from '@editor/platform/platformNames';
 import { endPlatformSession } from '@editor/platform/platformSession';
 import { getProjectGame } from '@editor/platform/projectGame';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
+import { whileUsingProject } from '@editor/project/projectUses';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { getFailureText } from '@foundation/services/WebApiError';
@@ -83,7 +84,7 @@ export function PublicationCard({
     setIsCopied(false);
     setBusy(true);
     try {
-      const published = await publishGame({
+      const publishing = publishGame({
         api,
         project,
         onStatus: setStatus,
@@ -99,6 +100,7 @@ export function PublicationCard({
             },
           ),
       });
+      const published = await whileUsingProject(project, publishing);
       if (published) setWebsite(published);
     } catch (failure) {
       console.error('Unable to publish the game:', failure);

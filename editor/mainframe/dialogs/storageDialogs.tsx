@@ -88,7 +88,8 @@ export function ShareDialog({ project, initialTab, onClose }: ShareDialogProps) 
     projectKey: getTrustKey(fileMetadata ?? getUnsavedFile(project.getProjectUuid())),
     async onSaveProject() {
       await waitForSave(frame);
-      return saveProject(frame);
+      // A publication goes on when another project is opened.
+      return frame.store.getState().currentProject === project ? saveProject(frame) : undefined;
     },
     cloudProjectId: getCloudProjectIdFromFileMetadata(
       variant.getStorageProvider().internalName,
