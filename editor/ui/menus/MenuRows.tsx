@@ -167,8 +167,16 @@ function SubmenuRow({ item, actions }: RowProps) {
     let start: globalThis.PointerEvent | null = null;
     // The rows that the pointer crosses on its way to the submenu must not open theirs.
     const keepOnTheWay = (event: globalThis.PointerEvent) => {
-      if (row.contains(event.target as Node)) start = event;
-      else if (start && list.current && isOnTheWay(start, event, list.current.getBoundingClientRect())) {
+      const target = event.target as Node;
+      // In a narrow window, the submenu itself covers a part of the way.
+      const isInMenu = row.parentElement?.contains(target);
+      if (row.contains(target)) start = event;
+      else if (
+        isInMenu &&
+        start &&
+        list.current &&
+        isOnTheWay(start, event, list.current.getBoundingClientRect())
+      ) {
         event.stopPropagation();
         closeLater();
       }

@@ -75,6 +75,17 @@ test('a submenu stays open while the mouse crosses other rows on its way there',
   await screen.findByText('To Scenery');
 });
 
+test('a submenu that covers its row, as in a narrow window, follows the mouse', async () => {
+  const user = await openMenu(() => [{ label: 'Move', submenu: [{ label: 'To Enemies' }] }]);
+  await user.pointer({ target: screen.getByText('Move'), coords: { x: 20, y: 10 } });
+  const entry = await screen.findByText('To Enemies');
+  const [, submenu] = screen.getAllByRole('menu', { hidden: true });
+  vi.spyOn(submenu!, 'getBoundingClientRect').mockReturnValue(new DOMRect(10, 0, 100, 90));
+  await user.pointer({ target: screen.getByText('Move'), coords: { x: 30, y: 15 } });
+  await user.pointer({ target: entry, coords: { x: 60, y: 20 } });
+  expect(document.activeElement?.textContent).toBe('To Enemies');
+});
+
 test('keys go on from the entry under the mouse', async () => {
   const user = await openMenu(() => ['Cut', 'Copy', 'Paste'].map((label) => ({ label })));
   const [, copy, paste] = screen.getAllByRole('menuitem');
