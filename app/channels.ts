@@ -279,6 +279,8 @@ export interface ExportClaim {
   folder: string;
   /** The files that will be written, as absolute paths. */
   files: string[];
+  /** Those of the project's resources, which can be what an earlier export has written. */
+  usedFiles: string[];
   /** The folder or one above it: only what is below can hold the links of a stranger. */
   trustedFolder: string;
   /** The user agreed to lose files that no export has written. */

@@ -10,6 +10,7 @@ const claim = (changes: object = {}) =>
   claimForExport({
     folder: at('build'),
     files: [at('build', 'index.html'), at('build', 'assets', 'a.png')],
+    usedFiles: [],
     trustedFolder: root,
     mayReplaceOthers: false,
     ...changes,
@@ -51,14 +52,16 @@ test('what a deleted scene has left in the game is removed, and nothing else', a
     mkdirSync(at(...names.slice(0, -1)), { recursive: true });
     writeFileSync(at(...names), '');
   };
-  const old = ['package.json', 'assets/old.png', 'res/icon.png'];
+  const old = ['package.json', 'assets/old.png', 'assets/used.png', 'res/icon.png'];
   await claim({ files: old.map((name) => at('build', name)) });
   for (const name of [...old, 'assets/mine.png']) write('build', ...name.split('/'));
-  await claim();
+  symlinkSync(root, at('elsewhere', 'game'), 'junction');
+  await claim({ usedFiles: [at('elsewhere', 'game', 'build', 'assets', 'used.png'), at('missing.png')] });
   expect(readdirSync(at('build'), { recursive: true }).sort()).toEqual([
     '.kelvaro-export.json',
     'assets',
     join('assets', 'mine.png'),
+    join('assets', 'used.png'),
     'package.json',
     'res',
     join('res', 'icon.png'),

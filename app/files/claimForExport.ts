@@ -2,6 +2,7 @@ import { lstat, readFile, rm } from 'node:fs/promises';
 import { basename, dirname, join, relative, resolve, sep } from 'node:path';
 import type { ExportClaim, ExportObstacles } from '../channels';
 import { makeFolder } from './makeFolder';
+import { findFilesOutside } from './realPaths';
 import { replaceFile } from './replaceFile';
 
 /**
@@ -32,11 +33,12 @@ export async function findExportedFiles(paths: readonly string[]): Promise<Reado
 /**
  * Records the files that an export is about to write, unless something is in their way: links, which can lead anywhere
  * (as devices and pipes do), or files that no export has written. Removes what earlier exports have left beside them, such
- * as the images of a scene that was deleted since.
+ * as the images of a scene that was deleted since, unless the project has come to use them itself.
  */
 export async function claimForExport({
   folder,
   files,
+  usedFiles,
   trustedFolder,
   mayReplaceOthers,
 }: ExportClaim): Promise<ExportObstacles> {
@@ -68,9 +70,13 @@ export async function claimForExport({
 
   // The user may have put the game into a larger folder, where other programs use what the first export has written.
   const folders = new Set([...wanted].map(dirname).filter((path) => path !== resolve(folder)));
-  for (const name of written) {
-    const path = resolve(folder, name);
-    if (wanted.has(path) || !folders.has(dirname(path))) continue;
+  const leftovers = [...written]
+    .map((name) => ({ name, path: resolve(folder, name) }))
+    .filter(({ path }) => !wanted.has(path) && folders.has(dirname(path)));
+  const usedPaths = new Set(leftovers.length > 0 ? await findFilesOutside(null, usedFiles) : []);
+  for (const { name, path } of leftovers) {
+    const [realPath] = await findFilesOutside(null, [path]);
+    if (realPath && usedPaths.has(realPath)) continue;
     const isRemoved = await rm(path, { force: true }).then(
       () => true,
       () => false,

@@ -98,6 +98,15 @@ export class LocalFileSystem {
     return [...written, ...this.urlFiles.keys()];
   }
 
+  /** The files of the project's resources, with the textures that lie beside its models. */
+  getResourceFiles(): string[] {
+    const { dirname, join } = getModules().path;
+    const companions = [...this.companionFiles].flatMap(([model, names]) =>
+      names.map((name) => join(dirname(model), name)),
+    );
+    return [...this.resourceFiles, ...companions].filter((path) => path && !isURL(path));
+  }
+
   /** The files that are still to be copied, and don't exist. */
   findMissingSources(): Promise<string[]> {
     const { fs, path } = getModules();

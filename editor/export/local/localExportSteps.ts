@@ -80,6 +80,7 @@ async function claimFiles(context: ExportPipelineContext, { files, outputDir }: 
       .promises.claimForExport({
         folder: outputDir,
         files: files.getDestinations(),
+        usedFiles: files.getResourceFiles(),
         // A project can bring links along. Those on the way to any other folder are the user's own.
         trustedFolder: isPathInProjectFolder(project, outputDir) ? getProjectFolder(project) : outputDir,
         mayReplaceOthers,
