@@ -1,9 +1,12 @@
+import { oggDecoder } from '@core/tables/runtimeScripts';
 import type { ResourceData } from '@core/tables/savedFormat';
 import { tryUntilGranted } from '../input/gestures';
 import { reportError } from '../reportError';
 import { loadFile } from '../resources/loadFile';
+import { loadScript } from '../resources/loadScript';
 import type { ResourceLoader, ResourceManager } from '../resources/ResourceManager';
-import { makeMediaFile, setElementVolume } from './mediaElements';
+import { decodeOgg } from './decodeOgg';
+import { makeMediaFile, oggType, setElementVolume } from './mediaElements';
 import { BufferPlayback, type Playback, type PlaybackOptions, StreamPlayback } from './Playback';
 
 export interface SavedPlayback extends PlaybackOptions {
@@ -80,18 +83,15 @@ export class SoundManager implements ResourceLoader {
     const file = this.files.get(name);
     const context = this.getContext();
     if (known || !file || !context) return known;
-    const buffer = file
-      .arrayBuffer()
-      .then((bytes) => context.decodeAudioData(bytes))
-      .then(
-        (decoded) => {
-          this.decoded.set(name, decoded);
-          return decoded;
-        },
-        () => {
-          throw new Error(undecodable);
-        },
-      );
+    const buffer = decodeFile(file, context).then(
+      (decoded) => {
+        this.decoded.set(name, decoded);
+        return decoded;
+      },
+      () => {
+        throw new Error(undecodable);
+      },
+    );
     this.buffers.set(name, buffer);
     return buffer;
   }
@@ -251,6 +251,16 @@ export class SoundManager implements ResourceLoader {
     this.globalVolume = Math.min(100, Math.max(0, volume)) / 100;
     if (this.output) this.output.gain.value = this.globalVolume;
     for (const playback of this.playing) if (playback instanceof StreamPlayback) playback.applyOptions();
+  }
+}
+
+async function decodeFile(file: Blob, context: AudioContext): Promise<AudioBuffer> {
+  try {
+    return await context.decodeAudioData(await file.arrayBuffer());
+  } catch (error) {
+    if (file.type !== oggType) throw error;
+    await loadScript({ path: oggDecoder, hash: 0 });
+    return decodeOgg(await file.arrayBuffer(), context);
   }
 }
 

@@ -1,6 +1,8 @@
+export const oggType = 'audio/ogg';
+
 /** How files begin: where, with what, and their type. */
 const signatures: [offset: number, text: string, type: string][] = [
-  [0, 'OggS', 'audio/ogg'],
+  [0, 'OggS', oggType],
   [0, 'RIFF', 'audio/wav'],
   [0, 'fLaC', 'audio/flac'],
   [0, 'ID3', 'audio/mpeg'],

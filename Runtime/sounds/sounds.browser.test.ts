@@ -1,5 +1,7 @@
+import { readFileSync } from 'node:fs';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { RuntimeGame } from '../game/RuntimeGame';
 import { openGame } from '../testing/openGame';
 
 /** A tone, as a file of 8,000 samples a second. */
@@ -89,4 +91,15 @@ test('music is silent while the page is hidden', async () => {
   await showPage(true);
   expect(await isPlaying('music')).toBe(true);
   expect(game.messages).toEqual([]);
+});
+
+test('an Ogg file is heard in browsers that do not know the format', async () => {
+  const file = readFileSync('app/www/templates/cloud-hopper/assets/sfx/lose.ogg', 'base64');
+  const duration = await game.page.evaluate(async (url) => {
+    BaseAudioContext.prototype.decodeAudioData = () => Promise.reject(new Error('Unknown format'));
+    const { game } = (globalThis as unknown as { gamePage: { game: RuntimeGame } }).gamePage;
+    await game.sounds.load({ kind: 'audio', name: 'lose', file: url }, url);
+    return game.sounds['decoded'].get('lose')!.duration;
+  }, `data:audio/ogg;base64,${file}`);
+  expect(duration).toBeGreaterThan(1);
 });

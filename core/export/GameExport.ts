@@ -6,7 +6,12 @@ import { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Project } from '../project/Project';
 import { hashText } from '../serialization/hashText';
 import type { JsonRecord } from '../serialization/json';
-import { getFilesLoadedLater, getSharedScripts, type RuntimeFeature } from '../tables/runtimeScripts';
+import {
+  getFilesLoadedLater,
+  getSharedScripts,
+  oggDecoder,
+  type RuntimeFeature,
+} from '../tables/runtimeScripts';
 import type { GameData } from '../tables/savedFormat';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
 import { ExportError, GameFolder, safeFileName } from './GameFolder';
@@ -153,6 +158,7 @@ export class GameExport {
       const { name, file } = resource;
       if (file && names.has(name)) files.set(name, this.addResourceFile(resource));
     }
+    if ([...files.values()].some((file) => /\.ogg$/i.test(file))) this.copyOfRuntime(oggDecoder);
     // Without scripts, it isn't known which extensions the game uses.
     const extensions = this.parts?.getExtensions() ?? this.project.getCurrentPlatform().extensions;
     return makeGameData(this.project, resources, files, new Set(extensions.map(({ name }) => name)));

@@ -47,6 +47,9 @@ export const isInThreeDimensions = (scriptPath: string): boolean =>
  */
 export const effectsSeenAlone: readonly string[] = ['Scene3D::Skybox'];
 
+/** Games with Ogg files load it in browsers that can't decode them. */
+export const oggDecoder = 'vnrt-ogg.js';
+
 /** Files that a script loads when a game turns out to need them: they are exported with it, but no page names them. */
 const filesLoadedLater: Readonly<Record<string, readonly string[]>> = {
   // Never loaded, but the licence has to go wherever the script goes.

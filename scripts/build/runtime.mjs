@@ -26,6 +26,7 @@ const coreScripts = {
   'gameplayTests/index.ts': 'vnrt-gameplay-tests.js',
   'inGameEditor/index.ts': 'vnrt-in-game-editor.js',
   'sandbox/index.ts': 'vnrt-sandbox.js',
+  'sounds/decodeOgg.ts': 'vnrt-ogg.js',
 };
 /**
  * Every file in an extension's folder is a script of its own, because declarations name them one by one.
