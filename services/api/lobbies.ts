@@ -83,7 +83,7 @@ const longestName = 40;
 /** A silent connection is gone after two of these, in milliseconds. */
 const heartbeat = 1500;
 /** In milliseconds. So long, players who have lost the connection keep their place in a lobby. */
-const longestAbsence = 10_000;
+const longestAbsence = 60_000;
 const mostMissedMessages = 1000;
 /** How a page closes its connection by itself: 1001 when the page is closed. */
 const leavingCodes = [1000, 1001, 1005];

@@ -50,7 +50,7 @@ it('frees the place of a player who leaves while the connection is lost, as soon
   ben.connection.ask({ do: 'leave' });
   expect(ben.getNames()).toEqual([]);
   isCut = false;
-  // The service would give the place away after ten seconds.
+  // The service would give the place away after a minute.
   await expect.poll(ada.getNames, { timeout: 5000 }).toEqual(['Ada']);
   expect(ben.getNames()).toEqual([]);
   ada.connection.ask({ do: 'leave' });

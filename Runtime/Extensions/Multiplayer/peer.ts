@@ -21,8 +21,8 @@ export interface LobbyListener {
 const heartbeat = 2000;
 const longestAttempt = 5000;
 const retryInterval = 300;
-/** The service gives the place away then. */
-const longestAbsence = 10_000;
+/** The service gives the place away then. Until then, players can look at another app of their phone. */
+const longestAbsence = 60_000;
 /** Closing a connection without it would tell the service that the player has left. */
 const lostCode = 4000;
 

@@ -3,7 +3,7 @@
 export interface LobbyPlayer {
   number: number;
   name: string;
-  /** Whoever has lost the connection keeps the place for some seconds. */
+  /** Whoever has lost the connection keeps the place for a minute. */
   isConnected: boolean;
 }
 /** The lobby that this player is in, as the service tells it after each change. */
