@@ -138,6 +138,15 @@ it('finds its files after an archive has spelled their names with separate accen
   expect(await open()).toEqual(content);
   await save();
   expect(readdirSync(at('layouts'))).toHaveLength(3);
+
+  const picture = 'Häuser/Café.png';
+  const resources = { resources: [{ name: 'Café', kind: 'image', file: picture }] };
+  writeFileSync(at('town.json'), JSON.stringify({ resources }));
+  mkdirSync(at('Häuser'.normalize('NFD')));
+  writeFileSync(at(picture.normalize('NFD')), '');
+  expect(await open(at('town.json'))).toMatchObject({
+    resources: { resources: [{ name: 'Café', file: picture.normalize('NFD') }] },
+  });
 });
 
 describe('What was changed on disk by another program', () => {

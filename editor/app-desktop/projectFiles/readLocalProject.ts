@@ -1,5 +1,6 @@
 import { readJSONFile } from '@foundation/files/readJSONFile';
 import { getCheckedPartialFilePath } from './partialFiles';
+import { spellResourcesAsOnDisk } from './spellResourcesAsOnDisk';
 import { resolveSplitReferences } from './splitProject';
 
 export interface LocalProject {
@@ -16,6 +17,7 @@ export async function readLocalProject(projectFile: string): Promise<LocalProjec
     partialFiles.push(partialFile);
     return readJSONFile(partialFile);
   });
+  await spellResourcesAsOnDisk(projectFile, content);
   return { content, partialFiles };
 }
 
