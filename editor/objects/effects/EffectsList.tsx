@@ -103,7 +103,7 @@ export function EffectsList(props: EffectsListProps) {
               {!showsOneDimension && (
                 <Text size="block-title">{dimension === '3d' ? t('3D effects') : t('2D effects')}</Text>
               )}
-              {rows.map((effect) => (
+              {rows.map((effect, index) => (
                 <EffectRow
                   key={effect.ptr}
                   list={props}
@@ -112,6 +112,11 @@ export function EffectsList(props: EffectsListProps) {
                   metadata={findMetadata(effect)}
                   dimension={dimension}
                   draggedEffect={draggedEffect}
+                  onMove={(step) => {
+                    const neighbor = rows[index + step];
+                    if (neighbor && step === -1) manager.moveEffect(effect, neighbor);
+                    else if (neighbor) manager.moveEffect(neighbor, effect);
+                  }}
                 />
               ))}
             </Fragment>

@@ -33,9 +33,11 @@ interface EffectRowProps {
   metadata: EnumeratedEffectMetadata | undefined;
   dimension: '2d' | '3d';
   draggedEffect: RefObject<Effect | null>;
+  onMove: (step: -1 | 1) => void;
 }
 
-export function EffectRow({ list, manager, effect, metadata, dimension, draggedEffect }: EffectRowProps) {
+export function EffectRow(props: EffectRowProps) {
+  const { list, manager, effect, metadata, dimension, draggedEffect, onMove } = props;
   const areParameterNamesShown = usePreference(objectPreferences.showEffectParameterNames);
   const { set: setPreference } = usePreferences();
   const [nameError, setNameError] = useState<string | null>(null);
@@ -157,7 +159,7 @@ export function EffectRow({ list, manager, effect, metadata, dimension, draggedE
               <div style={{ display: 'flex', alignItems: 'center', flexWrap: 'wrap', gap: 8, padding: 8 }}>
                 {connectDragSource(
                   <span>
-                    <DragHandle disabled={isListLocked} />
+                    <DragHandle disabled={isListLocked} onMove={onMove} />
                   </span>,
                 )}
                 {header}
