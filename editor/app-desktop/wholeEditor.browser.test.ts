@@ -4,7 +4,7 @@ import {
   accessibilityRules as rules,
 } from '@foundation/testing/findAccessibilityProblems';
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { openRichProjectOnline } from './testing/openOnline';
 import { openRichProject, withoutEditorSettings } from './testing/openRichProject';
 import {
@@ -24,6 +24,20 @@ import {
   serviceVisits,
 } from './testing/visitServices';
 
+/** What the mouse can't reach, although it can be scrolled to: something covers it, or its window cuts it off. */
+const findUnreachable = (page: Page, within: string) =>
+  page.locator(`${within} :is(button, input):not([tabindex="-1"])`).evaluateAll((controls) =>
+    controls
+      .filter((control) => control.checkVisibility({ visibilityProperty: true, opacityProperty: true }))
+      .filter((control) => {
+        control.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' });
+        const { x, y, width, height } = control.getBoundingClientRect();
+        const there = document.elementFromPoint(x + width / 2, y + height / 2);
+        return !there || !(control.parentElement ?? control).contains(there);
+      })
+      .map((control) => control.outerHTML.slice(0, 200)),
+  );
+
 /** Adds what is wrong with a screen to the problems. */
 function makeChecks(page: Page, problems: string[]) {
   const check = async (name: string, within = 'body') => {
@@ -32,6 +46,16 @@ function makeChecks(page: Page, problems: string[]) {
   };
   const checkDialog = async (name: string) => {
     await check(name, '[role="dialog"]');
+    const size = page.viewportSize()!;
+    // A small laptop at a zoom of 200%.
+    await page.setViewportSize({ width: 640, height: 360 });
+    // Menus follow the new size after a moment.
+    await vi
+      .waitUntil(async () => (await findUnreachable(page, '[role="dialog"]')).length === 0)
+      .catch(() => {});
+    const unreachable = await findUnreachable(page, '[role="dialog"]');
+    problems.push(...unreachable.map((control) => `${name}, small: ${control}`));
+    await page.setViewportSize(size);
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   };

@@ -143,16 +143,22 @@ function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco:
     editor.onDidBlurEditorText(() => latest.current.onBlur?.());
     editor.setScrollTop(initialScrollTop ?? 0);
     editor.setPosition({ lineNumber: initialCursorLine || 1, column: initialCursorColumn || 1 });
+    const start = editor.getPosition()!;
+    const startScrollTop = editor.getScrollTop();
     latest.current.onEditorMounted?.();
     return () => {
-      const { column, lineNumber } = editor.getPosition() ?? { column: 1, lineNumber: 1 };
+      const position = editor.getPosition();
+      const scrollTop = editor.getScrollTop();
+      const isMoved = !position?.equals(start) || scrollTop !== startScrollTop;
       // Removing a focused element fires no blur event.
       if (editor.hasTextFocus()) latest.current.onBlur?.();
-      latest.current.saveEditorState?.({
-        scrollTop: editor.getScrollTop(),
-        cursorColumn: column,
-        cursorLine: lineNumber,
-      });
+      // Whoever only scrolls past the code changes nothing in the project.
+      if (position && isMoved)
+        latest.current.saveEditorState?.({
+          scrollTop,
+          cursorColumn: position.column,
+          cursorLine: position.lineNumber,
+        });
       suppression.dispose();
       editor.dispose();
       popups.remove();
