@@ -1,5 +1,5 @@
 import type { Check, Page } from '@editor/services/answers';
-import type { PathArguments } from '@editor/services/makeServiceClient';
+import type { PathArguments } from '@editor/services/endpoints';
 import type { State } from './state';
 
 /** What a handler throws to refuse a call. Screens react to the code. */
@@ -17,12 +17,16 @@ export function refuse(status: number, code?: string, data?: object): never {
   throw new Refusal(status, code, data);
 }
 
-interface Call<Route, Description, User> {
+/** What the client has sent to an endpoint. */
+export interface Sent<Route, Description> {
   path: PathArguments<Route>;
   query: Description extends { query: infer Query }
     ? { [Name in keyof Query]?: string }
     : Record<string, never>;
-  body: Description extends { body: infer Body } ? Body : undefined;
+  body: Description extends { body: infer Body } ? (Body extends Blob ? Buffer : Body) : undefined;
+}
+
+interface Call<Route, Description, User> extends Sent<Route, Description> {
   /** Who calls. */
   userId: User;
   state: State;
@@ -33,7 +37,7 @@ interface Call<Route, Description, User> {
 }
 
 /** A handler returns the whole of a list that comes in pages: the server cuts it. */
-type Result<Description> = Description extends { answer: Check<infer Answer> }
+export type Result<Description> = Description extends { answer: Check<infer Answer> }
   ? Answer extends Page<infer Item>
     ? Item[]
     : Answer extends void

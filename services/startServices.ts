@@ -1,5 +1,4 @@
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import { analyticsHandlers } from './api/analytics';
 import { assetHandlers } from './api/asset';
 import { buildHandlers } from './api/build';
@@ -11,9 +10,10 @@ import { releaseHandlers } from './api/release';
 import { shopHandlers } from './api/shop';
 import { usageHandlers } from './api/usage';
 import { userHandlers } from './api/user';
-import { Refusal } from './handlers';
+import { Refusal, refuse } from './handlers';
 import { type HostCallName, hosts } from './hosts/hosts';
 import { readToken } from './hosts/identity';
+import { type Exchange, type LocalServer, makeRouter, startServer } from './server';
 import { serveSockets } from './sockets';
 import { makeState, type State } from './state';
 
@@ -38,46 +38,15 @@ export type EndpointName = {
   [Service in keyof Services & string]: `${Service} ${keyof Services[Service] & string}`;
 }[keyof Services & string];
 
-/** What a test makes an endpoint do instead of its work. Where the answer is lost, the work is done. */
-export type Fault = Refusal | 'no answer' | 'nonsense' | 'connection ends' | 'answer is lost';
-
 type Handle = (call: object) => unknown;
-interface Route {
-  name: EndpointName;
-  method: string;
-  pattern: RegExp;
-  isPublic: boolean;
-  handle: Handle;
-}
 
-const routes = Object.entries(services).flatMap(([service, handlers]) =>
-  Object.entries(handlers as Record<string, Handle | { public: Handle }>).map(([route, handler]): Route => {
-    const [method = '', path = ''] = route.split(' ');
-    return {
-      name: `${service} ${route}` as EndpointName,
-      method,
-      pattern: new RegExp(`^/${service}${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`),
-      isPublic: typeof handler === 'object',
-      handle: typeof handler === 'object' ? handler.public : handler,
-    };
-  }),
+const findRoute = makeRouter(
+  Object.fromEntries(
+    Object.entries(services).flatMap(([service, handlers]) =>
+      Object.entries(handlers).map(([route, handler]) => [`${service} ${route}`, handler]),
+    ),
+  ) as Record<EndpointName, Handle | { public: Handle }>,
 );
-
-async function readBody(request: IncomingMessage): Promise<Buffer> {
-  const chunks: Buffer[] = [];
-  for await (const chunk of request) chunks.push(chunk as Buffer);
-  return Buffer.concat(chunks);
-}
-
-/** Pages of the editor are on other origins. */
-function allowOtherOrigins({ headers }: IncomingMessage, response: ServerResponse): void {
-  response.setHeader('Access-Control-Allow-Origin', headers.origin ?? '*');
-  response.setHeader('Access-Control-Allow-Credentials', 'true');
-  response.setHeader('Access-Control-Allow-Headers', headers['access-control-request-headers'] ?? '*');
-  response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, PATCH, DELETE');
-  response.setHeader('Access-Control-Expose-Headers', 'Link');
-  response.setHeader('Access-Control-Max-Age', '600');
-}
 
 /** Only a partitioned cookie reaches another site than the one that the browser shows. */
 const makeCookie = (name: string, value: string | null, path: string): string =>
@@ -111,22 +80,10 @@ function cutPage(answer: unknown, url: URL, siteUrl: string, response: ServerRes
   return answer.slice(start, start + length);
 }
 
-export interface LocalServices {
-  /** For `KELVARO_SERVICES_URL`. */
-  url: string;
+export interface LocalServices extends LocalServer<EndpointName | HostCallName> {
   state: State;
   /** The calls so far, with who made them. */
   calls: { endpoint: EndpointName; userId: string | null }[];
-  /**
-   * Makes the next calls of an endpoint, or of the sign-in service, fail: one for each fault. Only tests can: no request
-   * does.
-   */
-  failNext(call: EndpointName | HostCallName, ...faults: Fault[]): void;
-  /** Asks for every request, also for files and pages, which fault it meets. The request waits for the answer. */
-  disturb(chooseFault: (path: string) => Promise<Fault | undefined>): void;
-  /** Forgets the faults that are still to come. */
-  workAgain(): void;
-  close(): Promise<void>;
 }
 
 /**
@@ -134,108 +91,52 @@ export interface LocalServices {
  * start them again, as after an outage.
  */
 export async function startServices({ port = 0, state = makeState() } = {}): Promise<LocalServices> {
-  const faults = new Map<EndpointName | HostCallName, Fault[]>();
-  let chooseFault: Parameters<LocalServices['disturb']>[0] | undefined;
   const calls: LocalServices['calls'] = [];
-  let siteUrl = '';
 
-  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const url = new URL(request.url ?? '/', siteUrl);
-    allowOtherOrigins(request, response);
-    if (request.method === 'OPTIONS') return void response.writeHead(204).end();
-    let isAnswerLost = false;
-    const send = (status: number, type: string, content: string | Uint8Array) => {
-      if (isAnswerLost) request.socket.destroy();
-      else response.writeHead(status, { 'Content-Type': type }).end(content);
-    };
+  async function answer(exchange: Exchange<EndpointName | HostCallName>): Promise<void> {
+    const { request, response, url, siteUrl, readBody, fail, send } = exchange;
     // URLs of this server begin with "{server}" in the catalogue, which several servers may share.
     const sendText = (status: number, type: string, content: string) =>
       send(status, type, content.replaceAll('{server}', siteUrl));
     const sendJson = (status: number, data: unknown) =>
       sendText(status, 'application/json', JSON.stringify(data ?? null));
-    const refuseWith = ({ status, code, data }: Refusal) => sendJson(status, { code, data });
-    const meet = (fault: Fault | undefined): boolean => {
-      if (fault instanceof Refusal) throw fault;
-      if (fault === 'nonsense') send(200, 'text/html', '<h1>It works!</h1>');
-      if (fault === 'connection ends') request.socket.destroy();
-      if (fault !== 'answer is lost') return fault !== undefined;
-      isAnswerLost = true;
-      return false;
-    };
-    const fail = (call: EndpointName | HostCallName) => meet(faults.get(call)?.shift());
-
-    const disturbance = await chooseFault?.(url.pathname);
-    if (disturbance instanceof Refusal) return refuseWith(disturbance);
-    if (meet(disturbance)) return;
 
     const host = Object.keys(hosts).find((start) => url.pathname.startsWith(start));
     if (host) {
       const sendHtml = (status: number, content: string) =>
         sendText(status, 'text/html; charset=utf-8', `<!doctype html><title>Kelvaro</title>${content}`);
-      const hosted = { request, response, url, state, siteUrl, send, sendJson, sendHtml, fail };
-      return hosts[host]!({ ...hosted, readBody: () => readBody(request) });
+      return hosts[host]!({ ...exchange, state, sendJson, sendHtml });
     }
 
-    const route = routes.find(
-      ({ method, pattern }) => method === request.method && pattern.test(url.pathname),
-    );
-    if (!route) return sendJson(404, { code: 'no-such-endpoint' });
-    try {
-      const body = (await readBody(request)).toString();
-      if (fail(route.name)) return;
-      const userId = identifyCaller(request, url, state, route.isPublic);
-      calls.push({ endpoint: route.name, userId });
-      if (userId && !state.accounts.has(userId) && route.name !== 'user POST /user')
-        throw new Refusal(404, 'no-such-user');
-      const path = Object.entries(route.pattern.exec(url.pathname)?.groups ?? {});
-      const result = await route.handle({
-        path: Object.fromEntries(path.map(([name, value]) => [name, decodeURIComponent(value)])),
-        query: Object.fromEntries(url.searchParams),
-        body: body ? JSON.parse(body) : undefined,
-        userId,
-        state,
-        siteUrl,
-        setCookie: (name: string, value: string | null, path: string) =>
-          response.appendHeader('Set-Cookie', makeCookie(name, value, path)),
-      });
-      if (result instanceof Uint8Array) send(200, 'application/octet-stream', result);
-      else sendJson(200, cutPage(result, url, siteUrl, response));
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      refuseWith(error);
-    }
+    const route = findRoute(exchange);
+    if (!route) return refuse(404, 'no-such-endpoint');
+    const { name, handler, path } = route;
+    const body = (await readBody()).toString();
+    if (fail(name)) return;
+    const userId = identifyCaller(request, url, state, typeof handler === 'object');
+    calls.push({ endpoint: name, userId });
+    if (userId && !state.accounts.has(userId) && name !== 'user POST /user') refuse(404, 'no-such-user');
+    const handle = typeof handler === 'object' ? handler.public : handler;
+    const result = await handle({
+      path,
+      query: Object.fromEntries(url.searchParams),
+      body: body ? JSON.parse(body) : undefined,
+      userId,
+      state,
+      siteUrl,
+      setCookie: (name: string, value: string | null, path: string) =>
+        response.appendHeader('Set-Cookie', makeCookie(name, value, path)),
+    });
+    if (result instanceof Uint8Array) send(200, 'application/octet-stream', result);
+    else sendJson(200, cutPage(result, url, siteUrl, response));
   }
 
-  const server = createServer((request, response) => {
-    answer(request, response).catch((error) => {
-      console.error(`${request.method} ${request.url?.split('?')[0]} failed:`, error);
-      if (!response.headersSent) response.writeHead(500).end('{}');
-    });
+  const server = await startServer({
+    port,
+    host: '127.0.0.1',
+    answer,
+    describe: ({ code, data }) => ({ code, data }),
+    serveSockets: (server) => serveSockets(server, state),
   });
-  const endSockets = serveSockets(server, state);
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject);
-    server.listen(port, '127.0.0.1', resolve);
-  });
-  siteUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-
-  return {
-    url: siteUrl,
-    state,
-    calls,
-    failNext: (call, ...added) => void faults.set(call, [...(faults.get(call) ?? []), ...added]),
-    disturb(choose) {
-      chooseFault = choose;
-    },
-    workAgain() {
-      faults.clear();
-      chooseFault = undefined;
-    },
-    close: () =>
-      new Promise((resolve) => {
-        server.close(() => resolve());
-        endSockets();
-        server.closeAllConnections();
-      }),
-  };
+  return { ...server, state, calls };
 }

@@ -4,7 +4,7 @@ import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { Refusal } from '../../services/handlers';
-import type { Fault } from '../../services/startServices';
+import type { Fault } from '../../services/server';
 import { connectToWindow } from './testing/connectAgent';
 import { openRichProjectOnline } from './testing/openOnline';
 import { shareProgram } from './testing/openRichProject';
@@ -80,14 +80,14 @@ test.each(getSeeds(1))('walk %i breaks nothing, whatever services answer', async
     // The program can't be used without the platform.
     if (path === '/health') return undefined;
     const fault = await chooseFault(path);
-    return fault === 'nonsense' || fault === 'connection ends' ? fault : fault && 503;
+    return fault === 'nonsense' || fault === 'connection ends' ? fault : fault && new Refusal(503);
   });
   for (let step = 0; step < 50 && getProblems().length === 0; step++) {
     await walk.step();
     problems.push(...(await findRawText(page)));
   }
   services.workAgain();
-  platform?.disturb(undefined);
+  platform?.workAgain();
   expect(getProblems(), walk.log.join('\n')).toEqual([]);
 
   // Nothing waits forever, but for a payment, and what has failed can be tried again.

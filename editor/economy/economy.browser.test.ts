@@ -3,6 +3,7 @@ import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
+import { Refusal } from '../../services/handlers';
 import { credit, findPool, getBalance } from '../../services/platform/chain';
 import { startPlatform } from '../../services/platform/startPlatform';
 import { prepareTransaction } from '../../services/platform/transactions';
@@ -113,7 +114,7 @@ test('a game gets a coin of its own, which its creator launches, links and unlin
   const [coin] = platform.state.chains.solana.coins.values();
   expect(game.token).toMatchObject({ address: coin!.mint, source: 'kova' });
 
-  platform.failNext('DELETE /v1/games/{id}/token', 503);
+  platform.failNext('DELETE /v1/games/:gameId/token', new Refusal(503));
   const unlink = async () => {
     await page.click('#blockchain-unlink');
     await page.getByRole('button', { name: 'Unlink', exact: true }).last().click();
@@ -156,7 +157,7 @@ test('a creator sets up an economy, fills its pool and gives to many players', a
   const chain = platform.state.chains['solana-devnet'];
   credit(chain, wallet.address, 5_000_000_000n);
   // The project remembers its game. The platform needs a second attempt.
-  platform.failNext('GET /v1/games/{id}/economy', 503);
+  platform.failNext('GET /v1/games/:gameId/economy', new Refusal(503));
   await page.click('#apply-button');
   await page.getByText('Properties & Icons').click();
   await page.click('#project-properties-economy-tab');
@@ -167,7 +168,7 @@ test('a creator sets up an economy, fills its pool and gives to many players', a
   await submit(page, 'value', { name: 'Gold Coins', rate: '0.000000003', max: '9007199254740993' });
   await page.click('#economy-add-reward');
   const reward = { event: 'Level done', amount: '9007199254740993', cap: '9007199254740993' };
-  platform.failNext('PUT /v1/games/{id}/rewards/{key}', 503);
+  platform.failNext('PUT /v1/games/:gameId/rewards/:name', new Refusal(503));
   await submit(page, 'reward', reward);
   await page.locator('#economy-reward-error').waitFor();
   await page.click('#economy-reward-save');
@@ -224,7 +225,7 @@ test('a creator sets up an economy, fills its pool and gives to many players', a
   await submit(page, 'airdrop', { amount: '9007199254740993', wallets: players.join('\n') }, 'preview');
   await page.getByText('18,014,398,509,481,986 in all').waitFor();
   // The platform has given it, but its answer gets lost.
-  platform.loseNextAnswer('POST /v1/games/{id}/airdrops');
+  platform.failNext('POST /v1/games/:gameId/airdrops', 'gateway gives up');
   await page.click('#economy-airdrop-send');
   await page.locator('#economy-airdrop-error').waitFor();
   await page.click('#economy-airdrop-send');

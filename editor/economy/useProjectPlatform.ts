@@ -1,10 +1,10 @@
 import type { Project } from '@core/library';
 import type { GameChainConfig } from '@editor/platform/chainRecords';
+import type { PlatformGame } from '@editor/platform/endpoints';
 import {
   createPlatformApiClient,
   type PlatformApiClient,
   PlatformApiError,
-  type PlatformGame,
 } from '@editor/platform/PlatformApiClient';
 import { platformApi, usePlatformAuth } from '@editor/platform/PlatformAuthContext';
 import { isPlatformGameId } from '@editor/platform/platformNames';

@@ -1,31 +1,25 @@
-import { type Check, record } from '@editor/services/answers';
-import { readAnswerText } from '@foundation/files/readResponse';
-import type {
-  CoinForm,
-  GameChainConfig,
-  LaunchOptions,
-  PlatformNetwork,
-  PreparedLaunch,
-  PreparedWalletTransaction,
-  TokenCheckResult,
-} from './chainRecords';
-import type {
-  AirdropConfirmation,
-  AirdropPreview,
-  AirdropRecord,
-  AirdropRequest,
-  EconomyDailyReward,
-  EconomyLeaderboardPlaces,
-  GameEconomy,
-  LeaderboardBody,
-  PeriodChoice,
-  QuestBody,
-  RewardBody,
-  RewardPool,
-  RewardPoolOptions,
-  SaleShares,
-  ValueBody,
-} from './economyRecords';
+import type { Check } from '@editor/services/answers';
+import {
+  type AnswerOf,
+  type CallOptions,
+  type Endpoint,
+  fillPath,
+  type PathArguments,
+  readAnswer,
+  sendRequest,
+} from '@editor/services/endpoints';
+import { UnexpectedAnswer } from '@foundation/services/WebApiError';
+import type { CoinForm } from './chainRecords';
+import type { AirdropConfirmation, AirdropRequest, GameEconomy, PeriodChoice } from './economyRecords';
+import {
+  type DesktopLoginStart,
+  economyEndpoints,
+  gameEndpoints,
+  poolEndpoints,
+  publicationEndpoints,
+  signInEndpoints,
+  tokenEndpoints,
+} from './endpoints';
 import { isNameKey, isPlatformGameId } from './platformNames';
 
 /** The only error that the client raises. Its message is shown as it is. */
@@ -44,69 +38,49 @@ export class PlatformApiError extends Error {
 export const isSessionEnded = (error: unknown): boolean =>
   error instanceof PlatformApiError && error.status === 401;
 
-export interface PlatformGame {
-  id: string;
-  name: string;
-  /** The wallet that put the game on the platform. */
-  creator: string;
-}
-export interface GamePublication {
-  /** The URL of the page where everybody can play it. */
-  website: string;
-}
-export interface SignInResult {
-  token: string;
-  wallet: string;
-  nickname?: string | null;
-}
-export interface PlatformAccount {
-  wallet: string;
-  nickname?: string | null;
-}
-export interface DesktopLoginStart {
-  code: string;
-  /** Stays with the device that started the sign-in. */
-  secret: string;
-}
-export interface DesktopLoginStatus extends Partial<SignInResult> {
-  status: string;
-}
+const endpoints = {
+  ...signInEndpoints,
+  ...gameEndpoints,
+  ...tokenEndpoints,
+  ...publicationEndpoints,
+  ...economyEndpoints,
+  ...poolEndpoints,
+};
+type Endpoints = typeof endpoints;
+type Route = keyof Endpoints;
+type BodyOf<Name extends Route> = Endpoints[Name] extends { body: infer Body } ? Body : undefined;
+type AnswerTo<Name extends Route> = Promise<AnswerOf<Endpoints[Name]>>;
 
-/** How the request of a method is sent. */
-interface Call {
-  method?: 'GET' | 'POST' | 'PUT' | 'DELETE';
-  token?: string;
-  body?: object;
-}
+/** The calls about a game, by what their path names besides. */
+type GameRoute = {
+  [Name in Route]: PathArguments<Name> extends { gameId: string }
+    ? keyof PathArguments<Name> extends 'gameId'
+      ? Name
+      : never
+    : never;
+}[Route];
+type EntryRoute = {
+  [Name in Route]: keyof PathArguments<Name> extends 'gameId' | 'name'
+    ? PathArguments<Name> extends { name: string }
+      ? Name
+      : never
+    : never;
+}[Route];
 
 const refuse = (code: string, message: string): never => {
   throw new PlatformApiError(0, code, message);
 };
-function gamePath(gameId: string, suffix = ''): string {
-  if (!isPlatformGameId(gameId)) refuse('bad_game_id', 'The game ID is not valid.');
-  return `/v1/games/${gameId.toLowerCase()}${suffix}`;
-}
-function namePath(gameId: string, collection: string, name: string): string {
-  if (!isNameKey(name))
-    refuse('bad_name', 'A name starts with a letter and has only small letters, digits and "_".');
-  return gamePath(gameId, `/${collection}/${name}`);
-}
-
-/** What a change of the reward pool is about. */
-export interface PoolAmount {
-  token: string;
-  /** In the smallest units of the token. */
-  amount: string;
-}
-
-/** Returns undefined for what isn't JSON. */
-function parseJson(text: string) {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-}
+const ofGame = (gameId: string) => ({
+  gameId: isPlatformGameId(gameId)
+    ? gameId.toLowerCase()
+    : refuse('bad_game_id', 'The game ID is not valid.'),
+});
+const ofEntry = (gameId: string, name: string) => ({
+  name: isNameKey(name)
+    ? name
+    : refuse('bad_name', 'A name starts with a letter and has only small letters, digits and "_".'),
+  ...ofGame(gameId),
+});
 
 const unexpected = 'The platform answered with something else than it should. Try again later.';
 const tooMuch = 'The platform answered with more than the editor can show.';
@@ -114,19 +88,24 @@ const tooMuch = 'The platform answered with more than the editor can show.';
 const mostMegabytes = 4;
 /** For each kind: all are shown, and compared with each other. Creators write them by hand. */
 const mostPartsOfEconomy = 1000;
+const tooLarge = () => new PlatformApiError(0, 'too_large', tooMuch);
 
-/** Rejects with a `PlatformApiError` when the platform refuses, and with another error when the connection breaks. */
-export async function readPlatformAnswer<Answer>(response: Response): Promise<Answer> {
-  const tooLarge = new PlatformApiError(response.status, 'too_large', tooMuch);
-  const content = await readAnswerText(response, tooLarge, mostMegabytes);
-  const answer = content ? parseJson(content) : null;
+function checkAnswer<Answer>({ ok, status }: Response, data: unknown, check: Check<Answer>): Answer {
   // A network that wants its own login first answers in the platform's place, with a page.
-  if (response.ok && answer !== undefined) return answer;
-  const { code = 'error', message = 'The platform answered with an error.' } = answer?.error ?? {};
-  throw new PlatformApiError(response.status, String(code), String(message));
+  if (!ok || typeof data === 'string') {
+    const { code = 'error', message = 'The platform answered with an error.' } = Object(data).error ?? {};
+    throw new PlatformApiError(status, String(code), String(message));
+  }
+  try {
+    return check(data, null);
+  } catch (error) {
+    if (error instanceof UnexpectedAnswer) refuse('unexpected', unexpected);
+    throw error;
+  }
 }
-
-const checkEconomy = record<GameEconomy>('values[]', 'rewards[]');
+/** Rejects with a `PlatformApiError` when the platform refuses, and with another error when the connection breaks. */
+export const readPlatformAnswer = async <Answer>(response: Response, check: Check<Answer>): Promise<Answer> =>
+  checkAnswer(response, await readAnswer(response, tooLarge(), mostMegabytes), check);
 
 /** Some dialogs can't be closed while they wait. */
 const longestWaitMs = 60_000;
@@ -134,6 +113,12 @@ const longestWaitMs = 60_000;
 interface ClientOptions {
   baseUrl: string;
   fetchImpl?: typeof fetch;
+}
+interface AnyOptions {
+  path?: Record<string, string>;
+  query?: Record<string, string | number>;
+  body?: unknown;
+  token?: string | null;
 }
 
 /** The games platform: it signs users in with their wallets, and keeps their games' tokens, publications and economies. */
@@ -143,167 +128,149 @@ export function createPlatformApiClient({
 }: ClientOptions) {
   const url = baseUrl.replace(/\/+$/, '');
 
-  async function request<Answer>(path: string, { method = 'GET', token, body }: Call = {}): Promise<Answer> {
-    const headers = {
-      ...(body && { 'content-type': 'application/json' }),
-      ...(token !== undefined && { authorization: `Bearer ${token}` }),
-    };
-    const giveUp = () =>
-      refuse('unreachable', 'The platform cannot be reached. Check your connection and try again.');
-    const response = await fetchImpl(url + path, {
+  async function send(route: Route, { path, query, body, token }: AnyOptions): Promise<unknown> {
+    const [method = '', pattern = ''] = route.split(' ');
+    const parameters = query
+      ? `?${new URLSearchParams(Object.entries(query).map(([name, value]) => [name, String(value)]))}`
+      : '';
+    const request = {
       method,
-      headers,
-      body: body && JSON.stringify(body),
-    }).catch(giveUp);
-    return readPlatformAnswer<Answer>(response).catch((error) => {
+      headers: token ? { Authorization: `Bearer ${token}` } : undefined,
+      body,
+      tooLarge: tooLarge(),
+      mostMegabytes,
+    };
+    const { response, data } = await sendRequest(
+      url + fillPath(pattern, path) + parameters,
+      request,
+      fetchImpl,
+    ).catch((error) => {
       if (error instanceof PlatformApiError) throw error;
-      return giveUp();
+      return refuse('unreachable', 'The platform cannot be reached. Check your connection and try again.');
     });
+    const { answer }: Endpoint = endpoints[route];
+    return checkAnswer(response, data, answer);
   }
-  /** For what screens show at once: they would break on another answer. */
-  const read = async <Answer>(path: string, check: Check<Answer>, call?: Call): Promise<Answer> => {
-    const answer = await request<unknown>(path, call);
-    try {
-      return check(answer, null);
-    } catch {
-      return refuse('unexpected', unexpected);
-    }
-  };
-  const post = <Answer>(path: string, body: object, token?: string) =>
-    request<Answer>(path, { method: 'POST', token, body });
-  const put = async (path: string, body: object, token: string) =>
-    drop(request(path, { method: 'PUT', token, body }));
-  const drop = async (answer: Promise<unknown>): Promise<void> => void (await answer);
+  const call = <Name extends Route>(
+    route: Name,
+    options: CallOptions<Name, Endpoints[Name], { token: string }>,
+  ) => send(route, options) as AnswerTo<Name>;
+
+  // Most calls are about a game, in the name of its creator.
+  const read =
+    <Name extends GameRoute>(route: Name) =>
+    async (token: string, gameId: string) =>
+      send(route, { token, path: ofGame(gameId) }) as AnswerTo<Name>;
+  const change =
+    <Name extends GameRoute>(route: Name) =>
+    async (token: string, gameId: string, body: BodyOf<Name>) =>
+      send(route, { token, path: ofGame(gameId), body }) as AnswerTo<Name>;
+  const save =
+    <Name extends EntryRoute>(route: Name) =>
+    async (token: string, gameId: string, name: string, body: BodyOf<Name>) =>
+      send(route, { token, path: ofEntry(gameId, name), body }) as AnswerTo<Name>;
+  const readPublic =
+    <Name extends GameRoute>(route: Name) =>
+    async (gameId: string) =>
+      send(route, { path: ofGame(gameId) }) as AnswerTo<Name>;
+
+  const changeChain = change('PUT /v1/games/:gameId/chain');
+  const readEconomy = read('GET /v1/games/:gameId/economy');
 
   return {
     baseUrl: url,
 
     // --- Signing in
 
-    prepareSignIn: async (body: { address: string; chainId: number; domain: string; uri: string }) =>
-      post<{ message: string }>('/v1/auth/nonce', body),
-    verifySignIn: async (body: { message: string; signature: string }) =>
-      post<SignInResult>('/v1/auth/verify', body),
-    getMe: async (token: string) => request<PlatformAccount>('/v1/me', { token }),
-    setNickname: async (token: string, nickname: string) =>
-      request<PlatformAccount>('/v1/me', { method: 'PUT', token, body: { nickname } }),
-    signOut: async (token: string) => drop(request('/v1/auth/logout', { method: 'POST', token })),
-    startDesktopLogin: async () => post<DesktopLoginStart>('/v1/auth/desktop/start', {}),
+    prepareSignIn: async (body: BodyOf<'POST /v1/auth/nonce'>) => call('POST /v1/auth/nonce', { body }),
+    verifySignIn: async (body: BodyOf<'POST /v1/auth/verify'>) => call('POST /v1/auth/verify', { body }),
+    getMe: async (token: string) => call('GET /v1/me', { token }),
+    setNickname: async (token: string, nickname: string) => call('PUT /v1/me', { token, body: { nickname } }),
+    signOut: async (token: string) => call('POST /v1/auth/logout', { token }),
+    startDesktopLogin: async () => call('POST /v1/auth/desktop/start', { body: {} }),
     completeDesktopLogin: async (token: string, code: string) =>
-      post<unknown>('/v1/auth/desktop/complete', { code }, token),
-    pollDesktopLogin: async (started: DesktopLoginStart) =>
-      post<DesktopLoginStatus>('/v1/auth/desktop/poll', { code: started.code, secret: started.secret }),
+      call('POST /v1/auth/desktop/complete', { token, body: { code } }),
+    pollDesktopLogin: async ({ code, secret }: DesktopLoginStart) =>
+      call('POST /v1/auth/desktop/poll', { body: { code, secret } }),
 
     // --- Games
 
-    registerGame: async (token: string, body: { name: string; projectUuid: string }) =>
-      post<PlatformGame & { alreadyRegistered: boolean }>('/v1/games', body, token),
-    getGame: async (gameId: string) => read(gamePath(gameId), record<PlatformGame>('id', 'name', 'creator')),
-    getPublication: async (gameId: string) => request<GamePublication>(gamePath(gameId, '/publication')),
+    registerGame: async (token: string, body: BodyOf<'POST /v1/games'>) =>
+      call('POST /v1/games', { token, body }),
+    getGame: readPublic('GET /v1/games/:gameId'),
+    getPublication: readPublic('GET /v1/games/:gameId/publication'),
 
     // --- Networks and tokens
 
-    getNetworks: async () =>
-      (await read('/v1/networks', record<{ networks: PlatformNetwork[] }>('networks[]'))).networks,
-    getChainConfig: async (gameId: string) =>
-      read(gamePath(gameId, '/chain-config'), record<GameChainConfig>('network{}', 'writes{}')),
-    setGameNetwork: async (token: string, gameId: string, network: string) =>
-      put(gamePath(gameId, '/chain'), { network }, token),
-    setMainnetWrites: async (token: string, gameId: string, mainnetWritesEnabled: boolean) =>
-      put(gamePath(gameId, '/chain'), { mainnetWritesEnabled }, token),
-    checkToken: async (
+    getNetworks: async () => (await call('GET /v1/networks', {})).networks,
+    getChainConfig: readPublic('GET /v1/games/:gameId/chain-config'),
+    setGameNetwork: (token: string, gameId: string, network: string) =>
+      changeChain(token, gameId, { network }),
+    setMainnetWrites: (token: string, gameId: string, mainnetWritesEnabled: boolean) =>
+      changeChain(token, gameId, { mainnetWritesEnabled }),
+    checkToken: (
       token: string,
       gameId: string,
       address: string,
-      /** The signature of the transaction that made the token. */
       creationSignature: string | undefined,
-      /** The user named a coin of the outside launchpad. */
       kovaOnly: boolean,
     ) =>
-      post<TokenCheckResult>(
-        gamePath(gameId, '/token/check'),
-        { address, creationSignature, kovaOnly },
-        token,
-      ),
-    linkToken: async (
-      token: string,
-      gameId: string,
-      body: { address: string; nonce: string; signature: string },
-    ) => put(gamePath(gameId, '/token'), body, token),
-    unlinkToken: async (token: string, gameId: string) =>
-      drop(request(gamePath(gameId, '/token'), { method: 'DELETE', token })),
+      change('POST /v1/games/:gameId/token/check')(token, gameId, { address, creationSignature, kovaOnly }),
+    linkToken: change('PUT /v1/games/:gameId/token'),
+    unlinkToken: read('DELETE /v1/games/:gameId/token'),
     getLaunchOptions: async (network: string) => {
       if (!/^[a-z0-9-]{1,40}$/.test(network)) refuse('bad_network', 'The network is not valid.');
-      return request<LaunchOptions>(`/v1/launchpads/kova/${network}`);
+      return call('GET /v1/launchpads/kova/:network', { path: { network } });
     },
-    prepareLaunch: async (token: string, gameId: string, coin?: CoinForm) =>
-      post<PreparedLaunch>(gamePath(gameId, '/token/launch'), coin ?? {}, token),
+    prepareLaunch: (token: string, gameId: string, coin?: CoinForm) =>
+      change('POST /v1/games/:gameId/token/launch')(token, gameId, coin ?? {}),
 
     // --- The economy of a game
 
     async getEconomy(token: string, gameId: string): Promise<GameEconomy> {
-      const economy = await read(gamePath(gameId, '/economy'), checkEconomy, { token });
-      const isTooLong = Object.values(economy).some((list) => list?.length > mostPartsOfEconomy);
-      return isTooLong ? refuse('too_large', tooMuch) : economy;
+      const economy = await readEconomy(token, gameId);
+      if (Object.values(economy).some((list) => list?.length > mostPartsOfEconomy)) throw tooLarge();
+      return economy;
     },
-    saveValue: async (token: string, gameId: string, name: string, body: ValueBody) =>
-      put(namePath(gameId, 'values', name), body, token),
-    saveReward: async (token: string, gameId: string, name: string, body: RewardBody) =>
-      put(namePath(gameId, 'rewards', name), body, token),
-    saveDaily: async (token: string, gameId: string, body: EconomyDailyReward) =>
-      put(gamePath(gameId, '/daily'), body, token),
-    saveQuest: async (token: string, gameId: string, name: string, body: QuestBody) =>
-      put(namePath(gameId, 'quests', name), body, token),
-    saveLeaderboard: async (token: string, gameId: string, name: string, body: LeaderboardBody) =>
-      put(namePath(gameId, 'leaderboards', name), body, token),
+    saveValue: save('PUT /v1/games/:gameId/values/:name'),
+    saveReward: save('PUT /v1/games/:gameId/rewards/:name'),
+    saveDaily: change('PUT /v1/games/:gameId/daily'),
+    saveQuest: save('PUT /v1/games/:gameId/quests/:name'),
+    saveLeaderboard: save('PUT /v1/games/:gameId/leaderboards/:name'),
     getLeaderboard: async (gameId: string, name: string, period: PeriodChoice) =>
-      request<EconomyLeaderboardPlaces>(
-        `${namePath(gameId, 'leaderboards', name)}?period=${period}&limit=10`,
-      ),
+      call('GET /v1/games/:gameId/leaderboards/:name', {
+        path: ofEntry(gameId, name),
+        query: { period, limit: 10 },
+      }),
 
-    listAirdrops: async (token: string, gameId: string) =>
-      read(gamePath(gameId, '/airdrops'), record<{ airdrops: AirdropRecord[] }>('airdrops[]'), { token }),
-    previewAirdrop: async (token: string, gameId: string, body: AirdropRequest) =>
-      post<AirdropPreview>(gamePath(gameId, '/airdrops/preview'), body, token),
+    listAirdrops: read('GET /v1/games/:gameId/airdrops'),
+    previewAirdrop: change('POST /v1/games/:gameId/airdrops/preview'),
     sendAirdrop: async (
       token: string,
       gameId: string,
       body: AirdropRequest,
-      confirmed: AirdropConfirmation,
+      { idempotencyKey, note, ...expect }: AirdropConfirmation,
     ) => {
-      const { idempotencyKey, note, ...expect } = confirmed;
       if (!/^[\w.:-]{8,80}$/.test(idempotencyKey)) refuse('bad_key', 'The request key is not valid.');
-      return post<AirdropRecord>(
-        gamePath(gameId, '/airdrops'),
-        { ...body, idempotencyKey, expect, note: note || undefined },
-        token,
-      );
+      const request = { ...body, idempotencyKey, expect, note: note || undefined };
+      return change('POST /v1/games/:gameId/airdrops')(token, gameId, request);
     },
 
     // --- Its reward pool, which only the creator's signed transactions change
 
-    getPool: async (token: string, gameId: string) =>
-      read(gamePath(gameId, '/pool'), record<RewardPool>('tokens[]'), { token }),
-    getPoolOptions: async (token: string, gameId: string) =>
-      read(gamePath(gameId, '/pool/options'), record<RewardPoolOptions>('defaults{}', 'platformBps#'), {
-        token,
-      }),
-    preparePoolCreate: async (token: string, gameId: string, body: SaleShares) =>
-      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/create'), body, token),
-    /** Without a hash, the platform looks for the pool by itself. */
+    getPool: read('GET /v1/games/:gameId/pool'),
+    getPoolOptions: read('GET /v1/games/:gameId/pool/options'),
+    preparePoolCreate: change('POST /v1/games/:gameId/pool/create'),
     confirmPoolCreate: async (token: string, gameId: string, txHash?: string) => {
       if (txHash !== undefined && !/^[1-9A-HJ-NP-Za-km-z]{64,88}$/.test(txHash))
         refuse('bad_hash', 'The wallet did not give a transaction hash.');
-      return post<{ status: string }>(gamePath(gameId, '/pool/confirm'), { txHash }, token);
+      return change('POST /v1/games/:gameId/pool/confirm')(token, gameId, { txHash });
     },
-    preparePoolFund: async (token: string, gameId: string, body: PoolAmount) =>
-      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/fund'), body, token),
-    preparePoolLimit: async (token: string, gameId: string, body: PoolAmount) =>
-      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/limit'), body, token),
-    preparePoolWithdraw: async (token: string, gameId: string, body: PoolAmount) =>
-      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/withdraw'), body, token),
-    preparePoolPause: async (token: string, gameId: string, paused: boolean) =>
-      post<PreparedWalletTransaction>(gamePath(gameId, '/pool/pause'), { paused }, token),
+    preparePoolFund: change('POST /v1/games/:gameId/pool/fund'),
+    preparePoolLimit: change('POST /v1/games/:gameId/pool/limit'),
+    preparePoolWithdraw: change('POST /v1/games/:gameId/pool/withdraw'),
+    preparePoolPause: (token: string, gameId: string, paused: boolean) =>
+      change('POST /v1/games/:gameId/pool/pause')(token, gameId, { paused }),
   };
 }
 export type PlatformApiClient = ReturnType<typeof createPlatformApiClient>;

@@ -47,15 +47,42 @@ test('failures say what went wrong', async () => {
   await platform.close();
   await expect(api.startDesktopLogin()).rejects.toMatchObject({ status: 0, code: 'unreachable' });
 
-  for (const values of [Array(20_000).fill({}), [{ currency: 'W'.repeat(5_000_000) }]]) {
+  const value = { currency: 'coins', claimable: false };
+  for (const values of [Array(20_000).fill(value), [{ currency: 'W'.repeat(5_000_000) }]]) {
     const fetchImpl = async () => Response.json({ values, rewards: [], daily: null });
     const generous = createPlatformApiClient({ baseUrl: platform.url, fetchImpl });
     const answer = generous.getEconomy('token', '00000000-0000-0000-0000-00000000000A');
     await expect(answer).rejects.toMatchObject({ code: 'too_large' });
   }
-  const empty = createPlatformApiClient({ baseUrl: platform.url, fetchImpl: async () => Response.json({}) });
-  const economy = empty.getEconomy('token', '00000000-0000-0000-0000-00000000000A');
-  await expect(economy).rejects.toMatchObject({ code: 'unexpected' });
+});
+
+test('what the platform answers has the types that screens calculate with', async () => {
+  const gameId = '00000000-0000-0000-0000-00000000000A';
+  const answer = (data: object) =>
+    createPlatformApiClient({ baseUrl: 'https://p.example', fetchImpl: async () => Response.json(data) });
+  const coins = { currency: 'coins', claimable: true, unitsPerPoint: '9007199254740993' };
+  const economy = {
+    values: [coins, { ...coins, unitsPerPoint: '1.5' }, { ...coins, unitsPerPoint: 2 }, null],
+  };
+  expect(await answer({ ...economy, rewards: [] }).getEconomy('token', gameId)).toMatchObject({
+    values: [coins],
+    daily: null,
+  });
+  const options = {
+    platformBps: 500,
+    available: true,
+    defaults: { creatorBps: '7000', poolBps: 0, burnBps: 0 },
+  };
+  for (const call of [
+    answer({}).getEconomy('token', gameId),
+    answer({ ...economy, rewards: [], daily: { currency: 'coins', amounts: ['x'] } }).getEconomy(
+      'token',
+      gameId,
+    ),
+    answer(options).getPoolOptions('token', gameId),
+    answer({ status: 3 }).confirmPoolCreate('token', gameId),
+  ])
+    await expect(call).rejects.toMatchObject({ code: 'unexpected' });
 });
 
 test('texts that users and links bring are checked', () => {

@@ -1,5 +1,6 @@
 import { list, orNull } from './answers';
-import { makeServiceClient, shape } from './makeServiceClient';
+import { shape } from './endpoints';
+import { makeServiceClient } from './makeServiceClient';
 
 /** How a game did on one day. Null where it isn't known. */
 export interface GameMetrics {

@@ -19,64 +19,95 @@ const isRecord = (data: unknown): data is Record<string, unknown> =>
 
 /**
  * The name of a field with a mark for its type, as in `tags[]`: a screen would break on another one, even on a number in place
- * of a text. Texts have no mark.
+ * of a text. Texts have no mark, but for amounts: `price$` is a whole number in decimal digits, and `prices$[]` a list of
+ * them. `?price$` may also be null or absent.
  */
 type Field<Item> = {
-  [Name in KnownName<Item>]-?: `${Name}${Mark<NonNullable<Item[Name]>>}`;
+  [Name in KnownName<Item>]-?: `${'' | OptionalMark<Item[Name]>}${Name}${Mark<NonNullable<Item[Name]>>}`;
 }[KnownName<Item>];
+type OptionalMark<Value> = null extends Value ? '?' : undefined extends Value ? '?' : '';
+/** Checks of what is in a field. */
+type Inside<Item> = { [Name in KnownName<Item>]?: Check<Item[Name]> };
 /** Without an index signature, which would swallow them. */
 type KnownName<Item> = keyof Item &
   keyof { [Name in keyof Item as string extends Name ? never : Name & string]: never } &
   string;
 type Mark<Value> = [Value] extends [string]
-  ? ''
+  ? '' | '$'
   : [Value] extends [LocalizedText]
     ? '~'
     : Value extends number
       ? '#'
       : Value extends boolean
         ? '?'
-        : Value extends readonly unknown[]
-          ? '[]'
-          : '{}';
+        : Value extends readonly string[]
+          ? '[]' | '$[]'
+          : Value extends readonly unknown[]
+            ? '[]'
+            : '{}';
 
 /** Names, ids and URLs are far shorter. One of megabytes would block the page that shows it. */
 const mostCharacters = 20_000;
+const isAmount = (value: unknown): boolean =>
+  typeof value === 'string' && value.length <= 100 && /^\d+$/.test(value);
 const checksByMark: Record<string, (value: unknown) => boolean> = {
   '': (value) => typeof value === 'string' && value.length <= mostCharacters,
   '~': (value) => typeof value === 'string' || isRecord(value),
   '#': (value) => typeof value === 'number',
   '?': (value) => typeof value === 'boolean',
   '[]': Array.isArray,
+  $: isAmount,
+  '$[]': (value) => Array.isArray(value) && value.every(isAmount),
   '{}': isRecord,
 };
 
-/** The function returns the name of a field that is missing, or has another type. */
-function makeFinder(fields: readonly string[]): (data: Record<string, unknown>) => string | undefined {
+/** Returns a function that says which field is missing or has another type, and one that checks what is inside of fields. */
+function makeChecks<Item extends object>(given: readonly (Field<Item> | Inside<Item>)[]) {
+  const fields = given.filter((field) => typeof field === 'string');
   const checks = fields.map((field) => {
-    const [, name = '', mark = ''] = /^(\w+)(.*)$/.exec(field)!;
-    return { name, isRight: checksByMark[mark]! };
+    const [, isOptional, name = '', mark = ''] = /^(\??)(\w+)(.*)$/.exec(field)!;
+    const isRight = checksByMark[mark]!;
+    return { name, isRight: isOptional ? (value: unknown) => value == null || isRight(value) : isRight };
   });
-  return (data) => checks.find(({ name, isRight }) => !isRight(data[name]))?.name;
+  const inside = Object.entries<Check<unknown>>(
+    Object.assign({}, ...given.filter((field) => typeof field === 'object')),
+  );
+  return {
+    findMissing: (data: Record<string, unknown>) =>
+      checks.find(({ name, isRight }) => !isRight(data[name]))?.name,
+    readInside(data: Record<string, unknown>): Item {
+      const read = inside.map(([name, check]) => [name, check(data[name], null)] as const);
+      return (read.length > 0 ? { ...data, ...Object.fromEntries(read) } : data) as Item;
+    },
+  };
 }
 
 /** An object which has at least these fields. Name those without which a screen would break. */
-export const record = <Answer extends object>(...fields: Field<Answer>[]): Check<Answer> => {
-  const findMissing = makeFinder(fields);
+export const record = <Answer extends object>(
+  ...fields: (Field<Answer> | Inside<Answer>)[]
+): Check<Answer> => {
+  const { findMissing, readInside } = makeChecks(fields);
   return (data) => {
     if (!isRecord(data)) throw new UnexpectedAnswer('an object');
     const missing = findMissing(data);
     if (missing) throw new UnexpectedAnswer(`an object with a ${missing} field`);
-    return data as Answer;
+    return readInside(data);
   };
 };
 
 /** A list of such objects. Entries that lack a field are left out, so that one of them doesn't hide all others. */
-export const list = <Item extends object>(...fields: Field<Item>[]): Check<Item[]> => {
-  const findMissing = makeFinder(fields);
+export const list = <Item extends object>(...fields: (Field<Item> | Inside<Item>)[]): Check<Item[]> => {
+  const { findMissing, readInside } = makeChecks<Item>(fields);
+  const read = (item: Record<string, unknown>): Item[] => {
+    try {
+      return [readInside(item)];
+    } catch {
+      return [];
+    }
+  };
   return (data) => {
     if (!Array.isArray(data)) throw new UnexpectedAnswer('an array');
-    return data.filter((item) => isRecord(item) && !findMissing(item)) as Item[];
+    return data.filter((item) => isRecord(item) && !findMissing(item)).flatMap(read);
   };
 };
 
@@ -114,7 +145,13 @@ export const file: Check<Blob> = (data) => {
 export const orNull =
   <Answer>(check: Check<Answer>): Check<Answer | null> =>
   (data, nextPage) =>
-    data === null ? null : check(data, nextPage);
+    data === null || data === undefined ? null : check(data, nextPage);
+
+/** For what may be absent. */
+export const ifGiven =
+  <Answer>(check: Check<Answer>): Check<Answer | undefined> =>
+  (data, nextPage) =>
+    orNull(check)(data, nextPage) ?? undefined;
 
 /** Whatever comes is dropped. */
 export const nothing: Check<void> = () => {};

@@ -1,7 +1,8 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list, record } from './answers';
+import { shape } from './endpoints';
 import { learningEndpoints } from './learning';
-import { makeServiceClient, shape } from './makeServiceClient';
+import { makeServiceClient } from './makeServiceClient';
 
 export interface AssetShortHeader {
   id: string;

@@ -3,7 +3,8 @@ import { makeTimestampedId } from '@foundation/makeTimestampedId';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { getAppVersion } from '@foundation/version';
 import { list, nothing, record } from './answers';
-import { makeServiceClient, type Session, shape } from './makeServiceClient';
+import { shape } from './endpoints';
+import { makeServiceClient, type Session } from './makeServiceClient';
 import { usageApi } from './usage';
 
 export type BuildType = 'web-build' | 'cordova-build' | 'cordova-ios-build' | 'electron-build';

@@ -1,6 +1,7 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list, nothing, record } from './answers';
-import { makeServiceClient, shape } from './makeServiceClient';
+import { shape } from './endpoints';
+import { makeServiceClient } from './makeServiceClient';
 
 export type SavedStatus = 'draft' | 'saved';
 

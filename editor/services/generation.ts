@@ -1,8 +1,9 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list, nothing, pages, record } from './answers';
 import type { AssetShortHeader } from './asset';
+import { shape } from './endpoints';
 import type { AiGeneratedEvent, EventsGenerationBody } from './generatedEvents';
-import { makeServiceClient, shape } from './makeServiceClient';
+import { makeServiceClient } from './makeServiceClient';
 
 /** A tool that the AI calls. */
 export interface AiFunctionCall {

@@ -2,7 +2,7 @@ import { getServiceUrl } from '@foundation/services/serviceUrls';
 /** Lessons, tutorials and courses: the part of the Asset API that teaches. */
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { atMost, list, record } from './answers';
-import { shape } from './makeServiceClient';
+import { shape } from './endpoints';
 
 export interface InAppTutorialShortHeader {
   id: string;

@@ -1,5 +1,6 @@
 import { list, nothing, orNull, pages, record, text } from './answers';
-import { makeServiceClient, shape } from './makeServiceClient';
+import { shape } from './endpoints';
+import { makeServiceClient } from './makeServiceClient';
 
 export type TimeUnit = 'hour' | 'minute' | 'second' | 'millisecond';
 

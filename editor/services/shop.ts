@@ -1,7 +1,8 @@
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { file, list, nothing, record, text } from './answers';
-import { makeServiceClient, shape } from './makeServiceClient';
+import { shape } from './endpoints';
+import { makeServiceClient } from './makeServiceClient';
 
 export type ProductType =
   'ASSET_PACK' | 'GAME_TEMPLATE' | 'BUNDLE' | 'COURSE' | 'COURSE_CHAPTER' | 'CREDITS_PACKAGE';

@@ -1,6 +1,6 @@
 /** Teachers and their students: the part of the User API that manages classes. */
 import { list, nothing, record } from './answers';
-import { shape } from './makeServiceClient';
+import { shape } from './endpoints';
 import type { Limits } from './usage';
 import type { UserAccount } from './user';
 

@@ -1,5 +1,6 @@
 import { list, nothing, record } from './answers';
-import { makeServiceClient, shape } from './makeServiceClient';
+import { shape } from './endpoints';
+import { makeServiceClient } from './makeServiceClient';
 
 /** What a user may do, and how much of it is left. */
 export interface Limits {

@@ -1,7 +1,8 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 import { list, nothing, orNull, record } from './answers';
+import { shape } from './endpoints';
 import type { CourseProgress } from './learning';
-import { makeServiceClient, shape } from './makeServiceClient';
+import { makeServiceClient } from './makeServiceClient';
 import { teamEndpoints } from './teams';
 
 export interface CommunityLinks {

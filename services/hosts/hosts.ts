@@ -1,10 +1,10 @@
 /** What the local services serve beside the endpoints of the web APIs: the sign-in service, files, pages. */
-import type { IncomingMessage, ServerResponse } from 'node:http';
 import { recordSession } from '../api/analytics';
 import { serveGamePicture } from '../api/game';
 import { serveAiFiles } from '../api/generation';
 import { serveLesson, showTutorial } from '../api/learning';
 import { showCheckout } from '../api/shop';
+import type { Exchange } from '../server';
 import type { State } from '../state';
 import { showSignInPage } from './authorization';
 import { type BuildFileCallName, keepArchive, playInstantBuild, serveArtifact } from './buildFiles';
@@ -27,18 +27,8 @@ import { showAvatar, showGamePage, showUserPage } from './website';
 /** What tests can make fail, beside endpoints. */
 export type HostCallName = IdentityCallName | FileCallName | BuildFileCallName;
 
-export interface HostedRequest {
-  request: IncomingMessage;
-  response: ServerResponse;
-  url: URL;
+export interface HostedRequest extends Exchange<HostCallName> {
   state: State;
-  /** Where this server is. */
-  siteUrl: string;
-  readBody(): Promise<Buffer>;
-  /** Makes the call fail if a test wants that. Returns whether it did. */
-  fail(call: HostCallName): boolean;
-  send(status: number, type: string, content: string | Uint8Array): void;
-  sendJson(status: number, data: unknown): void;
   /** The content of the page's body. */
   sendHtml(status: number, content: string): void;
 }

@@ -1,12 +1,11 @@
 /** Signing in: a wallet proves with a signature that it is there, on this device or on another one. */
 import { randomBytes, randomUUID } from 'node:crypto';
+import type { signInEndpoints } from '@editor/platform/endpoints';
 import { refuse } from '../handlers';
+import type { PlatformHandlers } from './handlers';
 import { isGameOrigin } from './publications';
 import { isSignedBy } from './signatures';
-import type { PlatformRoutes } from './startPlatform';
 import type { PlatformState } from './state';
-
-const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 function startSession(wallet: string, { sessions, nicknames }: PlatformState) {
   const token = randomUUID();
@@ -16,31 +15,31 @@ function startSession(wallet: string, { sessions, nicknames }: PlatformState) {
 
 const requestLifetime = 10 * 60_000;
 
-export const authenticationRoutes: PlatformRoutes = {
+export const signInHandlers: PlatformHandlers<typeof signInEndpoints> = {
   'GET /health': () => ({ ok: true }),
 
   'POST /v1/auth/nonce'({ body, origin, state, siteUrl }) {
-    const address = text(body['address']);
+    const { address, domain, uri, chainId } = body;
     // A page can only ask for a signature that says its own name.
-    const isItself = text(body['uri']) === `${origin}/` && text(body['domain']) === origin.split('//')[1];
+    const isItself = uri === `${origin}/` && domain === origin.split('//')[1];
     if (origin && !isItself) refuse(400, 'not_found');
     // Who signs in here can publish and pay: games have a sign-in of their own.
     if (isGameOrigin(origin)) refuse(403, 'not_for_games');
-    const message = `${text(body['domain'])} wants you to sign in to ${new URL(siteUrl).host}, the games platform, with your Solana account:
+    const message = `${domain} wants you to sign in to ${new URL(siteUrl).host}, the games platform, with your Solana account:
 ${address}
 
 Signing in costs nothing.
 
-URI: ${text(body['uri'])}
-Chain ID: ${body['chainId']}
+URI: ${uri}
+Chain ID: ${chainId}
 Nonce: ${randomUUID()}`;
     state.challenges.set(message, address);
     return { message };
   },
   'POST /v1/auth/verify'({ body, state }) {
-    const message = text(body['message']);
+    const { message, signature } = body;
     const address = state.challenges.get(message) ?? refuse(400, 'expired');
-    if (!isSignedBy(address, Buffer.from(message), text(body['signature']))) refuse(400, 'bad_signature');
+    if (!isSignedBy(address, Buffer.from(message), signature)) refuse(400, 'bad_signature');
     state.challenges.delete(message);
     return startSession(address, state);
   },
@@ -53,7 +52,7 @@ Nonce: ${randomUUID()}`;
   },
   'PUT /v1/me'({ getWallet, body, state }) {
     const wallet = getWallet();
-    const nickname = text(body['nickname']);
+    const nickname = body.nickname;
     const isTaken = [...state.nicknames].some(
       ([owner, name]) => owner !== wallet && name.toLowerCase() === nickname.toLowerCase(),
     );
@@ -69,13 +68,13 @@ Nonce: ${randomUUID()}`;
   },
   'POST /v1/auth/desktop/complete'({ getWallet, body, state }) {
     const wallet = getWallet();
-    const request = state.signInRequests.get(text(body['code'])) ?? refuse(404, 'expired');
+    const request = state.signInRequests.get(body.code) ?? refuse(404, 'expired');
     request.wallet ??= wallet;
   },
   'POST /v1/auth/desktop/poll'({ body, state }) {
-    const request = state.signInRequests.get(text(body['code']));
+    const request = state.signInRequests.get(body.code);
     if (!request || request.expiresAt < Date.now()) refuse(404, 'expired');
-    if (request.secret !== body['secret']) refuse(404, 'expired');
+    if (request.secret !== body.secret) refuse(404, 'expired');
     if (!request.wallet) return { status: 'pending' };
     // The session is given once.
     state.signInRequests.delete(request.code);

@@ -3,18 +3,16 @@ import { randomUUID } from 'node:crypto';
 import type {
   AirdropPayout,
   AirdropRequest,
-  EconomyDailyReward,
-  EconomyLeaderboard,
-  EconomyQuest,
   EconomyReward,
   EconomyValue,
   PeriodChoice,
 } from '@editor/platform/economyRecords';
+import type { economyEndpoints } from '@editor/platform/endpoints';
 import { refuse } from '../handlers';
 import { findPool, getBalance } from './chain';
 import { awardPrizes, changePoints, choosePeriod, type Economy, getPlaces } from './economy';
 import { getGame, getOwnGame } from './games';
-import type { PlatformCall, PlatformRoutes } from './startPlatform';
+import type { GameCall, PlatformHandlers } from './handlers';
 import type { GameRecord, PlatformState } from './state';
 
 const isAmount = (value: unknown): boolean => typeof value === 'string' && /^[1-9]\d*$/.test(value);
@@ -23,9 +21,9 @@ const needAmounts = (...values: unknown[]) => {
 };
 
 /** The economy, with the name that is in the path. */
-function openEntry(call: PlatformCall): { economy: Economy; key: string } {
+function openEntry(call: GameCall & { path: { name: string } }): { economy: Economy; key: string } {
   const { economy } = getOwnGame(call);
-  const key = call.path['key']!;
+  const key = call.path.name;
   return /^[a-z][a-z0-9_]{0,31}$/.test(key) ? { economy, key } : refuse(400, 'bad_name');
 }
 const needValue = ({ values }: Economy, currency: unknown): EconomyValue =>
@@ -102,43 +100,43 @@ function getPayout(
   };
 }
 
-export const creatorEconomyRoutes: PlatformRoutes = {
-  'GET /v1/games/{id}/economy'(call) {
+export const creatorEconomyHandlers: PlatformHandlers<typeof economyEndpoints> = {
+  'GET /v1/games/:gameId/economy'(call) {
     const { values, rewards, daily, quests, leaderboards } = getOwnGame(call).economy;
     return { values, rewards, daily, quests, leaderboards };
   },
-  'PUT /v1/games/{id}/values/{key}'(call) {
+  'PUT /v1/games/:gameId/values/:name'(call) {
     const { economy, key } = openEntry(call);
-    const value = { ...call.body, currency: key } as EconomyValue;
+    const value: EconomyValue = { ...call.body, currency: key };
     if (value.claimable) needAmounts(value.unitsPerPoint, value.maxPointsPerVoucher ?? '1');
     if (value.claimable && economy.rewards.some((reward) => reward.currency === key && isUnlimited(reward)))
       refuse(400, 'needs_limit');
     put(economy.values, 'currency', value);
   },
-  'PUT /v1/games/{id}/rewards/{key}'(call) {
+  'PUT /v1/games/:gameId/rewards/:name'(call) {
     const { economy, key } = openEntry(call);
-    const reward = { ...call.body, event: key } as EconomyReward;
+    const reward = { ...call.body, event: key };
     needAmounts(reward.amount, reward.dailyCap ?? '1');
     if (needValue(economy, reward.currency).claimable && isUnlimited(reward)) refuse(400, 'needs_limit');
     put(economy.rewards, 'event', reward);
   },
-  'PUT /v1/games/{id}/daily'(call) {
+  'PUT /v1/games/:gameId/daily'(call) {
     const { economy } = getOwnGame(call);
-    const daily = call.body as unknown as EconomyDailyReward;
+    const daily = call.body;
     needValue(economy, daily.currency);
     needAmounts(...daily.amounts);
     economy.daily = daily;
   },
-  'PUT /v1/games/{id}/quests/{key}'(call) {
+  'PUT /v1/games/:gameId/quests/:name'(call) {
     const { economy, key } = openEntry(call);
-    const quest = { ...call.body, quest: key } as EconomyQuest;
+    const quest = { ...call.body, quest: key };
     needValue(economy, quest.currency);
     needAmounts(quest.amount);
     put(economy.quests, 'quest', quest);
   },
-  'PUT /v1/games/{id}/leaderboards/{key}'(call) {
+  'PUT /v1/games/:gameId/leaderboards/:name'(call) {
     const { economy, key } = openEntry(call);
-    const board = { ...call.body, board: key } as EconomyLeaderboard;
+    const board = { ...call.body, board: key };
     if (board.prizes.length > 0) needValue(economy, board.prizeCurrency);
     needAmounts(...board.prizes);
     const known = economy.leaderboards.find((each) => each.board === key);
@@ -146,22 +144,22 @@ export const creatorEconomyRoutes: PlatformRoutes = {
     awardPrizes(economy, call.state.getTime());
     put(economy.leaderboards, 'board', board);
   },
-  'GET /v1/games/{id}/leaderboards/{key}'(call) {
+  'GET /v1/games/:gameId/leaderboards/:name'(call) {
     const { economy } = getGame(call);
     const time = call.state.getTime();
     awardPrizes(economy, time);
-    const board = economy.leaderboards.find((each) => each.board === call.path['key']);
+    const board = economy.leaderboards.find((each) => each.board === call.path.name);
     if (!board) refuse(404, 'not_found');
-    const period = choosePeriod(board, call.query.get('period') as PeriodChoice, time);
-    return { top: getPlaces(economy, board, period).slice(0, Number(call.query.get('limit') ?? 10)) };
+    const period = choosePeriod(board, call.query.period as PeriodChoice, time);
+    return { top: getPlaces(economy, board, period).slice(0, Number(call.query.limit ?? 10)) };
   },
 
-  'GET /v1/games/{id}/airdrops': (call) => ({
+  'GET /v1/games/:gameId/airdrops': (call) => ({
     airdrops: [...getOwnGame(call).economy.airdrops.values()].reverse(),
   }),
-  'POST /v1/games/{id}/airdrops/preview'(call) {
+  'POST /v1/games/:gameId/airdrops/preview'(call) {
     const game = getOwnGame(call);
-    const request = call.body as unknown as AirdropRequest;
+    const request = call.body;
     const { value, recipients, total, listId } = previewAirdrop(game, request, call.state);
     return {
       currency: request.currency,
@@ -173,15 +171,10 @@ export const creatorEconomyRoutes: PlatformRoutes = {
       ...(value.claimable && { payout: getPayout(value, total, game, call.state) }),
     };
   },
-  'POST /v1/games/{id}/airdrops'(call) {
+  'POST /v1/games/:gameId/airdrops'(call) {
     const game = getOwnGame(call);
     const { economy } = game;
-    const { currency, amount, target, ...rest } = call.body as unknown as AirdropRequest;
-    const { idempotencyKey, expect, note } = rest as unknown as {
-      idempotencyKey: string;
-      expect: { recipients: number; total: string; listId: string };
-      note?: string;
-    };
+    const { currency, amount, target, idempotencyKey, expect, note } = call.body;
     const known = economy.airdrops.get(idempotencyKey);
     if (known) return known;
     const { recipients, total, listId } = previewAirdrop(game, { currency, amount, target }, call.state);

@@ -15,21 +15,30 @@ import {
   getPoints,
 } from './economy';
 import { getGame } from './games';
+import type { GameCall, PlatformHandlers } from './handlers';
 import { needTransactions } from './pools';
 import { isSignedBy } from './signatures';
-import type { PlatformCall, PlatformRoutes } from './startPlatform';
 import type { GameRecord, PlatformState } from './state';
 import { nativeCoin, type Operation, prepareTransaction } from './transactions';
 
-interface PlayerCall extends PlatformCall {
+interface Player {
   game: GameRecord;
   economy: Economy;
   wallet: string;
   now: number;
 }
+type PlayerCall = GameCall & Player;
+type WithBody<Route extends Records.GameRoute> = { body: Records.GameRequest<Route> };
+
+/** The endpoints of games, with the whole path. */
+type PlayerEndpoints = {
+  [Route in Exclude<Records.GameRoute, 'GET /chain-config'> as Route extends `${infer Method} ${infer Path}`
+    ? `${Method} /v1/games/:gameId${Path}`
+    : never]: Records.GameEndpoints[Route];
+};
 
 /** Refuses whoever has no token of this very game. */
-function openPlayer(call: PlatformCall): PlayerCall {
+function openPlayer<Call extends GameCall>(call: Call): Call & Player {
   const { token, state } = call;
   const game = getGame(call);
   const player = state.players.get(token);
@@ -42,13 +51,13 @@ function openPlayer(call: PlatformCall): PlayerCall {
 
 /** For calls that give or take something: a repeated one gets the same answer, and does nothing more. */
 const once =
-  (handle: (call: PlayerCall) => object) =>
-  (call: PlatformCall): unknown => {
+  <Call extends GameCall & { body: { key: string } }, Answer>(handle: (call: Call & Player) => Answer) =>
+  (call: Call): Answer => {
     const player = openPlayer(call);
     const { answers } = player.economy;
-    const key = `${player.wallet}/${call.body['key'] ?? refuse(400, 'bad_request')}`;
+    const key = `${player.wallet}/${call.body.key ?? refuse(400, 'bad_request')}`;
     if (!answers.has(key)) answers.set(key, handle(player));
-    return answers.get(key);
+    return answers.get(key) as Answer;
   };
 
 const needAmount = (digits: unknown): bigint =>
@@ -87,11 +96,11 @@ function getRewardAmount({ economy, wallet, now }: PlayerCall, reward: Economy['
   return left < amount ? left : amount;
 }
 
-function giveReward(call: PlayerCall): Omit<Records.GivenReward, 'player'> {
+function giveReward(call: PlayerCall & WithBody<'POST /player/events'>): Omit<Records.GivenReward, 'player'> {
   const { economy, wallet, now, body } = call;
-  const reward = economy.rewards.find(({ event }) => event === body['event']);
+  const reward = economy.rewards.find(({ event }) => event === body.event);
   // Quests also count events that have no reward of their own.
-  if (!reward && !economy.quests.some(({ event }) => event === body['event'])) refuse(404, 'no_event');
+  if (!reward && !economy.quests.some(({ event }) => event === body.event)) refuse(404, 'no_event');
   const player = getPlayer(economy, wallet);
   const amount = reward ? getRewardAmount(call, reward) : 0n;
   if (reward && amount > 0n) {
@@ -106,7 +115,7 @@ function giveReward(call: PlayerCall): Omit<Records.GivenReward, 'player'> {
     });
   }
   const completed = economy.quests.filter((quest) => {
-    if (!quest.active || quest.event !== body['event']) return false;
+    if (!quest.active || quest.event !== body.event) return false;
     const own = getQuestState(call, quest);
     if (own.isDone) return false;
     const count = own.count + 1;
@@ -190,10 +199,10 @@ const prepare = (game: GameRecord, player: string, purpose: string, operations: 
     [platformSigner],
   );
 
-function claimValue(call: PlayerCall): Records.PreparedPayment {
+function claimValue(call: PlayerCall & WithBody<'POST /player/claims'>): Records.PreparedPayment {
   const { game, economy, wallet, now, body, state } = call;
   needTransactions(call, game);
-  const value = economy.values.find(({ currency }) => currency === body['currency']);
+  const value = economy.values.find(({ currency }) => currency === body.currency);
   if (!value) refuse(404, 'no_value');
   const { currency, token, unitsPerPoint, maxPointsPerVoucher } = value;
   if (!value.claimable || !token || !unitsPerPoint) refuse(403, 'not_withdrawable');
@@ -206,7 +215,7 @@ function claimValue(call: PlayerCall): Records.PreparedPayment {
   if (!claim) {
     const most = maxPointsPerVoucher ? BigInt(maxPointsPerVoucher) : null;
     const all = getPoints(economy, wallet, currency);
-    const points = body['amount'] ? needAmount(body['amount']) : most && most < all ? most : all;
+    const points = body.amount ? needAmount(body.amount) : most && most < all ? most : all;
     if (points === 0n) refuse(409, 'too_little');
     if (most && points > most) refuse(409, 'too_much');
     const units = points * BigInt(unitsPerPoint);
@@ -247,15 +256,15 @@ function splitPayment(game: GameRecord, state: PlatformState, from: string, toke
     .map(([to, amount]): Operation => ({ do: 'transfer', token, from, to, amount: String(amount) }));
 }
 
-function buyItem(call: PlayerCall): Records.PreparedPayment {
+function buyItem(call: PlayerCall & WithBody<'POST /player/purchases'>): Records.PreparedPayment {
   const { game, economy, wallet, body, state } = call;
   needTransactions(call, game);
-  const prices = economy.items.get(String(body['item'])) ?? refuse(404, 'no_item');
-  const token = String(body['mint'] || nativeCoin);
+  const prices = economy.items.get(body.item) ?? refuse(404, 'no_item');
+  const token = String(body.mint || nativeCoin);
   const price = prices.get(token) ?? refuse(409, 'other_token');
-  if (price > needAmount(body['maxPrice'])) refuse(409, 'too_expensive');
+  if (price > needAmount(body.maxPrice)) refuse(409, 'too_expensive');
   // The chain does only one of all transactions with the same reference.
-  const item = String(body['item']);
+  const item = body.item;
   const known = economy.purchases.find(
     (each) => each.wallet === wallet && each.item === item && each.token === token,
   );
@@ -268,9 +277,8 @@ function buyItem(call: PlayerCall): Records.PreparedPayment {
   return { id, transaction };
 }
 
-function getPaymentStatus({ game, economy, state, path }: PlayerCall): Records.PaymentStatus['status'] {
+function getPaymentStatus({ game, economy, state }: PlayerCall, id: string): Records.PaymentStatus['status'] {
   const chain = state.chains[game.network];
-  const id = path['payment']!;
   settle(chain);
   if (chain.references.has(id)) {
     economy.purchases = economy.purchases.filter((purchase) => purchase.id !== id);
@@ -283,14 +291,14 @@ function getPaymentStatus({ game, economy, state, path }: PlayerCall): Records.P
 
 // --- Swaps need a wallet, and no sign-in
 
-function quote(call: PlatformCall) {
+function quote(call: GameCall & WithBody<'POST /swap/quote'>) {
   const { body, state } = call;
   const game = getGame(call);
   const chain = state.chains[game.network];
   const market = game.token && chain.markets.get(game.token.address);
   if (!game.token || !market || market.isPaused) refuse(409, 'no_market');
-  const side = body['side'] === 'Sell' ? 'Sell' : 'Buy';
-  const amount = needAmount(body['amount']);
+  const side = body.side === 'Sell' ? 'Sell' : 'Buy';
+  const amount = needAmount(body.amount);
   return {
     game,
     mint: game.token.address,
@@ -300,11 +308,11 @@ function quote(call: PlatformCall) {
   } as const;
 }
 
-export const playerRoutes: PlatformRoutes = {
-  'POST /v1/games/{id}/player/nonce'(call) {
+export const playerHandlers: PlatformHandlers<PlayerEndpoints> = {
+  'POST /v1/games/:gameId/player/nonce'(call) {
     const { body, origin, state, siteUrl } = call;
     const game = getGame(call);
-    const wallet = String(body['address']);
+    const wallet = body.address;
     if (!origin) refuse(400, 'bad_request');
     // With the platform's own name, no other one can pass the text on as its own.
     const message = `${new URL(origin).host} wants you to sign in to the game "${game.name}" on ${new URL(siteUrl).host} with your Solana account:
@@ -318,37 +326,36 @@ Nonce: ${randomUUID()}`;
     state.playerChallenges.set(message, { gameId: game.id, wallet });
     return { message };
   },
-  'POST /v1/games/{id}/player/verify'(call) {
+  'POST /v1/games/:gameId/player/verify'(call) {
     const { body, state } = call;
-    const message = String(body['message']);
+    const message = body.message;
     const challenge = state.playerChallenges.get(message);
     if (challenge?.gameId !== getGame(call).id) refuse(400, 'expired');
-    if (!isSignedBy(challenge.wallet, Buffer.from(message), String(body['signature'])))
-      refuse(400, 'bad_signature');
+    if (!isSignedBy(challenge.wallet, Buffer.from(message), body.signature)) refuse(400, 'bad_signature');
     state.playerChallenges.delete(message);
     const token = randomUUID();
     state.players.set(token, challenge);
     return { token, player: describePlayer(openPlayer({ ...call, token })) };
   },
-  'POST /v1/games/{id}/player/logout'({ token, state }) {
+  'POST /v1/games/:gameId/player/logout'({ token, state }) {
     state.players.delete(token);
   },
-  'GET /v1/games/{id}/player/state': (call) => describePlayer(openPlayer(call)),
+  'GET /v1/games/:gameId/player/state': (call) => describePlayer(openPlayer(call)),
 
-  'POST /v1/games/{id}/player/events': once((call): Records.GivenReward => {
+  'POST /v1/games/:gameId/player/events': once((call) => {
     const given = giveReward(call);
     return { ...given, player: describePlayer(call) };
   }),
-  'POST /v1/games/{id}/player/spend': once((call) => {
+  'POST /v1/games/:gameId/player/spend': once((call) => {
     const { economy, wallet, body } = call;
-    const currency = String(body['currency']);
-    const amount = needAmount(body['amount']);
+    const currency = body.currency;
+    const amount = needAmount(body.amount);
     if (!economy.values.some((value) => value.currency === currency)) refuse(404, 'no_value');
-    if (!changePoints(economy, wallet, currency, -amount, `spent: ${body['reason'] ?? ''}`))
+    if (!changePoints(economy, wallet, currency, -amount, `spent: ${body.reason ?? ''}`))
       refuse(409, 'too_little');
     return { player: describePlayer(call) };
   }),
-  'POST /v1/games/{id}/player/daily': once((call): Records.GivenReward => {
+  'POST /v1/games/:gameId/player/daily': once((call): Records.GivenReward => {
     const { economy, wallet, now } = call;
     const player = getPlayer(economy, wallet);
     if (!economy.daily?.active) refuse(404, 'no_daily');
@@ -358,18 +365,18 @@ Nonce: ${randomUUID()}`;
     changePoints(economy, wallet, economy.daily.currency, BigInt(amount), 'daily reward');
     return { amount, completed: [], player: describePlayer(call) };
   }),
-  'POST /v1/games/{id}/player/claims': once(claimValue),
-  'POST /v1/games/{id}/player/purchases': once(buyItem),
-  'GET /v1/games/{id}/player/payments/{payment}'(call): Records.PaymentStatus {
+  'POST /v1/games/:gameId/player/claims': once(claimValue),
+  'POST /v1/games/:gameId/player/purchases': once(buyItem),
+  'GET /v1/games/:gameId/player/payments/:payment'(call): Records.PaymentStatus {
     const player = openPlayer(call);
-    return { status: getPaymentStatus(player), player: describePlayer(player) };
+    return { status: getPaymentStatus(player, call.path.payment), player: describePlayer(player) };
   },
 
-  'POST /v1/games/{id}/player/scores'(call): Records.SentScore {
+  'POST /v1/games/:gameId/player/scores'(call): Records.SentScore {
     const { economy, wallet, now, body } = openPlayer(call);
-    const board = economy.leaderboards.find(({ board }) => board === body['board']);
+    const board = economy.leaderboards.find(({ board }) => board === body.board);
     if (!board?.active) refuse(404, 'no_board');
-    const score = Number(body['score']);
+    const score = Number(body.score);
     if (!Number.isSafeInteger(score)) refuse(400, 'bad_amount');
     if (board.maxScore !== null && score > board.maxScore) refuse(409, 'impossible_score');
     const periods = economy.scores.get(board.board) ?? new Map();
@@ -382,10 +389,10 @@ Nonce: ${randomUUID()}`;
     return { isBest };
   },
   /** Everybody may look; who is signed in sees their own place, too. */
-  'GET /v1/games/{id}/player/leaderboards/{key}'(call): Records.Leaderboard {
+  'GET /v1/games/:gameId/player/leaderboards/:board'(call): Records.Leaderboard {
     const { path, token, state } = call;
     const { economy, id } = getGame(call);
-    const board = economy.leaderboards.find(({ board }) => board === path['key']);
+    const board = economy.leaderboards.find(({ board }) => board === path.board);
     if (!board?.active) refuse(404, 'no_board');
     const player = state.players.get(token);
     const now = state.getTime();
@@ -407,16 +414,16 @@ Nonce: ${randomUUID()}`;
     };
   },
 
-  'POST /v1/games/{id}/swap/quote'(call): Records.SwapQuote {
+  'POST /v1/games/:gameId/swap/quote'(call): Records.SwapQuote {
     const { got, fee } = quote(call);
     return { get: String(got), fee: String(fee) };
   },
-  'POST /v1/games/{id}/swap/prepare'(call): Records.PreparedPayment {
+  'POST /v1/games/:gameId/swap/prepare'(call): Records.PreparedPayment {
     const { game, mint, side, amount, got } = quote(call);
     needTransactions(call, game);
-    const minimum = needAmount(call.body['minimum']);
+    const minimum = needAmount(call.body.minimum);
     if (got < minimum) refuse(409, 'price_moved');
-    const from = String(call.body['address']);
+    const from = call.body.address;
     const id = randomUUID();
     const transaction = prepare(game, from, `${side.toLowerCase()} ${game.token!.symbol}`, [
       { do: 'swap', mint, from, side, amount: String(amount), minimum: String(minimum) },
@@ -424,9 +431,9 @@ Nonce: ${randomUUID()}`;
     ]);
     return { id, transaction };
   },
-  'GET /v1/games/{id}/swap/{payment}'(call) {
+  'GET /v1/games/:gameId/swap/:payment'(call) {
     const chain = call.state.chains[getGame(call).network];
     settle(chain);
-    return { status: chain.references.has(call.path['payment']!) ? 'done' : 'waiting' };
+    return { status: chain.references.has(call.path.payment) ? 'done' : 'waiting' };
   },
 };

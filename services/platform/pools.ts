@@ -1,12 +1,12 @@
 /** The reward pools of games. Their state is on the chain: the platform only prepares what the creator's wallet signs. */
 import type { PreparedWalletTransaction } from '@editor/platform/chainRecords';
-import type { RewardPool, SaleShares } from '@editor/platform/economyRecords';
+import type { PoolAmount, poolEndpoints } from '@editor/platform/endpoints';
 import { refuse } from '../handlers';
 import { findPool, getBalance, settle } from './chain';
 import { getOwnGame } from './games';
+import type { GameCall, PlatformCall, PlatformHandlers } from './handlers';
 import { canSendTransactions, getChainConfig } from './networks';
 import { makeSigner } from './signatures';
-import type { PlatformCall, PlatformRoutes } from './startPlatform';
 import type { GameRecord } from './state';
 import { nativeCoin, type Operation, prepareTransaction } from './transactions';
 
@@ -20,7 +20,7 @@ export function needTransactions({ state }: PlatformCall, game: GameRecord): voi
 
 /** A transaction for the creator's wallet, which says who asks, and what for. */
 export function prepareForCreator(
-  call: PlatformCall,
+  call: GameCall,
   purpose: string,
   operation: Operation,
 ): PreparedWalletTransaction {
@@ -33,24 +33,20 @@ export function prepareForCreator(
   };
 }
 
-function getPool(call: PlatformCall) {
+function getPool(call: GameCall) {
   const game = getOwnGame(call);
   const chain = call.state.chains[game.network];
   settle(chain);
   return { game, chain, pool: findPool(chain, game.id) };
 }
-const getOwnPool = (call: PlatformCall) => getPool(call).pool?.address ?? refuse(404, 'no_pool');
+const getOwnPool = (call: GameCall) => getPool(call).pool?.address ?? refuse(404, 'no_pool');
 
 /** The network has 64 bits for an amount. */
-const readAmount = ({ body }: PlatformCall, pattern = /^[1-9]\d{0,18}$/) => {
-  const { token, amount } = body;
-  if (typeof token !== 'string' || typeof amount !== 'string' || !pattern.test(amount))
-    refuse(400, 'bad_amount');
-  return { token, amount };
-};
+const needAmount = ({ token, amount }: PoolAmount, pattern = /^[1-9]\d{0,18}$/): PoolAmount =>
+  pattern.test(amount) ? { token, amount } : refuse(400, 'bad_amount');
 
-export const poolRoutes: PlatformRoutes = {
-  'GET /v1/games/{id}/pool'(call): RewardPool {
+export const poolHandlers: PlatformHandlers<typeof poolEndpoints> = {
+  'GET /v1/games/:gameId/pool'(call) {
     const { game, chain, pool } = getPool(call);
     if (!pool) return { contractsOnNetwork: true, paused: null, tokens: [] };
     const since = call.state.getTime() - week;
@@ -71,7 +67,7 @@ export const poolRoutes: PlatformRoutes = {
     }));
     return { address: pool.address, contractsOnNetwork: true, paused: pool.isPaused, tokens };
   },
-  'GET /v1/games/{id}/pool/options'(call) {
+  'GET /v1/games/:gameId/pool/options'(call) {
     const game = getOwnGame(call);
     const available = canSendTransactions(game, call.state);
     return {
@@ -82,8 +78,8 @@ export const poolRoutes: PlatformRoutes = {
     };
   },
 
-  'POST /v1/games/{id}/pool/create'(call) {
-    const { creatorBps, poolBps, burnBps } = call.body as unknown as SaleShares;
+  'POST /v1/games/:gameId/pool/create'(call) {
+    const { creatorBps, poolBps, burnBps } = call.body;
     if (creatorBps + poolBps + burnBps + platformBps !== 10_000) refuse(400, 'bad_amount');
     const { game, pool } = getPool(call);
     if (pool) refuse(409, 'has_pool');
@@ -98,8 +94,8 @@ export const poolRoutes: PlatformRoutes = {
       burnBps,
     });
   },
-  'POST /v1/games/{id}/pool/confirm': (call) => ({ status: getPool(call).pool ? 'ready' : 'pending' }),
-  'POST /v1/games/{id}/pool/fund'(call) {
+  'POST /v1/games/:gameId/pool/confirm': (call) => ({ status: getPool(call).pool ? 'ready' : 'pending' }),
+  'POST /v1/games/:gameId/pool/fund'(call) {
     const pool = getOwnPool(call);
     const game = getOwnGame(call);
     needTransactions(call, game);
@@ -108,25 +104,25 @@ export const poolRoutes: PlatformRoutes = {
       from: game.creator,
       to: pool,
       decimals: game.token?.decimals,
-      ...readAmount(call),
+      ...needAmount(call.body),
     });
   },
-  'POST /v1/games/{id}/pool/limit': (call) =>
+  'POST /v1/games/:gameId/pool/limit': (call) =>
     prepareForCreator(call, 'Limit the withdrawals', {
       do: 'limit',
       pool: getOwnPool(call),
-      ...readAmount(call, /^(0|[1-9]\d{0,18})$/),
+      ...needAmount(call.body, /^(0|[1-9]\d{0,18})$/),
     }),
-  'POST /v1/games/{id}/pool/withdraw': (call) =>
+  'POST /v1/games/:gameId/pool/withdraw': (call) =>
     prepareForCreator(call, 'Take back from the reward pool', {
       do: 'take back',
       pool: getOwnPool(call),
-      ...readAmount(call),
+      ...needAmount(call.body),
     }),
-  'POST /v1/games/{id}/pool/pause': (call) =>
+  'POST /v1/games/:gameId/pool/pause': (call) =>
     prepareForCreator(call, 'Pause or continue the withdrawals', {
       do: 'pause',
       pool: getOwnPool(call),
-      paused: call.body['paused'] === true,
+      paused: call.body.paused,
     }),
 };

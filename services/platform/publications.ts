@@ -1,9 +1,10 @@
 /** Published games: their archives arrive in chunks, and each game is then played on an origin of its own. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { publicationEndpoints } from '@editor/platform/endpoints';
 import { unzipSync } from 'fflate';
 import { refuse } from '../handlers';
 import { getOwnGame } from './games';
-import type { PlatformRoutes } from './startPlatform';
+import type { GameCall, PlatformHandlers } from './handlers';
 import type { PlatformState } from './state';
 
 const chunkSize = 512 * 1024;
@@ -23,29 +24,27 @@ function readArchive(archive: Uint8Array): Record<string, Uint8Array> | null {
   }
 }
 
-export const publicationRoutes: PlatformRoutes = {
-  'GET /v1/games/{id}/publication'({ path, state, siteUrl }) {
-    if (!state.publications.has(path['id']!)) refuse(404, 'not_published');
-    return { website: getWebsite(siteUrl, path['id']!) };
+type UploadCall = GameCall & { path: { upload: string; count: string } };
+
+function openUpload(call: UploadCall) {
+  const { path, state } = call;
+  const game = getOwnGame(call);
+  const count = Number(path.count);
+  if (!(count > 0 && count * chunkSize <= mostBytes)) refuse(413, 'too_large');
+  const upload = state.uploads.get(path.upload) ?? { gameId: game.id, chunks: new Map(), isPublished: false };
+  if (upload.gameId !== game.id) refuse(403, 'not_your_game');
+  state.uploads.set(path.upload, upload);
+  return { game, count, upload };
+}
+
+export const publicationHandlers: PlatformHandlers<typeof publicationEndpoints> = {
+  'GET /v1/games/:gameId/publication'({ path: { gameId }, state, siteUrl }) {
+    if (!state.publications.has(gameId)) refuse(404, 'not_published');
+    return { website: getWebsite(siteUrl, gameId) };
   },
-  'PUT /v1/games/{id}/publication/{upload}/{count}/{index}'(call) {
-    const { path, bytes, state, siteUrl } = call;
-    const game = getOwnGame(call);
-    const count = Number(path['count']);
-    if (!(count > 0 && count * chunkSize <= mostBytes)) refuse(413, 'too_large');
-    const upload = state.uploads.get(path['upload']!) ?? {
-      gameId: game.id,
-      chunks: new Map(),
-      isPublished: false,
-    };
-    if (upload.gameId !== game.id) refuse(403, 'not_your_game');
-    state.uploads.set(path['upload']!, upload);
-    if (path['index'] !== 'finish') {
-      const index = Number(path['index']);
-      if (!(index < count) || bytes.length > chunkSize) refuse(413, 'too_large');
-      upload.chunks.set(index, bytes);
-      return {};
-    }
+  'PUT /v1/games/:gameId/publication/:upload/:count/finish'(call) {
+    const { path, state, siteUrl } = call;
+    const { game, count, upload } = openUpload(call);
     const answer = { website: getWebsite(siteUrl, game.id) };
     // The first answer got lost.
     if (upload.isPublished) return answer;
@@ -54,8 +53,14 @@ export const publicationRoutes: PlatformRoutes = {
     const files = readArchive(Buffer.concat(chunks as Buffer[]));
     if (!files?.['index.html']) refuse(400, 'no_game');
     state.publications.set(game.id, files);
-    state.uploads.set(path['upload']!, { gameId: game.id, chunks: new Map(), isPublished: true });
+    state.uploads.set(path.upload, { gameId: game.id, chunks: new Map(), isPublished: true });
     return answer;
+  },
+  'PUT /v1/games/:gameId/publication/:upload/:count/:index'(call) {
+    const { count, upload } = openUpload(call);
+    const index = Number(call.path.index);
+    if (!(index < count) || call.body.length > chunkSize) refuse(413, 'too_large');
+    upload.chunks.set(index, call.body);
   },
 };
 

@@ -1,5 +1,5 @@
 import type { PlatformToken } from '@editor/platform/chainRecords';
-import type { PlatformGame } from '@editor/platform/PlatformApiClient';
+import type { PlatformGame } from '@editor/platform/endpoints';
 import { makeChain } from './chain';
 import type { Economy } from './economy';
 import type { NetworkKey } from './networks';

@@ -231,7 +231,7 @@ test('players earn, spend, buy and withdraw exactly what the platform says', asy
   );
 
   // The answer is lost, and the game asks again.
-  platform.loseNextAnswer('POST /v1/games/{id}/player/events');
+  platform.failNext('POST /v1/games/:gameId/player/events', 'gateway gives up');
   await run('giveReward', 'shell');
   expect([coins(), await read('getValueText', 'coins')]).toEqual([9007199254740993n, '9007199254740993']);
   await run('giveReward', 'shell');

@@ -10,7 +10,7 @@ import {
   onWalletChanged,
   runBlockchainAction,
 } from './blockchaintools';
-import type { GivenReward, PaymentStatus, PlayerState, PreparedPayment } from './editor/records';
+import type { GameAnswer, GameRequest, GameRoute, GivenReward, PlayerState } from './editor/records';
 import { sendPayment } from './internal/sendPayment';
 
 export const signedInPlayer: { token: string | null; state: PlayerState | null } = {
@@ -24,15 +24,21 @@ function forgetSignIn(): void {
 onWalletChanged(forgetSignIn);
 
 /** Asks in the name of the player, whose state it keeps when that is in the answer. */
-export async function askAsPlayer<Answer>(path: string, body?: object): Promise<Answer> {
+export async function askAsPlayer<Route extends GameRoute>(
+  route: Route,
+  body?: Omit<GameRequest<Route>, 'key'>,
+  path?: Record<string, string>,
+): Promise<GameAnswer<Route>> {
   const { token } = signedInPlayer;
   if (!token) throw new Error('Sign in first.');
   try {
-    const answer = await askPlatform<Answer & { player?: PlayerState }>(`player/${path}`, {
+    const answer = await askPlatform(route, {
       token,
-      body: body && { ...body, key: crypto.randomUUID() },
+      path,
+      body: body && ({ ...body, key: crypto.randomUUID() } as GameRequest<Route>),
     });
-    if (answer.player && signedInPlayer.token === token) signedInPlayer.state = answer.player;
+    const { player } = answer as { player?: PlayerState };
+    if (player && signedInPlayer.token === token) signedInPlayer.state = player;
     return answer;
   } catch (error) {
     if ((error as { status?: number }).status === 401 && signedInPlayer.token === token) forgetSignIn();
@@ -43,12 +49,12 @@ export async function askAsPlayer<Answer>(path: string, body?: object): Promise<
 export async function signInPlayer(): Promise<void> {
   const connection = needWallet();
   const { address } = connection.account;
-  const { message } = await askPlatform<{ message: string }>('player/nonce', { body: { address } });
+  const { message } = await askPlatform('POST /player/nonce', { body: { address } });
   // A signature for another page would let whoever asked for it sign in there.
   if (!message.startsWith(`${location.host} wants you to sign in to the game `))
     throw new Error('The platform asked for a signature that is not for this game.');
   const signature = await solana.signWalletMessage(connection, address, message);
-  const { token, player } = await askPlatform<{ token: string; player: PlayerState }>('player/verify', {
+  const { token, player } = await askPlatform('POST /player/verify', {
     body: { message, signature },
   });
   if (needWallet().account.address === address) Object.assign(signedInPlayer, { token, state: player });
@@ -90,19 +96,20 @@ async function eachInOrder<Answer>(work: () => Promise<Answer>): Promise<Answer>
 
 export const takeDailyReward = async (): Promise<void> => {
   lastDailyReward = '0';
-  lastDailyReward = (await inOrder(() => askAsPlayer<GivenReward>('daily', {}))).amount;
+  lastDailyReward = (await inOrder(() => askAsPlayer('POST /player/daily', {}))).amount;
 };
 
 // --- Payments
 
 let wasClaimCancelled = false;
 
-const followPayment = (id: string) => async () => (await askAsPlayer<PaymentStatus>(`payments/${id}`)).status;
+const followPayment = (id: string) => async () =>
+  (await askAsPlayer('GET /player/payments/:payment', undefined, { payment: id })).status;
 
 async function claim(currency: string, amount: string): Promise<void> {
   wasClaimCancelled = false;
   await needTransactions();
-  const { id, transaction } = await askAsPlayer<PreparedPayment>('claims', {
+  const { id, transaction } = await askAsPlayer('POST /player/claims', {
     currency,
     amount: amount.trim(),
   });
@@ -120,7 +127,7 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<void> 
   await needTransactions();
   const [token, most] = [mint.trim(), maxPrice.trim()];
   if (!/^\d+$/.test(most)) throw new Error('The maximum price must be a whole number of the smallest units.');
-  const { id, transaction } = await askAsPlayer<PreparedPayment>('purchases', {
+  const { id, transaction } = await askAsPlayer('POST /player/purchases', {
     item,
     mint: token,
     maxPrice: most,
@@ -132,7 +139,7 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<void> 
 const readState = (): Promise<void> =>
   inOrder(async () => {
     const { token } = signedInPlayer;
-    const state = await askAsPlayer<PlayerState>('state');
+    const state = await askAsPlayer('GET /player/state');
     if (signedInPlayer.token === token) signedInPlayer.state = state;
   });
 
@@ -146,7 +153,7 @@ Object.assign(blockchain, {
     const { token } = signedInPlayer;
     forgetSignIn();
     // Whoever can't be told learns of it when the token expires.
-    if (token) askPlatform('player/logout', { token, body: {} }).catch(() => {});
+    if (token) askPlatform('POST /player/logout', { token, body: {} }).catch(() => {});
   },
   isSignedIn: (_scene: RuntimeScene) => signedInPlayer.token !== null,
 
@@ -154,14 +161,14 @@ Object.assign(blockchain, {
     runBlockchainAction('Give reward', () =>
       eachInOrder(async () => {
         lastReward = '0';
-        const { amount, completed } = await askAsPlayer<GivenReward>('events', { event });
+        const { amount, completed } = await askAsPlayer('POST /player/events', { event });
         lastReward = amount;
         completedQuests.push(...completed);
       }),
     ),
   spendValue: (_scene: RuntimeScene, currency: string, amount: string, reason: string) =>
     runBlockchainAction('Spend value', () =>
-      eachInOrder(() => askAsPlayer('spend', { currency, amount: amount.trim(), reason })),
+      eachInOrder(() => askAsPlayer('POST /player/spend', { currency, amount: amount.trim(), reason })),
     ),
   readValues: (_scene: RuntimeScene) => runBlockchainAction('Read values', readState, ''),
   buyItem: (_scene: RuntimeScene, item: string, mint: string, maxPrice: string) =>

@@ -3,7 +3,7 @@ import type { RuntimeScene } from '@runtime/engine';
 import { makeElement, makeOverlay } from '../internal/overlays';
 import { askAsPlayer, signedInPlayer } from './blockchaineconomy';
 import { askPlatform, blockchain, blockchainGame, runBlockchainAction } from './blockchaintools';
-import type { Leaderboard, Place, SentScore } from './editor/records';
+import type { Leaderboard, Place } from './editor/records';
 import { closeOnEscape } from './internal/closeOnEscape';
 
 let loaded: Leaderboard | null = null;
@@ -11,7 +11,7 @@ let wasBest = false;
 let closeWindow: (() => void) | null = null;
 
 const load = (board: string): Promise<Leaderboard> =>
-  askPlatform(`player/leaderboards/${encodeURIComponent(board)}`, { token: signedInPlayer.token });
+  askPlatform('GET /player/leaderboards/:board', { path: { board }, token: signedInPlayer.token });
 
 function listPlaces(places: readonly Place[], { prizes, prizeCurrency }: Leaderboard): HTMLElement {
   if (places.length === 0) return makeElement('p', { textContent: 'No scores yet.' });
@@ -79,7 +79,7 @@ Object.assign(blockchain, {
         wasBest = false;
         // JSON has no such number: the platform could take it for zero, which can be the best one.
         if (!Number.isFinite(score)) throw new Error('The score is not a number.');
-        wasBest = (await askAsPlayer<SentScore>('scores', { board, score: Math.round(score) })).isBest;
+        wasBest = (await askAsPlayer('POST /player/scores', { board, score: Math.round(score) })).isBest;
       },
       `${board} ${score}`,
     ),

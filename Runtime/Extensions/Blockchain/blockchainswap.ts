@@ -10,7 +10,7 @@ import {
   needWallet,
   runBlockchainAction,
 } from './blockchaintools';
-import type { PaymentStatus, PreparedPayment, Side, SwapQuote } from './editor/records';
+import type { Side } from './editor/records';
 import { sendPayment } from './internal/sendPayment';
 
 /** What a swap gives, as texts for the player. */
@@ -46,7 +46,7 @@ async function askForQuote(side: Side, text: string) {
   const amount = parseDecimal(text, paid.decimals);
   if (!amount || amount === '0')
     throw new Error(`The amount must be a number above zero, with at most ${paid.decimals} decimals.`);
-  const answer = await askPlatform<SwapQuote>('swap/quote', { body: { side, amount } });
+  const answer = await askPlatform('POST /swap/quote', { body: { side, amount } });
   const get = formatDecimal(answer.get, got.decimals);
   const [coins, tokens] = side === 'Buy' ? [amount, answer.get] : [answer.get, amount];
   const scale = 10n ** BigInt(priceDecimals + token.decimals);
@@ -86,11 +86,11 @@ export async function swapForPlayer(
   const minimum = ((seen ?? shown).units * (10_000n - lost) + 9999n) / 10_000n;
   if (minimum === 0n) throw new Error('This amount is too small to get anything for it.');
   if (shown.units < minimum) throw new Error('The price has changed.');
-  const { id, transaction } = await askPlatform<PreparedPayment>('swap/prepare', {
+  const { id, transaction } = await askPlatform('POST /swap/prepare', {
     body: { side, amount: String(payment.amount), minimum: String(minimum), address },
   });
   try {
-    const getStatus = async () => (await askPlatform<PaymentStatus>(`swap/${id}`)).status;
+    const getStatus = async () => (await askPlatform('GET /swap/:payment', { path: { payment: id } })).status;
     await sendPayment(transaction, payment, getStatus, onLate);
   } catch (error) {
     wasSwapCancelled = solana.isRejectedByUser(error);

@@ -5,7 +5,7 @@ import { readShortAnswer } from '../../wallets/readShortAnswer';
 import type { WalletConnection } from '../../wallets/wallets';
 import { solana } from './A_solana.min';
 import type { StatusName } from './editor/instructions';
-import type { ChainSettings, Network } from './editor/records';
+import type { ChainSettings, GameAnswer, GameRequest, GameRoute, Network } from './editor/records';
 import { isAtLeast } from './internal/isAtLeast';
 import { type Balance, readBalance, readTokenBalance } from './internal/network';
 
@@ -100,21 +100,29 @@ const mostTries = 3;
 /** In milliseconds. */
 const timeLimit = 20_000;
 
+interface PlatformRequest<Route extends GameRoute> {
+  path?: Record<string, string>;
+  body?: GameRequest<Route>;
+  token?: string | null;
+}
+
 /**
  * Asks the platform about this game. It is asked again when the answer is lost: requests that give something carry a key,
  * by which the platform knows them again.
  */
-export async function askPlatform<Answer>(
-  path: string,
-  { body, token }: { body?: object; token?: string | null } = {},
+export async function askPlatform<Route extends GameRoute>(
+  route: Route,
+  { path, body, token }: PlatformRequest<Route> = {},
   tries = mostTries,
-): Promise<Answer> {
+): Promise<GameAnswer<Route>> {
   if (!isConnectedToPlatform())
     throw new Error('This game is not on the games platform (Game properties > Blockchain).');
+  const [method, pattern = ''] = route.split(' ');
+  const place = pattern.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(path?.[name] ?? ''));
   const response = await fetch(
-    `${getPlatformUrl()}/v1/games/${getProperty('GameId').toLowerCase()}/${path}`,
+    `${getPlatformUrl()}/v1/games/${getProperty('GameId').toLowerCase()}${place}`,
     {
-      method: body ? 'POST' : 'GET',
+      method,
       headers: {
         ...(body && { 'content-type': 'application/json' }),
         ...(token && { authorization: `Bearer ${token}` }),
@@ -126,14 +134,14 @@ export async function askPlatform<Answer>(
   const answer = response && (await readShortAnswer(response).catch(() => null));
   if (response?.ok && answer) return answer;
   if ((!response || response.ok || response.status >= 500) && tries > 1)
-    return askPlatform(path, { body, token }, tries - 1);
+    return askPlatform(route, { path, body, token }, tries - 1);
   throw Object.assign(new Error(answer?.error?.message ?? 'The games platform cannot be reached.'), {
     status: response?.status,
   });
 }
 
 export async function readChainSettings(): Promise<void> {
-  blockchainGame.settings = await askPlatform<ChainSettings>('chain-config');
+  blockchainGame.settings = await askPlatform('GET /chain-config');
 }
 addGameCompanion((page) => {
   blockchainGame.page = page;

@@ -36,7 +36,7 @@ export async function openRichProjectOnline({ hasPlatform }: { hasPlatform: bool
       const rememberedPlatform = structuredClone(platformState);
       return async () => {
         services.workAgain();
-        platform?.disturb(undefined);
+        platform?.workAgain();
         Object.assign(services.state, structuredClone(servicesState));
         if (platform) Object.assign(platform.state, structuredClone(rememberedPlatform));
         await startAgain();

@@ -7,6 +7,7 @@ import { createPlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { signInDesktop } from '@editor/platform/testing/signInDesktop';
 import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { expect, onTestFinished, test } from 'vitest';
+import { Refusal } from '../../../services/handlers';
 import { startPlatform } from '../../../services/platform/startPlatform';
 import { uploadPublication } from './uploadPublication';
 
@@ -31,13 +32,21 @@ test('uploads come in chunks, are tried again, and stop when the platform refuse
     archive,
     onProgress: (each: number) => percents.push(each),
   };
-  const chunk = 'PUT /v1/games/{id}/publication/{upload}/{count}/{index}';
+  const chunk = 'PUT /v1/games/:gameId/publication/:upload/:count/:index';
 
-  platform.failNext(chunk, 503, 503);
+  platform.failNext(chunk, new Refusal(503), new Refusal(503));
   // All arrives, but isn't a game.
   await expect(uploadPublication(upload)).rejects.toThrow('The archive has no game.');
   expect(percents).toEqual([50, 100]);
-  platform.failNext(chunk, 503, 503, 503, 503, 503, 503);
+  platform.failNext(
+    chunk,
+    new Refusal(503),
+    new Refusal(503),
+    new Refusal(503),
+    new Refusal(503),
+    new Refusal(503),
+    new Refusal(503),
+  );
   await expect(uploadPublication(upload)).rejects.toMatchObject({ status: 503 });
   await expect(uploadPublication({ ...upload, session: await sessionOf() })).rejects.toMatchObject({
     status: 403,

@@ -1,10 +1,7 @@
 import type { Project } from '@core/library';
+import type { PlatformGame } from '@editor/platform/endpoints';
 import { getGamePageUrl } from '@editor/platform/launch/launchpad';
-import {
-  type PlatformApiClient,
-  PlatformApiError,
-  type PlatformGame,
-} from '@editor/platform/PlatformApiClient';
+import { type PlatformApiClient, PlatformApiError } from '@editor/platform/PlatformApiClient';
 import { isPlatformGameId } from '@editor/platform/platformNames';
 import { getPlatformSession } from '@editor/platform/platformSession';
 import { getProjectGame, setProjectGame } from '@editor/platform/projectGame';

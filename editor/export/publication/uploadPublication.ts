@@ -1,9 +1,7 @@
-import {
-  type GamePublication,
-  PlatformApiError,
-  readPlatformAnswer,
-} from '@editor/platform/PlatformApiClient';
+import { type GamePublication, publicationEndpoints } from '@editor/platform/endpoints';
+import { PlatformApiError, readPlatformAnswer } from '@editor/platform/PlatformApiClient';
 import type { PlatformSession } from '@editor/platform/platformSession';
+import type { Check } from '@editor/services/answers';
 import { t } from '@foundation/i18n';
 
 export const mostArchiveBytes = 32 * 1024 * 1024;
@@ -13,8 +11,19 @@ const mostTries = 3;
 /** In milliseconds, for one try. */
 const timeLimit = 60_000;
 
+const {
+  'PUT /v1/games/:gameId/publication/:upload/:count/:index': chunkEndpoint,
+  'PUT /v1/games/:gameId/publication/:upload/:count/finish': finishEndpoint,
+} = publicationEndpoints;
+
 /** Tries again when the connection breaks, or the platform has a problem of its own. */
-async function put<Answer>(url: string, token: string, body?: Blob, tries = mostTries): Promise<Answer> {
+async function put<Answer>(
+  url: string,
+  token: string,
+  { answer }: { answer: Check<Answer> },
+  body?: Blob,
+  tries = mostTries,
+): Promise<Answer> {
   try {
     const response = await fetch(url, {
       method: 'PUT',
@@ -23,10 +32,10 @@ async function put<Answer>(url: string, token: string, body?: Blob, tries = most
       redirect: 'error',
       signal: AbortSignal.timeout(timeLimit),
     });
-    return await readPlatformAnswer(response);
+    return await readPlatformAnswer(response, answer);
   } catch (error) {
     const refusal = error instanceof PlatformApiError ? error : null;
-    if ((!refusal || refusal.status >= 500) && tries > 1) return put(url, token, body, tries - 1);
+    if ((!refusal || refusal.status >= 500) && tries > 1) return put(url, token, { answer }, body, tries - 1);
     throw refusal ?? new Error(t('Upload interrupted. Check your connection and publish again.'));
   }
 }
@@ -57,7 +66,12 @@ export async function uploadPublication({
   async function sendChunks(): Promise<void> {
     while (next < count && !hasFailed) {
       const index = next++;
-      await put(`${url}/${index}`, token, archive.slice(index * chunkSize, (index + 1) * chunkSize));
+      await put(
+        `${url}/${index}`,
+        token,
+        chunkEndpoint,
+        archive.slice(index * chunkSize, (index + 1) * chunkSize),
+      );
       accepted++;
       if (!hasFailed) onProgress(Math.floor((100 * accepted) / count));
     }
@@ -69,5 +83,5 @@ export async function uploadPublication({
     throw error;
   }
   onFinish();
-  return put<GamePublication>(`${url}/finish`, token);
+  return put(`${url}/finish`, token, finishEndpoint);
 }

@@ -1,4 +1,5 @@
-import type { DesktopLoginStart, PlatformApiClient } from '../PlatformApiClient';
+import type { DesktopLoginStart } from '../endpoints';
+import type { PlatformApiClient } from '../PlatformApiClient';
 import type { PlatformSession } from '../platformSession';
 
 interface PollOptions {

@@ -1,7 +1,8 @@
 import { generateKeyPairSync, sign } from 'node:crypto';
 import { base58 } from '@scure/base';
 import type { BrowserContext } from 'playwright-core';
-import type { PlatformApiClient, SignInResult } from '../PlatformApiClient';
+import type { SignInResult } from '../endpoints';
+import type { PlatformApiClient } from '../PlatformApiClient';
 
 const signatureLength = 64;
 const keyLength = 32;

@@ -11,7 +11,7 @@ import {
   watchWallets,
 } from '@runtime/wallets/wallets';
 import type { Wallet } from '@wallet-standard/base';
-import type { SignInResult } from '../PlatformApiClient';
+import type { SignInResult } from '../endpoints';
 import { getMatchCode, isSignInCode } from '../platformNames';
 
 const { platformApiUrl, webEditorUrl, walletBrowseUrls } = ProductConfig;
