@@ -1,3 +1,4 @@
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isFetchableUrl, isURL } from '@editor/project/resourceUrls';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
@@ -33,8 +34,9 @@ export async function fetchRelativeUrlResources({
   let done = 0;
   await runInPool(relative, mostAtOnce, async (resourceName) => {
     const resource = resources.getResource(resourceName);
+    const file = resource.getFile();
     try {
-      const address = new URL(encodeFile(resource.getFile()), baseAddress).href;
+      const address = new URL(encodeFile(file), baseAddress).href;
       // Some have waited for the others: a busy computer, or a slow connection, is no missing file.
       const response = await retryIfFailed({ times: 2 }, () =>
         fetch(address, { signal: AbortSignal.timeout(timeout) }),
@@ -42,7 +44,7 @@ export async function fetchRelativeUrlResources({
       // Only its existence matters. Cancel the body: unread responses would use up the browser's connections.
       await response.body?.cancel();
       if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
-      resource.setFile(address);
+      replaceResourceFile(resource, file, address);
     } catch (error) {
       erroredResources.push({ resourceName, error: error as Error });
     }

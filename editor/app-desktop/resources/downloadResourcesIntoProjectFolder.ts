@@ -1,4 +1,5 @@
 import type { Resource } from '@core/library';
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
 import { getNameForFile, parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
 import type {
@@ -76,7 +77,8 @@ export async function downloadResourcesIntoProjectFolder({
   await runInPool(remote, mostAtOnce, async (resourceName) => {
     const resource = resources.getResource(resourceName);
     try {
-      resource.setFile(path.relative(projectFolder, await save(resource)));
+      const address = resource.getFile();
+      replaceResourceFile(resource, address, path.relative(projectFolder, await save(resource)));
     } catch (error) {
       erroredResources.push({ resourceName, error: error as Error });
     }

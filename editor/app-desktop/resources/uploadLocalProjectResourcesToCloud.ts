@@ -57,7 +57,8 @@ async function readLocalFileAsFile(filePath: string): Promise<File> {
 }
 
 /** A project in the cloud has no folder: each save keeps the files of the page on this computer. */
-function keepInPage({ resource, file }: ResourceUpload): void {
+function keepInPage({ resource, formerFile, file }: ResourceUpload): void {
+  if (!resource.isAlive || resource.getFile() !== formerFile) return;
   resource.setFile(URL.createObjectURL(file));
   const extension = optionalRequire('path')!.extname(file.name);
   updateResourceJsonMetadata(resource, { localFilePath: undefined, extension });
@@ -91,13 +92,15 @@ export async function uploadLocalProjectResourcesToCloud({
     await uploadResources(authenticatedUser, projectId, chunk, report).catch((error) =>
       console.error('Unable to upload files of the project:', error),
     );
-    chunk.filter(({ resource }) => !isURL(resource.getFile())).forEach(keepInPage);
+    // Those that were uploaded have a URL by now.
+    chunk.forEach(keepInPage);
     done += chunk.length;
     chunk = [];
     size = 0;
   };
 
   for (const resource of resources) {
+    const formerFile = resource.getFile();
     const path = getLocalResourceFullPath(project, resource.getName());
     const file = await readLocalFileAsFile(path).catch(() => null);
     if (!file) {
@@ -109,7 +112,7 @@ export async function uploadLocalProjectResourcesToCloud({
       continue;
     }
     if (chunk.length > 0 && (chunk.length === mostFiles || size + file.size > mostBytes)) await uploadChunk();
-    chunk.push({ resource, file });
+    chunk.push({ resource, formerFile, file });
     size += file.size;
   }
   await uploadChunk();

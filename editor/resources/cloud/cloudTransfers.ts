@@ -2,6 +2,7 @@
 import type { Resource } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { pageFilesTooLargeForCloud } from '@editor/project/pageFiles';
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
 import {
   authorizeCloudProjectResources,
@@ -55,11 +56,13 @@ function getFileName(resource: Resource): string {
 
 export interface ResourceUpload {
   resource: Resource;
+  /** By which the resource names it until it is uploaded. */
+  formerFile: string;
   file: File;
 }
 
-function refuseLargeFile({ resource, file }: ResourceUpload) {
-  pageFilesTooLargeForCloud.add(resource.getFile());
+function refuseLargeFile({ resource, formerFile, file }: ResourceUpload) {
+  pageFilesTooLargeForCloud.add(formerFile);
   return {
     resourceName: resource.getName(),
     error: new Error(
@@ -87,8 +90,8 @@ export async function uploadResources(
     onProgress,
   );
   const failed = results.flatMap(({ url, error }, index) => {
-    const { resource } = uploads[index]!;
-    if (url) resource.setFile(url);
+    const { resource, formerFile } = uploads[index]!;
+    if (url) replaceResourceFile(resource, formerFile, url);
     return url
       ? []
       : { resourceName: resource.getName(), error: error ?? new Error('Unknown error during upload.') };
@@ -116,8 +119,14 @@ async function copyIntoCloudProject(
           error: error ?? new Error('Unknown error during download.'),
         },
   );
-  const uploads = downloads.flatMap(({ item: { resource }, blob }) =>
-    blob ? { resource, file: new File([blob], getFileName(resource), { type: blob.type }) } : [],
+  const uploads = downloads.flatMap(({ item: { resource, url }, blob }) =>
+    blob
+      ? {
+          resource,
+          formerFile: url,
+          file: new File([blob], getFileName(resource), { type: blob.type }),
+        }
+      : [],
   );
   const failed = await uploadResources(user, projectId, uploads, (done) =>
     onProgress(resources.length + done, 2 * resources.length),
