@@ -1,7 +1,9 @@
 import type { Project } from '@core/library';
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
 import type { ResourceTransferResult } from '@editor/storage/ResourceTransfers';
+import { isBoughtFile } from '@foundation/files/boughtFiles';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { isFileOfEditor } from '@foundation/files/editorSite';
 import {
@@ -12,7 +14,8 @@ import { extname } from 'pathe';
 
 /**
  * Gives the project files of its own: "blob:" URLs, whose content is saved with it. Those in the cloud go with the project
- * that it was copied from, and those of templates can change with the next version of the editor.
+ * that it was copied from, those of templates can change with the next version of the editor, and bought ones only open in
+ * this page.
  */
 export async function keepResourcesInBrowser({
   project,
@@ -23,7 +26,7 @@ export async function keepResourcesInBrowser({
 }): Promise<ResourceTransferResult> {
   const urlContainers = getAllResources(project.getResourcesManager()).flatMap((resource) => {
     const url = resource.getFile();
-    return isProjectResourcesUrl(url) || isFileOfEditor(url) ? { resource, url } : [];
+    return isProjectResourcesUrl(url) || isFileOfEditor(url) || isBoughtFile(url) ? { resource, url } : [];
   });
   const results = await downloadUrlsToBlobs({ urlContainers, onProgress });
   return {
@@ -33,10 +36,10 @@ export async function keepResourcesInBrowser({
           resourceName: resource.getName(),
           error: error ?? new Error('Unknown error during download.'),
         };
-      resource.setFile(URL.createObjectURL(blob));
-      updateResourceJsonMetadata(resource, {
-        extension: extname(extractFilenameFromProjectResourceUrl(url)),
-      });
+      if (replaceResourceFile(resource, url, URL.createObjectURL(blob)))
+        updateResourceJsonMetadata(resource, {
+          extension: extname(extractFilenameFromProjectResourceUrl(url)),
+        });
       return [];
     }),
   };

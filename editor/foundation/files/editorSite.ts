@@ -7,6 +7,8 @@ export const previewsFolder = 'browser_sw_preview';
 export const offlineCaches = { resources: 'varnoth-resources-cache-v2', images: 'images-v2' };
 
 const isInFolder = (url: string, folder: string): boolean =>
+  // One that is half typed leads nowhere.
+  URL.canParse(url, window.location.href) &&
   new URL(url, window.location.href).href.startsWith(new URL(`${folder}/`, window.location.href).href);
 
 /** The code of all projects that are open in this browser. */

@@ -19,6 +19,7 @@ import {
 } from '@editor/storage/storageProviderNames';
 import { inAppTutorialsStore } from '@editor/tutorials/inAppTutorials';
 import { saveTutorialProgress } from '@editor/tutorials/preferences';
+import { isBoughtFile } from '@foundation/files/boughtFiles';
 import { isFileOfEditor } from '@foundation/files/editorSite';
 import { msg } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
@@ -132,11 +133,15 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
   if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
 }
 
-/** In the storage of the browser, each save contains the files of the page, but not those of the editor's templates. */
+/** In the storage of the browser, each save contains the files of the page, but not those of templates and of the store. */
 const hasFilesToStore = (project: Project, storageProviderName: string): boolean =>
   getAllResources(project.getResourcesManager())
     .map((resource) => resource.getFile())
-    .some(storageProviderName === browserIndexedDBStorageProviderName ? isFileOfEditor : isBlobURL);
+    .some((url) =>
+      storageProviderName === browserIndexedDBStorageProviderName
+        ? isFileOfEditor(url) || isBoughtFile(url)
+        : isBlobURL(url),
+    );
 
 /** Tries again to store files that could be lost. Usually that was done when they were added. */
 async function storeFiles(
