@@ -67,6 +67,10 @@ const extensionScripts = readdirSync('Runtime/Extensions/3D')
   .sort()
   .map((name) => `Extensions/3D/${name.replace('.ts', '.js')}`);
 
+const weatherScripts = ['a-core', 'b-systems', 'b2-atmosphere', 'c-effects'].map(
+  (name) => `Extensions/Weather2D/weather2d-${name}.js`,
+);
+
 /** The camera looks straight down on the middle of 800 x 600 pixels. */
 const play = (
   instances: InstanceData[],
@@ -85,7 +89,7 @@ const play = (
       ...data,
     },
     options: { isPreview: true },
-    scripts: ['vnrt-3d.js', ...extensionScripts, 'Extensions/SaveState/SaveStateTools.js'],
+    scripts: ['vnrt-3d.js', ...extensionScripts, ...weatherScripts, 'Extensions/SaveState/SaveStateTools.js'],
     files: { 'figure.gltf': model },
     code,
   });
@@ -110,6 +114,22 @@ test('2D objects look the same in 3D, and 3D objects hide each other and them by
   ]);
   expect(colors).toEqual(['#123456', '#123456', '#000000', sides.front, sides.front, '#123456']);
   expect(game.messages).toEqual([]);
+  await game.close();
+});
+
+test('a painted sky fills the screen behind the scene of a tilted camera', async () => {
+  const blue = '0;0;255';
+  const colors = { topColor: blue, middleColor: blue, horizonColor: blue };
+  const game = await play([{ name: 'Cube', x: 350, y: 250, z: -300 }], {
+    effects: [{ name: 'Sky', effectType: 'Weather2D::Sky', stringParameters: { ...colors, body: 'None' } }],
+    code: "vnrt.registerSceneCode('Scene', () => (scene) => { scene.getLayer('').camera3D.rotationX = 10; });",
+  });
+  const seen = await getColors(game, [
+    [400, 300],
+    [5, 5],
+    [795, 595],
+  ]);
+  expect(seen).toEqual([sides.front, '#0000ff', '#0000ff']);
   await game.close();
 });
 

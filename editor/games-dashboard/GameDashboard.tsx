@@ -77,6 +77,7 @@ export function GameDashboard(props: GameDashboardProps) {
     <>
       <div style={{ marginBottom: 8 }}>
         <TextButton
+          edge="start"
           icon={<BackIcon fontSize="small" />}
           label={isShowingDetails ? t('Back') : t('Back to {0}', { 0: game.gameName })}
           onClick={isShowingDetails ? props.onBack : () => setCurrentView('details')}

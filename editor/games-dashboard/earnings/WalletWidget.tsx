@@ -26,6 +26,7 @@ export function WalletWidget(props: { widgetSize: DashboardWidgetSize; showOneIt
       title={t('Wallet')}
       topRightAction={
         <TextButton
+          edge="end"
           icon={<CoinIcon fontSize="small" />}
           label={i18n.number(credits)}
           aria-label={t('Credits available: {0}', { 0: i18n.number(credits) })}

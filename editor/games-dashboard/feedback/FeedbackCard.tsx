@@ -109,7 +109,12 @@ export function FeedbackCard({ comment, build, onCommentUpdated }: FeedbackCardP
     <div style={{ opacity: isRead ? 0.5 : 1 }}>
       <Card
         background="medium"
-        header={<Text>{new Date(comment.createdAt).toLocaleDateString(i18n.locale)}</Text>}
+        // In line with the body, whose padding is smaller.
+        header={
+          <Text style={{ marginLeft: -4 }}>
+            {new Date(comment.createdAt).toLocaleDateString(i18n.locale)}
+          </Text>
+        }
         cardCornerAction={
           <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
             {comment.text && (

@@ -101,7 +101,7 @@ function FeedbackList({ game, comments, builds }: FeedbackListProps) {
         )}
       </div>
       {averages.length > 0 && (
-        <Surface background="medium" style={{ padding: 16, borderRadius: 8 }}>
+        <Surface background="medium" style={{ padding: '16px 20px', borderRadius: 8 }}>
           <Text size="sub-title">{t('Average user feedback')}</Text>
           <FeedbackRatings rows={averages} />
         </Surface>

@@ -135,7 +135,11 @@ export function CreateGameSection() {
                   onClick={() => toggleCreatorPanel()}
                 />
               )}
-              <TextButton label={t('Open a project file')} onClick={onChooseProject} />
+              <TextButton
+                edge={canLoadLessons ? undefined : 'end'}
+                label={t('Open a project file')}
+                onClick={onChooseProject}
+              />
               {canLoadLessons && (
                 <TextButton
                   id="load-local-lesson"

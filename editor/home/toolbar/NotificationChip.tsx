@@ -135,6 +135,7 @@ function NotificationList(props: NotificationListProps) {
         </Text>
         {isMarkingAll && <CircularProgress size={20} />}
         <TextButton
+          edge="end"
           label={t('Mark all as read')}
           disabled={!props.canMarkAll || isMarkingAll}
           onClick={() => markAll()}

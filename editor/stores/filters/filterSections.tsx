@@ -53,15 +53,18 @@ interface CheckboxFilterSectionProps<Value extends string> {
 
 export const CheckboxFilterSection = <Value extends string>(props: CheckboxFilterSectionProps<Value>) => (
   <FilterSection title={props.title}>
-    {Object.entries<string>(props.choices).map(([value, label]) => (
-      <InlineCheckbox
-        key={value}
-        paddingSize="small"
-        label={label}
-        checked={props.isChecked(value as Value)}
-        onCheck={(_event, isChecked) => props.onCheck(value as Value, isChecked)}
-      />
-    ))}
+    {/* In line with the title above. */}
+    <div style={{ paddingLeft: 12 }}>
+      {Object.entries<string>(props.choices).map(([value, label]) => (
+        <InlineCheckbox
+          key={value}
+          paddingSize="small"
+          label={label}
+          checked={props.isChecked(value as Value)}
+          onCheck={(_event, isChecked) => props.onCheck(value as Value, isChecked)}
+        />
+      ))}
+    </div>
   </FilterSection>
 );
 

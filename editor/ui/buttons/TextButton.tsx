@@ -14,8 +14,12 @@ export interface TextButtonProps
   allowBrowserAutoTranslate?: boolean;
   /** Autofocus on mount. */
   keyboardFocused?: boolean;
+  /** The text is in line with what is above and below it at this side. */
+  edge?: 'start' | 'end';
   ref?: Ref<HTMLButtonElement>;
 }
+
+const edgeMargins = { start: 'marginInlineStart', end: 'marginInlineEnd' };
 
 /** The least prominent button: text only. */
 export const TextButton = ({
@@ -26,6 +30,7 @@ export const TextButton = ({
   secondary,
   allowBrowserAutoTranslate = true,
   keyboardFocused,
+  edge,
   ...buttonProps
 }: TextButtonProps) => (
   <Button
@@ -36,6 +41,10 @@ export const TextButton = ({
     focusRipple
     translate={allowBrowserAutoTranslate ? undefined : 'no'}
     {...buttonProps}
+    style={{
+      ...(edge && { [edgeMargins[edge]]: 'calc(-1 * var(--text-button-side, 5px))' }),
+      ...buttonProps.style,
+    }}
     onClick={useClickHandler(buttonProps.onClick)}
   >
     {icon}

@@ -61,7 +61,12 @@ export function SectionContainer(props: SectionContainerProps) {
           {props.notices}
           {props.backAction && (
             <div style={{ marginBottom: 8 }}>
-              <TextButton icon={<BackIcon fontSize="small" />} label={t('Back')} onClick={props.backAction} />
+              <TextButton
+                edge="start"
+                icon={<BackIcon fontSize="small" />}
+                label={t('Back')}
+                onClick={props.backAction}
+              />
             </div>
           )}
           {(title || subtitle) && (

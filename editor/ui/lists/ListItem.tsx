@@ -124,6 +124,7 @@ function renderRightElement(props: ListItemProps, menu: RefObject<ElementWithCon
           height: 10,
           borderRadius: 5,
           marginLeft: 10,
+          marginRight: 12,
           flexShrink: 0,
           backgroundColor: props.dotColor,
         }}

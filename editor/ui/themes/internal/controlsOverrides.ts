@@ -23,6 +23,7 @@ export function roundedControlsOverrides({ raised, hover, hairline, ink }: Round
             borderRadius: 999,
             fontWeight: 500,
             letterSpacing: 0,
+            '--text-button-side': '18px',
             paddingLeft: 18,
             paddingRight: 18,
             '&.MuiButton-contained': {
