@@ -14,6 +14,7 @@ import { AssetPackInstallDialog } from '@editor/stores/install/AssetPackInstallD
 import { getAssetStoreIdsInProject } from '@editor/stores/install/addAssetToProject';
 import { useInstallAssets } from '@editor/stores/install/useInstallAssets';
 import { stores } from '@editor/stores/stores';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { t } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
@@ -60,6 +61,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
   const { navigator, assets } = stores;
   const hasStore = hasService('asset');
   const preferences = usePreferences();
+  const isMounted = useIsMounted();
   const [tab, setTab] = useState(() =>
     hasStore ? preferences.get(objectPreferences.newObjectDialogDefaultTab) : 'new-object',
   );
@@ -91,6 +93,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
   async function chooseType(entry: CatalogueEntry): Promise<void> {
     if (hasStore && entry.assetStoreTag) {
       await assets.load();
+      if (!isMounted.current) return;
       const headers = assets.store.getState().content?.assetShortHeaders ?? [];
       if (headers.some(({ tags }) => tags.includes(entry.assetStoreTag!))) return setTypeWithAssets(entry);
     }
@@ -187,7 +190,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
           onChoose={(asset) => void addAsset(asset)}
         />
       ) : (
-        <NewObjectFromScratch place={place} onChoose={(entry) => void chooseType(entry)} />
+        <NewObjectFromScratch place={place} onChoose={chooseType} />
       )}
       <LoaderModal showImmediately={isInstalling} />
       {packAssets.length > 0 && (

@@ -20,7 +20,7 @@ const search: CatalogueSearch = new Store({ searchText: '', category: '' });
 
 interface NewObjectFromScratchProps {
   place: EditPlace;
-  onChoose(entry: CatalogueEntry): void;
+  onChoose(entry: CatalogueEntry): Promise<void>;
 }
 
 /** The types of objects: those that the project has, and those in extensions of the store. */
@@ -49,7 +49,7 @@ export function NewObjectFromScratch({ place, onChoose }: NewObjectFromScratchPr
         onChoose={(type) => {
           usageAnalytics.reportUsage('new-object', { name: type });
           search.update({ searchText: '' });
-          onChoose(entries.find((entry) => entry.type === type)!);
+          return onChoose(entries.find((entry) => entry.type === type)!);
         }}
       />
       {shownExtension && (

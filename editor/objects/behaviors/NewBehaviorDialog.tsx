@@ -151,7 +151,7 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
             click: () => setShowsDeprecated(!showsDeprecated),
           },
         ]}
-        onChoose={(type) => void choose(type)}
+        onChoose={choose}
         onShowDetails={setShownExtension}
       />
       {shownExtension && (

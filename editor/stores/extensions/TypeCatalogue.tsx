@@ -6,6 +6,7 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
 import { styled } from '@mui/material/styles';
 import { TextButton } from '@ui/buttons/TextButton';
+import { useOneAtATime } from '@ui/buttons/useClickHandler';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -64,7 +65,8 @@ interface TypeCatalogueProps {
   isLoading: boolean;
   error: unknown;
   onRetry(): void;
-  onChoose(type: string): void;
+  /** Nothing else can be chosen while the promise that it returns is pending. */
+  onChoose(type: string): void | Promise<void>;
   onShowDetails?(extension: ShownExtension): void;
 }
 
@@ -102,6 +104,8 @@ export function TypeCatalogue({
   onChoose,
   ...props
 }: TypeCatalogueProps) {
+  const callOnce = useOneAtATime();
+  const choose = (type: string) => callOnce('choose', () => onChoose(type));
   const { searchText, category } = useStoreValue(search, (state) => state);
   const showsExperimental = usePreference(storePreferences.showExperimentalExtensions);
   const preferences = usePreferences();
@@ -173,7 +177,7 @@ export function TypeCatalogue({
             onRequestSearch={() => {
               const choosable = results.filter(({ item }) => !item.isDisabled);
               const [first] = choosable;
-              if (first && (choosable.length === 1 || isNamed(first))) onChoose(first.item.type);
+              if (first && (choosable.length === 1 || isNamed(first))) choose(first.item.type);
             }}
           />
         </CatalogueBar>
@@ -199,7 +203,7 @@ export function TypeCatalogue({
                 description={row.item.shortDescription}
                 iconUrl={row.item.previewIconUrl}
                 matches={row.matches}
-                onChoose={() => onChoose(row.item.type)}
+                onChoose={() => choose(row.item.type)}
                 onShowDetails={
                   row.item.storeExtension && props.onShowDetails
                     ? () => props.onShowDetails!(row.item.storeExtension!)
