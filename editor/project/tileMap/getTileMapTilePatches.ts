@@ -10,7 +10,7 @@ import {
 export interface TileMapTilePatch {
   topLeftCorner: Cell;
   bottomRightCorner: Cell;
-  /** The atlas tile that the cells get. */
+  /** The atlas tile that the cells get. Without one, and unless it erases, there are too many cells to paint. */
   tileCoordinates?: Cell;
   erase?: boolean;
 }
@@ -104,11 +104,16 @@ function continueStroke(block: TileBlock, painting: Painting): TileMapTilePatch[
   return [...patches.values()];
 }
 
+/** A zoomed out scene has room for millions of cells. */
+const mostPatches = 500_000;
+
 type CellRange = Pick<TileMapTilePatch, 'topLeftCorner' | 'bottomRightCorner'>;
 
 function fillRectangle(block: TileBlock, rectangle: CellRange): TileMapTilePatch[] {
   if (block.isSingleTile) return [{ ...rectangle, tileCoordinates: block.tileAt(0, 0) }];
   const { topLeftCorner: min, bottomRightCorner: max } = rectangle;
+  if (countRuns(min.x, max.x, block.width) * countRuns(min.y, max.y, block.height) > mostPatches)
+    return [rectangle];
   const rows = splitIntoRuns(min.y, max.y, block.height);
   return splitIntoRuns(min.x, max.x, block.width).flatMap(([left, right]) =>
     rows.map(([top, bottom]) => ({
@@ -124,11 +129,14 @@ function fillRectangle(block: TileBlock, rectangle: CellRange): TileMapTilePatch
   );
 }
 
+/** Only a block longer than three tiles has different tiles between its ends. */
+const countRuns = (first: number, last: number, blockLength: number): number =>
+  blockLength > 3 ? last - first + 1 : Math.min(3, last - first + 1);
+
 /** The ranges along one axis that get the same tile. The preview asks for them at every frame of a drag. */
 function splitIntoRuns(first: number, last: number, blockLength: number): [from: number, to: number][] {
   const count = last - first + 1;
-  // Only a block longer than three tiles has different tiles between its ends.
-  if (count <= 3 || blockLength > 3)
+  if (countRuns(first, last, blockLength) === count)
     return Array.from({ length: count }, (_, index) => [first + index, first + index]);
   return [
     [first, first],

@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@core/serialization/json';
 import type { TileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
 import type { InstanceRenderer } from '@editor/rendering/InstanceRenderer';
+import * as messageBoxes from '@foundation/messageBoxes';
 import { readPaintedTileMap } from '@runtime/Extensions/TileMap/internal/readPaintedTileMap';
 import { expect, test, vi } from 'vitest';
 import { setSelectedInstances } from '../../../operations/selection';
@@ -76,6 +77,21 @@ test.each<[string, string[], TileMapTileSelection, string, string[], number[]]>(
   expect([readRows(), [instance.x, instance.y]]).toEqual([expected, position]);
   editor.undo();
   expect([readRows(), editor.state.tileMapTileSelection]).toEqual([rows, tool]);
+});
+
+test('a pattern of tiles is not painted over millions of cells', () => {
+  const showWarning = vi.spyOn(messageBoxes, 'showWarningBox').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { stroke, readRows } = setUp(['0']);
+  const pattern = {
+    ...brush('rectangle', 0),
+    coordinates: [
+      { x: 0, y: 0 },
+      { x: 3, y: 3 },
+    ],
+  } as TileMapTileSelection;
+  stroke(pattern, [0, 0], [10_000, 7000]);
+  expect([readRows(), showWarning.mock.calls.length]).toEqual([['0'], 1]);
 });
 
 test('the tiles of a turned and stretched map stay in place when it grows', () => {

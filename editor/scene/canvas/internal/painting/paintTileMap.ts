@@ -76,7 +76,10 @@ export class TileMapPlacement {
 
 export type Brush = (PaintingTileMapTileSelection | { kind: 'erase' }) & { columnCount: number };
 
-/** Returns the cell of the former grid at which the new one begins: the grid grows with the tiles, and is trimmed. */
+/**
+ * Returns the cell of the former grid at which the new one begins: the grid grows with the tiles, and is trimmed. Throws
+ * before anything has changed when that would be too large.
+ */
 export function paintTileMap(
   map: PaintableTileMap,
   patches: readonly TileMapTilePatch[],
@@ -88,6 +91,7 @@ export function paintTileMap(
     return trim(map);
   }
 
+  if (patches.some(({ tileCoordinates }) => !tileCoordinates)) throw new Error('There are too many cells.');
   const fills = patches.flatMap((patch) => {
     const tile = patch.tileCoordinates;
     const id = tile && getTileIdFromCoordinates({ ...tile, columnCount: brush.columnCount });
