@@ -238,7 +238,7 @@ export async function pastePropertiesFromClipboard(
   confirmReplacement: (names: string[]) => Promise<boolean>,
 ): Promise<void> {
   const { scope, properties } = list;
-  const copied = propertiesClipboard.readLoadable().filter(({ name }) => vn.Project.isNameSafe(name));
+  const copied = propertiesClipboard.readLoadable();
   const has = ({ name }: CopiedItem) => properties.has(name);
   let next = Math.min(position, folder.getChildrenCount());
   const insert = ({ name, content }: CopiedItem) => {
@@ -257,6 +257,7 @@ export async function pastePropertiesFromClipboard(
     next = folder.getChildPosition(node) + 1;
   };
   await pasteNamedItems(copied, {
+    fits: ({ name }) => vn.Project.isNameSafe(name),
     has,
     insert: (items) => editExtension(scope, () => items.forEach(insert)),
     confirmReplacement: async (items) =>
