@@ -9,6 +9,14 @@ export class ChangedObjects {
   add(object: RuntimeObject): void {
     this.objects[this.count++] = object;
   }
+  /** While a game is hidden, none of them is drawn. */
+  forgetDeleted(): void {
+    const { objects } = this;
+    let kept = 0;
+    for (let i = 0; i < this.count; i++) if (!objects[i]!.wasDeleted()) objects[kept++] = objects[i]!;
+    objects.fill(null, kept, this.count);
+    this.count = kept;
+  }
   /** One that throws doesn't stop the others. Those that change meanwhile wait for the next frame. */
   render(): void {
     const { objects, count } = this;

@@ -201,9 +201,11 @@ export abstract class InstanceContainer {
     else this.deletedSince.set(object.name, [object]);
     this.deletedObjects.push(object);
   }
+  /** At the end of each frame, also of those that aren't drawn. */
   protected forgetDeletedObjects(): void {
     if (this.deletedObjects.length === 0) return;
     this.allInstances = this.getAllInstances();
+    this.changedObjects.forgetDeleted();
     for (const name of this.deletedSince.keys()) this.getLivingObjects(name);
     this.renderer?.removeObjects(this.deletedObjects);
     this.deletedObjects = [];

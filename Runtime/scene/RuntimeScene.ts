@@ -127,6 +127,7 @@ export class RuntimeScene extends InstanceContainer {
     profiler?.begin('Objects (after events)');
     this.forEachInstance((object) => object.stepPostEvents());
     for (const run of this.endOfStep.splice(0)) run();
+    this.forgetDeletedObjects();
     profiler?.end();
     this.wasJustResumed = false;
   }

@@ -161,6 +161,16 @@ test.each([1e300, Number.POSITIVE_INFINITY, Number.NaN])(
   },
 );
 
+test('a game forgets what it has deleted, also while nothing of it is drawn', async () => {
+  const { scene, run } = await playScene([box('Shot', 10, 10)], [{ name: 'Shot' }]);
+  const shot = scene.getObjects('Shot')[0]!;
+  shot.deleteFromScene();
+  run(1);
+  const look = vi.spyOn(shot, 'wasDeleted');
+  run(1);
+  expect(look).not.toHaveBeenCalled();
+});
+
 test('time passes while a game is hidden, if no frame rate is its minimum', async () => {
   const { game, scene } = await playScene([], [], { data: { properties: { minFPS: 0 } } });
   scene.getTimers().start('Harvest');

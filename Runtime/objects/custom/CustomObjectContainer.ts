@@ -50,6 +50,7 @@ export class CustomObjectContainer extends InstanceContainer {
   }
   stepPostEvents(): void {
     this.forEachInstance((object) => object.stepPostEvents());
+    this.forgetDeletedObjects();
   }
   render(): void {
     this.renderObjects();
