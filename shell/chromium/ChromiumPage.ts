@@ -418,12 +418,18 @@ export class ChromiumPage implements WebContents {
     return (await this.connected).browser.processId;
   }
 
-  /** The work area: the primary screen without task bars and docks. */
-  async getWorkArea(): Promise<Rectangle> {
+  /** A screen without task bars and docks: the one with the middle of a window, or else the primary one. */
+  async getWorkArea(shown?: Rectangle): Promise<Rectangle> {
     const { page } = await this.connected;
     const { screenInfos } = await page.send('Emulation.getScreenInfos', {});
+    const [x, y] = shown ? [shown.x + shown.width / 2, shown.y + shown.height / 2] : [NaN, NaN];
     const { availLeft, availTop, availWidth, availHeight } =
-      screenInfos.find(({ isPrimary }) => isPrimary) ?? screenInfos[0]!;
+      screenInfos.find(
+        ({ availLeft: left, availTop: top, availWidth: width, availHeight: height }) =>
+          x >= left && x < left + width && y >= top && y < top + height,
+      ) ??
+      screenInfos.find(({ isPrimary }) => isPrimary) ??
+      screenInfos[0]!;
     return { x: availLeft, y: availTop, width: availWidth, height: availHeight };
   }
 

@@ -14,6 +14,12 @@ export interface WindowListener {
   onShortcut(window: ChromiumWindow, shortcut: Shortcut): void;
 }
 
+export interface ChromiumWindowOptions extends WindowOptions {
+  partition: string;
+  /** Where the window was that had the focus. */
+  openedFrom?: Rectangle;
+}
+
 /** How long after opening a window can lose its requested state, and when that is checked. */
 const settlingPauses = [150, 300, 600];
 
@@ -35,10 +41,14 @@ export class ChromiumWindow implements ShellWindow {
   private isGone = false;
   private openModals = 0;
   private isKeptAwake = false;
+  /** The windows into which its page renders, too. */
+  private readonly popOuts = new Set<ChromiumWindow>();
+  /** Itself, or the pop-out that the user last worked in: what its page opens belongs over that one. */
+  private front: ChromiumWindow = this;
 
   constructor(
     readonly id: number,
-    readonly options: WindowOptions & { partition: string },
+    readonly options: ChromiumWindowOptions,
     shared: PageServices,
     private readonly listener: WindowListener,
   ) {
@@ -48,6 +58,9 @@ export class ChromiumWindow implements ShellWindow {
     this.webContents = new ChromiumPage(id, this, options.bridge, shared, (message) => this.receive(message));
     const stop = parent?.on('closed', () => this.destroy());
     this.on('closed', () => stop?.());
+    this.on('focus', () => {
+      this.front = this;
+    });
     if (modal && parent instanceof ChromiumWindow) parent.waitFor(this);
   }
 
@@ -66,6 +79,19 @@ export class ChromiumWindow implements ShellWindow {
     if (left === undefined && top === undefined && !this.webContents.isPopOut)
       this.perform((browser, windowId) => this.moveToCenter(browser, windowId));
     void this.settle();
+  }
+
+  /** Its page has opened a window to render into. */
+  adoptPopOut(popOut: ChromiumWindow): void {
+    popOut.webContents.isPopOut = true;
+    this.popOuts.add(popOut);
+    popOut.on('focus', () => {
+      this.front = popOut;
+    });
+    popOut.on('closed', () => {
+      this.popOuts.delete(popOut);
+      if (this.front === popOut) this.front = this;
+    });
   }
 
   get partition(): string {
@@ -202,12 +228,18 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   block(): () => void {
-    this.openModals++;
-    this.webContents.setInert(true);
+    const windows = [this, ...this.popOuts];
+    for (const window of windows) window.countModal(1);
     return () => {
-      this.openModals--;
-      if (this.openModals === 0) this.webContents.setInert(false);
+      for (const window of windows) window.countModal(-1);
     };
+  }
+
+  private countModal(change: 1 | -1): void {
+    const wasOpen = this.openModals > 0;
+    this.openModals += change;
+    const isOpen = this.openModals > 0;
+    if (isOpen !== wasOpen) this.webContents.setInert(isOpen);
   }
 
   private receive(message: WatcherMessage): void {
@@ -253,7 +285,7 @@ export class ChromiumWindow implements ShellWindow {
   /** Modal: takes no input while the other window is open, and redirects the focus there. */
   private waitFor(modal: ChromiumWindow): void {
     const unblock = this.block();
-    const stop = this.on('focus', () => modal.focus());
+    const stops = [this, ...this.popOuts].map((window) => window.on('focus', () => modal.focus()));
     let cameBackAt = 0;
     modal.on('blur', () => {
       // There is no way to tell whether the user came to this blocked window or switched to another program. A user who
@@ -263,7 +295,7 @@ export class ChromiumWindow implements ShellWindow {
       modal.focus();
     });
     modal.on('closed', () => {
-      stop();
+      for (const stop of stops) stop();
       unblock();
     });
   }
@@ -320,13 +352,14 @@ export class ChromiumWindow implements ShellWindow {
     if (this.isMaximized() !== wasMaximized) this.events.emit(wasMaximized ? 'unmaximize' : 'maximize');
   }
 
-  /** Over the parent, or in the middle of the screen. */
+  /** Over the parent, or in the middle of the screen that the user works on. */
   private async moveToCenter(browser: Conversation, windowId: number): Promise<void> {
     const { width, height } = this.bounds;
     const { parent } = this.options;
+    const front = parent instanceof ChromiumWindow ? parent.front : null;
     // The user may have moved it, which fires no event.
-    if (parent instanceof ChromiumWindow) await parent.look(await parent.webContents.connected);
-    const area = parent?.getBounds() ?? (await this.webContents.getWorkArea());
+    await front?.look(await front.webContents.connected);
+    const area = front?.getBounds() ?? (await this.webContents.getWorkArea(this.options.openedFrom));
     const left = area.x + Math.max(0, Math.round((area.width - width) / 2));
     const top = area.y + Math.max(0, Math.round((area.height - height) / 2));
     await browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top } });

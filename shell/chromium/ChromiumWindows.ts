@@ -2,7 +2,7 @@ import type { WindowOptions, Windows } from '../api';
 import type { BrowserListener, BrowserProcess, OpenedPage } from './BrowserProcess';
 import type { Browsers } from './Browsers';
 import type { PageServices } from './ChromiumPage';
-import { ChromiumWindow, type WindowListener } from './ChromiumWindow';
+import { ChromiumWindow, type ChromiumWindowOptions, type WindowListener } from './ChromiumWindow';
 import type { TargetInfo } from './protocol';
 
 interface WindowsListener extends WindowListener {
@@ -29,7 +29,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
 
   create(options: WindowOptions = {}): ChromiumWindow {
     const partition = options.partition ?? options.parent?.partition ?? 'default';
-    const window = this.add({ ...options, partition });
+    const window = this.add({ ...options, partition, openedFrom: this.getFocused()?.getBounds() });
     const url = this.shared.server.getWindowUrl(window.webContents.firstUrl);
     this.awaited.set(url, window);
     // A headless browser is the only way to get an invisible window.
@@ -96,7 +96,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
     const expected = opener?.webContents.expectedWindows.shift();
     if (!opener || !expected) return null;
     const window = this.add({ ...expected.options, parent: opener, partition: opener.partition });
-    window.webContents.isPopOut = true;
+    opener.adoptPopOut(window);
     opener.webContents.events.emit('did-create-window', window, expected.request);
     return window;
   }
@@ -111,7 +111,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
     }
   }
 
-  private add(options: WindowOptions & { partition: string }): ChromiumWindow {
+  private add(options: ChromiumWindowOptions): ChromiumWindow {
     const window = new ChromiumWindow(this.nextId++, options, this.shared, this.listener);
     this.open.add(window);
     window.on('closed', () => this.open.delete(window));

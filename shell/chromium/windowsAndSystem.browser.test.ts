@@ -63,6 +63,32 @@ test('a page blocks until its message box is answered, or closed', async () => {
   editor.destroy();
 });
 
+test('what a page asks for opens over the pop-out that the user works in, and blocks all its windows', async () => {
+  const editor = await openEditor();
+  editor.setBounds({ x: 0, y: 0, width: 500, height: 400 });
+  editor.webContents.setWindowOpenHandler(() => ({ action: 'allow' }));
+  const opened = new Promise<ShellWindow>(
+    (resolve) => void editor.webContents.on('did-create-window', resolve),
+  );
+  await run(editor, `window.open('', 'Tab', 'left=300,top=200,width=500,height=400'); 0`);
+  const popOut = await opened;
+  popOut.focus();
+  await expect.poll(() => popOut.isFocused()).toBe(true);
+
+  const answer = run(editor, 'desktopShell.services.dialog.promises.open({})');
+  const find = () => shell.windows.getAll().find((window) => window !== editor && window !== popOut);
+  await expect.poll(() => find()?.getBounds().x).toBe(300);
+  const isBlocked = () =>
+    Promise.all(
+      [editor, popOut].map((window) => run(window, `!!document.querySelector('dialog[closedby=none]')`)),
+    );
+  await expect.poll(isBlocked).toEqual([true, true]);
+  find()!.close();
+  expect(await answer).toEqual([]);
+  await expect.poll(isBlocked).toEqual([false, false]);
+  editor.destroy();
+});
+
 test('files are chosen where the system has no chooser of its own', async () => {
   const folder = join(shell.folder, 'projects');
   mkdirSync(join(folder, 'platformer'), { recursive: true });
