@@ -1,3 +1,4 @@
+import { passFormerContentOn } from '../serialization/formerContent';
 import { type JsonRecord, readBoolean, readRecord, readString, readTexts } from '../serialization/json';
 import { loaded, SerializableObject } from '../serialization/SerializableObject';
 import { Expression } from './Expression';
@@ -67,9 +68,11 @@ export class Instruction extends SerializableObject {
     if (this.awaited) type['awaited'] = true;
     const data: JsonRecord = { type, parameters: [...this.parameters] };
     if (this.subInstructions?.instructions.length) data['subInstructions'] = this.subInstructions.save();
+    passFormerContentOn(this, data);
     return data;
   }
   load(data: JsonRecord): void {
+    passFormerContentOn(data, this);
     const type = readRecord(data, 'type');
     this.type = readString(type, 'value');
     this.inverted = readBoolean(type, 'inverted');

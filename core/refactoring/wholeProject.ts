@@ -1,5 +1,6 @@
 /* The operations exposed as `WholeProjectRefactorer`, grouped by topic. */
 
+export { hasFormerContent } from '../serialization/formerContent';
 export {
   moveEventsBasedBehavior,
   moveEventsBasedObject,

@@ -3,9 +3,10 @@ import { refactorWithSteps } from './edits/edit';
 
 type Changeset = ReturnType<typeof vn.WholeProjectRefactorer.computeChangesetForVariablesContainer>;
 
-/** The names by which events know the variables that were renamed, or have another type now. */
+/** The names by which events and instances know the variables that were renamed or deleted, or have another type now. */
 export const getChangedNames = (changeset: Changeset): string[] => [
   ...changeset.findRenamed(),
+  ...changeset.findRemoved(),
   ...changeset.findRetyped(),
 ];
 

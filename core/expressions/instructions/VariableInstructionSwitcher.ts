@@ -3,6 +3,7 @@ import type { Platform } from '../../metadata/Platform';
 import { Variable } from '../../model/variables/Variable';
 import { parseExpression } from '../../parser/parse';
 import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
+import { findFormerContent, keepFormerContent } from '../../serialization/formerContent';
 import { variableInstructions } from '../../tables/variableInstructions';
 import { findVariable, namesIn, variablesContainersFor } from '../resolve';
 import { findInstructionMetadata } from './findInstructionMetadata';
@@ -12,8 +13,8 @@ import { wordsOf } from './words';
 /** In the order of the rows of variable instructions. */
 const variableTypes = [Variable.Number, Variable.String, Variable.Boolean];
 
-/** The operators that switched instructions had before, by their position: they get them back with their former type. */
-const formerWords = new WeakMap<Instruction, Map<number, string>>();
+/** The operators that a switched instruction had before, by their position: it gets them back with its former type. */
+type FormerWords = ReadonlyMap<number, string>;
 
 /** Switches instructions to the type that matches their variable: users only choose "Change variable value". */
 export class VariableInstructionSwitcher {
@@ -32,8 +33,7 @@ export class VariableInstructionSwitcher {
     const type = rowOf(instruction.type)?.[variableTypes.indexOf(variableType)];
     if (!type || type === instruction.type) return;
     instruction.type = type;
-    const former = formerWords.get(instruction) ?? new Map<number, string>();
-    formerWords.set(instruction, former);
+    const former = new Map(findFormerContent<FormerWords>(instruction));
     // Numbers have other operators than booleans: editors choose one where there is none.
     findInstructionMetadata(type)?.parameters.parameters.forEach(({ valueType }, index) => {
       const words = wordsOf(valueType.type, valueType.extraInfo);
@@ -43,6 +43,7 @@ export class VariableInstructionSwitcher {
       if (word) former.set(index, word);
       instruction.setParameter(index, words.includes(formerWord) ? formerWord : '');
     });
+    if (former.size > 0) keepFormerContent(instruction, former);
   }
 
   /** The type of the variable that an instruction names, as it is declared. */

@@ -1,6 +1,7 @@
 import { itemNamed, positionOf, removeAt, removeNamed } from '../../binding/namedList';
 import type { Project } from '../../project/Project';
 import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
+import { hasFormerContent, passFormerContentOn } from '../../serialization/formerContent';
 import {
   type Json,
   type JsonRecord,
@@ -349,7 +350,10 @@ export class InitialInstance extends SerializableObject {
         if (this.rare[key] !== usualInstance[key]) Object.assign(data, { [key]: this.rare[key] });
     if (this.numberProperties?.size) data.numberProperties = savePairs(this.numberProperties);
     if (this.stringProperties?.size) data.stringProperties = savePairs(this.stringProperties);
-    if (this.ownVariables?.variables.length) data.initialVariables = this.ownVariables.save();
+    if (this.ownVariables) {
+      if (this.ownVariables.variables.length) data.initialVariables = this.ownVariables.save();
+      passFormerContentOn(this.ownVariables.variables, data);
+    }
     if (this.behaviorOverridings?.length)
       data.behaviorOverridings = this.behaviorOverridings.map((behavior) => behavior.saveEntry());
     return data;
@@ -368,8 +372,10 @@ export class InitialInstance extends SerializableObject {
     this.rare = rareMembers.some((key) => key in data) ? readLike(data, usualInstance) : usualInstance;
     this.numberProperties = readPairs(data, 'numberProperties', readNumber);
     this.stringProperties = readPairs(data, 'stringProperties', readString);
-    if (this.ownVariables || hasItems(data['initialVariables']))
+    if (this.ownVariables || hasItems(data['initialVariables']) || hasFormerContent(data)) {
       this.variables.loadMember(data, 'initialVariables');
+      passFormerContentOn(data, this.variables.variables);
+    }
     const former = this.overridings;
     this.behaviorOverridings = hasItems(data['behaviorOverridings'])
       ? readList(data, 'behaviorOverridings', (item) => new Behavior().loadEntry(item, project))

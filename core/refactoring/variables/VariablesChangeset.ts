@@ -2,6 +2,7 @@ import { BoundObject } from '../../binding/BoundObject';
 import { removeAt, replaceAll } from '../../binding/namedList';
 import { Variable } from '../../model/variables/Variable';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
+import { findFormerContent, keepFormerContent } from '../../serialization/formerContent';
 import { loaded } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import type { VariableData } from '../../tables/savedFormat';
@@ -15,10 +16,10 @@ interface VariableChange {
 }
 
 /**
- * What other lists were in each state of the edited variables, so that undo gives them back what a change took from them.
- * A list that something else has changed since starts anew.
+ * What another list was in each state of the edited variables, so that undo gives it back what a change took from it. A
+ * list that something else has changed since starts anew.
  */
-const knownStates = new WeakMap<Variable[], Map<string, string>>();
+type KnownStates = ReadonlyMap<string, string>;
 /** More than editors can undo. */
 const mostStates = 100;
 
@@ -58,6 +59,14 @@ export class VariablesChangeset extends BoundObject {
       ]);
     return renamedIn(this.changes);
   }
+  /** The names of those that are gone, at any depth: instances lose their values. */
+  findRemoved(): string[] {
+    const removedIn = (changes: readonly VariableChange[]): string[] =>
+      changes.flatMap(({ former, current, children }) =>
+        former && !current ? [former.name] : removedIn(children),
+      );
+    return removedIn(this.changes);
+  }
   /** The present names of the variables that have another type now, or such children. */
   findRetyped(): Set<string> {
     const isRetyped = ({ former, current, children }: VariableChange): boolean =>
@@ -89,13 +98,12 @@ export class VariablesChangeset extends BoundObject {
     else if (known !== state) replaceAll(variables, readState(known));
     const newState = stateOf(variables);
     // Most instances have no variables of their own.
-    if (variables.length === 0 && newState === state && !knownStates.has(variables)) return;
-    knownStates.set(variables, states.set(this.currentState, newState));
-    const [oldest] = states.keys();
-    if (states.size > mostStates && oldest !== undefined) states.delete(oldest);
+    if (variables.length === 0 && newState === state && !findFormerContent(variables)) return;
+    const newStates = [...states, [this.currentState, newState] as const].slice(-mostStates);
+    keepFormerContent(variables, new Map(newStates));
   }
-  private statesOf(variables: Variable[]): Map<string, string> {
-    const states = knownStates.get(variables);
+  private statesOf(variables: Variable[]): KnownStates {
+    const states = findFormerContent<KnownStates>(variables);
     const state = stateOf(variables);
     return states?.get(this.originalState) === state ? states : new Map([[this.originalState, state]]);
   }

@@ -24,6 +24,8 @@ export interface ItemAccess<List = UndoableContainer, ListItem = Item> {
   getPosition?(list: List, item: ListItem): number;
   /** The part of a record in which refactorings rename what it uses. */
   getUses?(record: JsonRecord): Json;
+  /** Whether an item has lost something that it gets back when a refactoring is undone. */
+  hasFormerContent?(record: JsonRecord): boolean;
   /** The record of an item that declares the same variables for its sub-items, and does nothing else. */
   getScope?(record: JsonRecord): JsonRecord | undefined;
   save(item: ListItem): JsonRecord;
@@ -43,6 +45,7 @@ const instancesAccess: ItemAccess<InitialInstancesContainer, InitialInstance> = 
       behaviorOverridings,
       numberProperties,
     ],
+  hasFormerContent: (record) => vn.WholeProjectRefactorer.hasFormerContent(record),
   save: (instance) => instance.save(),
   load: (instance, record, project) => instance.load(record, project),
   create(record, project) {

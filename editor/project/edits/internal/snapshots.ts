@@ -338,6 +338,12 @@ function findUses(
   // They share most of what they hold.
   const seen = new Set<Snapshot | Chunk>();
   const found = new Map<Entry, readonly JsonRecord[]>();
+  const isUsed = (record: JsonRecord): boolean => {
+    const uses = access.getUses?.(record);
+    const written = uses && texts.length > 0 ? JSON.stringify(uses) : '';
+    const isNamed = written !== '' && texts.some((text) => written.includes(text));
+    return isNamed || !!access.hasFormerContent?.(record);
+  };
   const search = (snapshot: Snapshot, scopes: readonly JsonRecord[]) => {
     if (seen.has(snapshot)) return;
     seen.add(snapshot);
@@ -345,9 +351,7 @@ function findUses(
       if (seen.has(chunk)) continue;
       seen.add(chunk);
       for (const entry of chunk) {
-        const uses = !found.has(entry) && access.getUses?.(entry.record);
-        const written = uses ? JSON.stringify(uses) : '';
-        if (written && texts.some((text) => written.includes(text))) found.set(entry, scopes);
+        if (!found.has(entry) && isUsed(entry.record)) found.set(entry, scopes);
         const scope = access.getScope?.(entry.record);
         search(entry.children, scope ? [...scopes, scope] : scopes);
       }

@@ -1,0 +1,151 @@
+// @vitest-environment happy-dom
+import { createCoreLibrary } from '@core/initialize';
+import type { VariablesContainer } from '@core/library';
+import { buildProjectWithUses } from '@core/testing/richUses';
+import type { EditTarget, UndoableTarget } from '@editor/project/edits/EditTarget';
+import { dropHistories, edit, openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
+import { followVariables } from '@editor/project/followVariables';
+import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
+import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { act, renderHook } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { useVariablesEditing } from './useVariablesEditing';
+import type { VariablesListProps } from './VariablesListProps';
+
+globalThis.vn = createCoreLibrary();
+
+/** An editor of one list, as its panel or tab opens it. */
+interface Editor {
+  change(): void;
+  undo(): unknown;
+  redo(): unknown;
+  close(): void;
+}
+
+function openEditors(random: (count: number) => number) {
+  const project = buildProjectWithUses();
+  const layout = project.getLayout('Shore');
+  const place = { project, layout };
+  const accessor = new ProjectScopedContainersAccessor(place);
+  const pick = <Item,>(items: readonly Item[]): Item => items[random(items.length)] ?? expect.fail('Empty.');
+
+  const openList = (target: UndoableTarget, change: () => void): Editor => ({
+    change: () => edit(target, change),
+    undo: () => undoEdit(target),
+    redo: () => redoEdit(target),
+    close: openHistory(target, 100),
+  });
+  const openVariables = (
+    variablesContainer: VariablesContainer,
+    onVariablesUpdated: VariablesListProps['onVariablesUpdated'],
+    editTarget?: EditTarget,
+  ): Editor => {
+    const props = {
+      variablesContainer,
+      onVariablesUpdated,
+      editTarget,
+      projectScopedContainersAccessor: accessor,
+    };
+    const { result, unmount } = renderHook(() =>
+      useVariablesEditing(props as VariablesListProps, { current: null }),
+    );
+    const run = (action: (actions: typeof result.current.actions) => void) =>
+      act(() => action(result.current.actions));
+    return {
+      change: () =>
+        run((actions) => {
+          const { name = '', type } =
+            variablesContainer.variables[random(variablesContainer.count() + 1)] ?? {};
+          const operation = random(5);
+          if (!name) actions.addVariable();
+          else if (operation === 0) actions.remove(name);
+          else if (operation === 1) actions.rename(name, `Name${random(1e9)}`);
+          else if (operation === 2 && type === vn.Variable.Number) actions.setValue(name, `${random(100)}`);
+          else if (type !== vn.Variable.Structure)
+            actions.changeType(pick(['number', 'string', 'boolean']), name);
+        }),
+      undo: () => run((actions) => actions.undo()),
+      redo: () => run((actions) => actions.redo()),
+      close: unmount,
+    };
+  };
+  const instances = layout.getInitialInstances();
+  const events = layout.getEvents();
+  const gull = layout.getObjects().getObject('Gull');
+  const gullTarget = { kind: 'objects', place, object: gull } as const;
+  const openers: (() => Editor)[] = [
+    () =>
+      openList({ kind: 'instances', place, instances }, () => {
+        const placed = instances.instances.find(({ objectName }) => objectName === 'Gull');
+        const instance = placed ?? instances.insertNewInitialInstance();
+        instance.setObjectName('Gull');
+        const [variable] = gull.getVariables().variables;
+        const own = instance.getVariables();
+        if (placed && random(2)) instances.removeInstance(instance);
+        else if (variable)
+          (own.find(variable.name) ?? own.insert(variable.name, variable, 0)).setValue(random(100));
+      }),
+    () =>
+      openList({ kind: 'events', place, events }, () => {
+        const event = pick(events.events);
+        if (random(2)) events.removeEventAt(events.events.indexOf(event));
+        else event.setDisabled(!event.isDisabled());
+      }),
+    () =>
+      openVariables(layout.getVariables(), (former) => {
+        const variables = layout.getVariables();
+        const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(former, variables);
+        const follow = () => followVariables(project, variables, changeset, former);
+        edit({ kind: 'variables', place, variables }, follow, { refactors: true });
+      }),
+    () =>
+      openVariables(
+        gull.getVariables(),
+        (former) => edit(gullTarget, () => followObjectVariables(place, gull, former), { refactors: true }),
+        gullTarget,
+      ),
+  ];
+  return { project, openers, editors: openers.map((open) => open()) };
+}
+
+test('any sequence of edits in several editors is undone and redone exactly, with what they changed elsewhere', () => {
+  let time = Date.now();
+  // Otherwise, edits of the same field would be one step.
+  vi.spyOn(Date, 'now').mockImplementation(() => (time += 2000));
+  for (let seed = 1; seed <= 20; seed++) {
+    let state = seed * 7919;
+    const random = (count: number) => {
+      state = (state * 48271) % 2147483647;
+      return state % count;
+    };
+    const { project, openers, editors } = openEditors(random);
+    const save = () =>
+      JSON.stringify(project.save(), (key, value) => (key === 'persistentUuid' ? undefined : value));
+    const pickEditor = () => {
+      const reopened = random(editors.length);
+      editors[reopened]!.close();
+      editors[reopened] = openers[reopened]!();
+      return random(editors.length);
+    };
+    const [states, steps] = [[save()], [] as number[]];
+    for (let round = 0; round < 20; round++) {
+      const index = pickEditor();
+      editors[index]!.change();
+      if (save() === states.at(-1)) continue;
+      steps.push(index);
+      states.push(save());
+    }
+    for (const [position, index] of [...steps.entries()].reverse()) {
+      pickEditor();
+      editors[index]!.undo();
+      expect(save() === states[position], `seed ${seed}, undo of step ${position}`).toBe(true);
+    }
+    for (const [position, index] of steps.entries()) {
+      pickEditor();
+      editors[index]!.redo();
+      expect(save() === states[position + 1], `seed ${seed}, redo of step ${position}`).toBe(true);
+    }
+    for (const { close } of editors) close();
+    dropHistories(project);
+  }
+});
