@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { addScene, answer } from '@editor/storage/cloud/testing/cloudPeople';
 import type { FrameLocator } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestProvider, type TestProvider } from '../aiProviders/testing/startTestProvider';
@@ -45,7 +46,7 @@ test('a sentence becomes a game that plays in the panel, whatever goes wrong bef
   const thief = await page.evaluateHandle(() => {
     const frame = document.body.appendChild(document.createElement('iframe'));
     const field = frame.contentDocument!.body.appendChild(document.createElement('input'));
-    setInterval(() => field.focus(), 10);
+    frame.contentWindow!.setInterval(() => field.focus(), 10);
     return frame;
   });
   await panel.locator('#key').click();
@@ -177,6 +178,17 @@ test('changes are taken back, and an object keeps its picture when there is no o
   await panel.getByText('No picture found for red apple (Prize stays as it is).').waitFor();
   await panel.locator('#wait').waitFor({ state: 'hidden' });
   expect(listProjects()).toHaveLength(3);
+
+  // No file has what the user makes by hand now.
+  await addScene(editor.page, 'Unsaved');
+  await send('slower bees, pink sky');
+  await panel.getByRole('button', { name: 'Open edited copy' }).click();
+  await answer(editor.page, "Don't save");
+  await expect.poll(getOpen).not.toBe(original);
+  const edited = await getOpen();
+  await panel.getByRole('button', { name: 'Undo' }).click();
+  await expect.poll(getOpen).not.toBe(edited);
+  expect(readFileSync((await getOpen())!, 'utf8')).toContain('"Unsaved"');
 });
 
 test('after a restart without its key, the program says why nobody answers', async () => {

@@ -18,6 +18,8 @@ export async function connectWithKey(
 }
 
 export async function sendIdea(panel: FrameLocator, idea: string): Promise<void> {
+  // A dialog that is closing still takes the keyboard back from a panel that the user hasn't pressed.
+  await panel.locator('#idea').click();
   await panel.locator('#idea').fill(idea);
   await panel.locator('#idea').press('Enter');
 }
