@@ -29,12 +29,13 @@ vi.mock('@foundation/optionalRequire', async (original) => ({
       : null,
 }));
 
-it('sends the creator panel the project only when that has changed', async () => {
+it('sends the creator panel the project as it is now, and only when that has changed', async () => {
   globalThis.vn = createCoreLibrary();
   const content = serializeToJSObject(makeSmallPlatformer()) as object;
-  const { frame } = makeTestFrame([
+  const test = makeTestFrame([
     makeProvider(localFileStorageProviderName, { onOpen: async () => ({ content }) }),
   ]);
+  const { frame } = test;
   frame.store.update({ hasStartedUp: true });
   const project = (await openFile(frame, { fileIdentifier: '/game.json' }))!;
   const { unmount } = renderHook(() => useCreatorPanel(frame));
@@ -46,10 +47,21 @@ it('sends the creator panel the project only when that has changed', async () =>
   const whole = { file: '/game.json', project: { layouts: expect.anything() } };
   expect(await ask('first', null)).toMatchObject(whole);
   expect(await ask('second', 'first')).toMatchObject({ project: null, isKnown: true });
-  edit({ kind: 'properties', place: { project } }, () => project.setName('Frog'));
+  const rename = (name: string) => {
+    edit({ kind: 'properties', place: { project } }, () => project.setName(name));
+    test.edit();
+  };
+  rename('Frog');
   expect(await ask('third', 'second')).toMatchObject({ project: { properties: { name: 'Frog' } } });
   // Another panel has none, and one that has given up has an older one.
   expect(await ask('fourth', null)).toMatchObject(whole);
   expect(await ask('fifth', 'third')).toMatchObject(whole);
+  // The user goes on while the project is serialized.
+  const answer = ask('sixth', 'fifth');
+  for (let count = 1; count <= 1000; count++) {
+    await null;
+    rename(`Frog ${count}`);
+  }
+  expect(await answer).toMatchObject({ project: { properties: { name: 'Frog 1000' } } });
   unmount();
 });

@@ -18,7 +18,7 @@ import { describeTheme } from '@ui/themes/describeTheme';
 import { themePreferences } from '@ui/themes/preferences';
 import { useEffect } from 'react';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
-import { noteOpenWork, type OpenWork } from '../project/closeProject';
+import { isChangedSince, noteOpenWork, type OpenWork } from '../project/closeProject';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { isProjectTrusted } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
@@ -27,13 +27,12 @@ const channels = optionalRequire('channels');
 
 async function takeSnapshot(
   frame: Frame,
-  { project, changesCount }: OpenWork,
+  { project, changesCount, fileMetadata }: OpenWork,
   isKnown: boolean,
 ): Promise<ProjectSnapshot> {
   if (!project) return { project: null, file: null };
-  const { currentFileMetadata } = frame.store.getState();
   const { internalName } = frame.getServices().variant.getStorageProvider();
-  const file = (internalName === localFileStorageProviderName && currentFileMetadata?.fileIdentifier) || null;
+  const file = (internalName === localFileStorageProviderName && fileMetadata?.fileIdentifier) || null;
   const state = { file, hasUnsavedChanges: changesCount > 0 };
   if (isKnown) return { ...state, project: null, isKnown };
   const json = await whileUsingProject(project, serializeInSlices(project));
@@ -87,7 +86,6 @@ export function useCreatorPanel(frame: Frame): void {
     let opening: Promise<unknown> = Promise.resolve();
     /** What the panel has seen last, which is what it edits. */
     let seenWork: OpenWork | undefined;
-    let seenFile: FileMetadata | null = null;
     let lastRequest = '';
     /** The request whose answer has the project as it is now. */
     let upToDateRequest: string | null = null;
@@ -104,7 +102,7 @@ export function useCreatorPanel(frame: Frame): void {
       channels.on('kelvaro-chat-open', (fileIdentifier, kind) => {
         const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
         // All versions of a game are trusted alike.
-        const copyOf = kind === 'new game' ? null : seenFile;
+        const copyOf = kind === 'new game' ? null : (seenWork?.fileMetadata ?? null);
         const copiedWork = kind === 'copy' ? seenWork : undefined;
         const options = { copyOf, copiedWork, replacedProject: seenWork?.project ?? null };
         const { selectedAiRequestId } = chats.store.getState();
@@ -121,20 +119,24 @@ export function useCreatorPanel(frame: Frame): void {
       channels.on('kelvaro-chat-request', async (id, knownId) => {
         lastRequest = id;
         await opening;
-        await frame.store.waitFor(({ hasStartedUp, loader }) => hasStartedUp && !loader);
-        // The panel asks again only after it has given up.
-        if (id !== lastRequest) return;
-        if (hasUnappliedChanges()) return channels.send('kelvaro-chat-snapshot', id, null);
-        const { currentProject, currentFileMetadata } = frame.store.getState();
-        const isKnown =
-          knownId !== null &&
-          knownId === upToDateRequest &&
-          currentProject === seenWork?.project &&
-          currentFileMetadata === seenFile;
-        upToDateRequest = id;
-        seenWork = noteOpenWork(frame);
-        seenFile = currentFileMetadata;
-        channels.send('kelvaro-chat-snapshot', id, await takeSnapshot(frame, seenWork, isKnown));
+        let snapshot: ProjectSnapshot;
+        do {
+          await frame.store.waitFor(({ hasStartedUp, loader }) => hasStartedUp && !loader);
+          // The panel asks again only after it has given up.
+          if (id !== lastRequest) return;
+          if (hasUnappliedChanges()) return channels.send('kelvaro-chat-snapshot', id, null);
+          const work = noteOpenWork(frame);
+          const isKnown =
+            knownId !== null &&
+            knownId === upToDateRequest &&
+            work.project === seenWork?.project &&
+            work.fileMetadata === seenWork.fileMetadata;
+          upToDateRequest = id;
+          seenWork = work;
+          snapshot = await takeSnapshot(frame, work, isKnown);
+          // A copy that the panel makes of it has what the user has done meanwhile, too.
+        } while (isChangedSince(frame, seenWork));
+        channels.send('kelvaro-chat-snapshot', id, snapshot);
       }),
     ];
     return () => {

@@ -66,7 +66,7 @@ export async function saveBeforeLeaving(
   if (!work.project || work.changesCount === 0) return work;
   const values = { projectName: escapeMarkdown(work.project.getName()) };
   const question =
-    work.changesCount === copiedWork?.changesCount
+    copiedWork && !isChangedSince(frame, copiedWork)
       ? {
           title: msg('Save the changes in the former version, too?'),
           message: msg(

@@ -123,9 +123,13 @@ describe('Opening a project', () => {
     test.edit();
     // Closed without an answer, the question keeps the project open.
     await openFile(frame, file('copy'), { copiedWork });
+    // Nor does a copy have what came after a save.
+    const beforeSave = { ...noteOpenWork(frame), fileMetadata: file('manual') };
+    await openFile(frame, file('copy'), { copiedWork: beforeSave });
     test.answers.push(1);
     await openFile(frame, file('copy'), { copiedWork: noteOpenWork(frame) });
     expect(test.asked).toEqual([
+      'Save the changes before closing?',
       'Save the changes before closing?',
       'Save the changes in the former version, too?',
     ]);
