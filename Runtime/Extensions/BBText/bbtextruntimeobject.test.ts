@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { moveChangedInstance } from '../../debugger/hotReload/moveChangedInstance';
 import { playScene } from '../../testing/playScene';
 import { BBTextRuntimeObject } from './bbtextruntimeobject';
 
@@ -28,4 +29,16 @@ test('a rich text follows "Visible on start" unless events have shown or hidden 
   ]);
   hints[0]!.hide(false);
   expect(look(false)).toEqual([false, true]);
+});
+
+test('a running rich text takes over how visible it and its instance are in the editor', async () => {
+  const { scene } = await playScene([], []);
+  const makeHint = (opacity: number) => ({ name: 'Hint', type: 'BBText::BBText', content: { opacity } });
+  const faint = { name: 'Hint', opacity: 51, hidden: true };
+  const hint = new BBTextRuntimeObject(scene, makeHint(255), faint);
+  hint.updateFrom(makeHint(100));
+  const look = () => [hint.getOpacity(), hint.isHidden()];
+  expect(look()).toEqual([20, true]);
+  moveChangedInstance(hint, faint, { name: 'Hint' });
+  expect(look()).toEqual([100, false]);
 });

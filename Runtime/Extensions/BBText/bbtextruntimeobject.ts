@@ -10,13 +10,17 @@ export class BBTextRuntimeObject extends WrappingTextObject<BBTextContent> {
     super(container, data, instance, initialContent);
     this.hidden = this.isHiddenAtFirst();
   }
-  private isHiddenAtFirst(): boolean {
-    return !this.content.visible || !!this.initialInstance?.hidden;
+  private isHiddenAtFirst(instance = this.initialInstance): boolean {
+    return !this.content.visible || !!instance?.hidden;
   }
   override updateFrom(data: ObjectData): void {
     const isUntouched = this.hidden === this.isHiddenAtFirst();
     super.updateFrom(data);
     if (isUntouched) this.hide(this.isHiddenAtFirst());
+  }
+  override updateFromInstance(previous: InstanceData, instance: InstanceData): void {
+    super.updateFromInstance(previous, instance);
+    if (previous.hidden !== instance.hidden) this.hide(this.isHiddenAtFirst(instance));
   }
 
   getBBText(): string {

@@ -30,14 +30,22 @@ export abstract class WrappingTextObject<Content extends TextContent> extends Ru
     this.content = { ...fallbacks, ...data.content };
     // Custom objects also pass numbers to their texts.
     this.content.text = String(this.content.text);
-    this.opacity *= this.content.opacity / 255;
+    this.opacity = this.getFirstOpacity(instance);
     this.wrapping = instance?.customSize ?? false;
     this.wrappingWidth = this.wrapping ? Math.max(1, instance?.width ?? 0) : 250;
   }
+  private getFirstOpacity({ opacity = 255 }: Partial<InstanceData> = {}): number {
+    return (opacity * this.content.opacity) / 255;
+  }
   override updateFrom(data: ObjectData): void {
+    const isUntouched = this.opacity === this.getFirstOpacity(this.initialInstance);
     Object.assign(this.content, getChangedValues(this.data.content, data.content));
     this.content.text = String(this.content.text);
     super.updateFrom(data);
+    if (isUntouched) this.setOpacity(this.getFirstOpacity(this.initialInstance));
+  }
+  override updateFromInstance(previous: InstanceData, instance: InstanceData): void {
+    if (previous.opacity !== instance.opacity) this.setOpacity(this.getFirstOpacity(instance));
   }
   protected override markResized(): void {
     this.size = null;
