@@ -232,7 +232,7 @@ export class EventsFunctionsExtension extends SerializableObject {
     this.originIdentifier = readString(origin, 'identifier');
     this.isUntrusted = readBoolean(data, 'isUntrusted');
     replaceTexts(this.authorIds, readTexts(data, 'authorIds'));
-    replaceTexts(this.tags, readTexts(data, 'tags'));
+    replaceTexts(this.tags, readTags(data));
     const dependencies = readList(data, 'dependencies', (item) => loaded(new DependencyMetadata(), item));
     replaceAll(this.dependencies.items, dependencies);
     const sourceFiles = readList(data, 'sourceFiles', (item) => loaded(new SourceFileMetadata(), item));
@@ -270,4 +270,12 @@ export class EventsFunctionsExtension extends SerializableObject {
 
 function replaceTexts(vector: VectorString, texts: string[]): void {
   vector.items.splice(0, Number.POSITIVE_INFINITY, ...texts);
+}
+
+/** Some files have all tags in one text. */
+function readTags(data: JsonRecord): string[] {
+  const { tags } = data;
+  if (typeof tags !== 'string') return readTexts(data, 'tags');
+  const words = tags.split(',').map((tag) => tag.trim().toLowerCase());
+  return words.filter(Boolean);
 }

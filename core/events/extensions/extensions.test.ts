@@ -7,6 +7,7 @@ import { PropertiesContainer } from '../properties/PropertiesContainer';
 import { EventsBasedObjectVariantHelper } from './EventsBasedObjectVariantHelper';
 import { EventsFunction } from './EventsFunction';
 import { EventsFunctionsContainer } from './EventsFunctionsContainer';
+import { EventsFunctionsExtension } from './EventsFunctionsExtension';
 
 test('the folder of a function is its group, whichever of the two is changed', () => {
   const container = new EventsFunctionsContainer();
@@ -144,4 +145,10 @@ test('custom objects that contain each other are found, even when they already d
 
   expect(UsedObjectTypeFinder.scanProject(project, 'Harbor::Fleet')).toBe(true);
   expect(UsedObjectTypeFinder.scanProject(project, 'Harbor::Port')).toBe(false);
+});
+
+test('an extension can have its tags in one text', () => {
+  const extension = new EventsFunctionsExtension();
+  extension.load({ name: 'Walking', tags: 'Platformer, movement, ' });
+  expect(extension.getTags().toJSArray()).toEqual(['platformer', 'movement']);
 });
