@@ -153,5 +153,11 @@ export const ifGiven =
   (data, nextPage) =>
     orNull(check)(data, nextPage) ?? undefined;
 
+/** A list for which some services answer null where it is empty. */
+export const orEmpty =
+  <Item>(check: Check<Item[]>): Check<Item[]> =>
+  (data, nextPage) =>
+    data === null ? [] : check(data, nextPage);
+
 /** Whatever comes is dropped. */
 export const nothing: Check<void> = () => {};

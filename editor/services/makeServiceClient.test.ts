@@ -12,7 +12,7 @@ import { WebSocket } from 'ws';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { signIn } from '../../services/testing/signIn';
-import { atMost, list, orNull, pages, record } from './answers';
+import { atMost, list, orEmpty, orNull, pages, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
 import { projectApi } from './project';
 import { releaseApi } from './release';
@@ -107,6 +107,7 @@ it('survives whatever a service answers', async () => {
   expect(checkAssets([asset, null, {}, 3, { id: 'b', tags: 'ship' }], null)).toEqual([asset]);
   expect(() => atMost(1, checkAssets)([asset, asset], null)).toThrow('at most 1');
   expect(orNull(record<{ id: string }>('id'))(null, null)).toBeNull();
+  expect(orEmpty(checkAssets)(null, null)).toEqual([]);
   const checkTeam = record<{ id: string; seats: number }>('id', 'seats#');
   for (const id of [null, 7, 'x'.repeat(300_000)])
     expect(() => checkTeam({ id, seats: 1 }, null)).toThrow('an object with a id field');

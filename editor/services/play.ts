@@ -1,4 +1,4 @@
-import { list, nothing, orNull, pages, record, text } from './answers';
+import { list, nothing, orEmpty, orNull, pages, record, text } from './answers';
 import { shape } from './endpoints';
 import { makeServiceClient } from './makeServiceClient';
 
@@ -119,7 +119,7 @@ export const playApi = makeServiceClient('play', {
   /** Refuses with 404 when nobody has registered the game. */
   'GET /game/:gameId/leaderboard': {
     query: shape<{ deleted: false }>(),
-    answer: list<Leaderboard>('id', 'name'),
+    answer: orEmpty(list<Leaderboard>('id', 'name')),
   },
   'POST /game/:gameId/leaderboard': {
     body: shape<Pick<Leaderboard, 'name' | 'sort'>>(),

@@ -150,8 +150,8 @@ export const userApi = makeServiceClient('user', {
     body: shape<SeenNotifications>(),
     answer: nothing,
   },
-  /** Refused with status 404 until the user has ticked a task. */
-  'GET /course/:id/progress': { answer: record<CourseProgress>('progress[]') },
+  /** Null, or refused with status 404, until the user has ticked a task. */
+  'GET /course/:id/progress': { answer: orNull(record<CourseProgress>('progress[]')) },
   'PUT /course/:id/progress': { body: shape<Pick<CourseProgress, 'progress'>>(), answer: nothing },
   ...teamEndpoints,
   /** For the user; without a session, for anybody. Refused with status 404 until the user has answered the survey. */

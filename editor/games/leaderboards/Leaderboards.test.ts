@@ -112,12 +112,15 @@ it('lists a leaderboard that was created while an older list was on its way', as
   expect(model.getState().leaderboards).toContainEqual(model.getState().currentLeaderboard);
 });
 
-it("asks once for a list that can't be loaded", async () => {
+it("asks once for a list that can't be loaded, and again when the user opens a field", async () => {
   const model = new Leaderboards('unknown-game', session);
   services.calls.length = 0;
-  model.listOnce();
-  model.listOnce();
+  model.listIfNeeded();
+  model.listIfNeeded();
   await expect(model.listLeaderboards()).rejects.toThrow('404');
-  model.listOnce();
+  model.listIfNeeded();
   expect(services.calls).toHaveLength(1);
+  vi.spyOn(console, 'error').mockReturnValue();
+  model.listIfNeeded(true);
+  await expect.poll(() => services.calls.length).toBe(2);
 });

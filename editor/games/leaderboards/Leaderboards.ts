@@ -101,9 +101,9 @@ export class Leaderboards extends Store<LeaderboardsState> {
     return this.listing;
   };
 
-  /** For what only shows names, in many places: a list that can't be loaded isn't asked for again. */
-  listOnce = (): void => {
-    if (this.wasAsked) return;
+  /** For what only shows names, in many places: a list that can't be loaded isn't asked for again, unless they retry. */
+  listIfNeeded = (mayRetry = false): void => {
+    if (this.wasAsked && !mayRetry) return;
     this.listLeaderboards().catch((error) => console.error('Unable to fetch leaderboards', error));
   };
 

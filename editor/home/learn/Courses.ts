@@ -35,7 +35,8 @@ const requestsAtOnce = 4;
 async function loadProgress(courseId: string, session: Session | null): Promise<ChaptersProgress> {
   if (!session) return [];
   try {
-    return (await userApi('GET /course/:id/progress', { path: { id: courseId }, session })).progress;
+    const known = await userApi('GET /course/:id/progress', { path: { id: courseId }, session });
+    return known?.progress ?? [];
   } catch (error) {
     // Not before the user has ticked something.
     if (extractWebApiError(error)?.status === 404) return [];

@@ -25,7 +25,7 @@ function FieldsProvider({ children }: { children: ReactNode }) {
   const model = useGameLeaderboards();
   const leaderboards = useStoreValue(model, (state) => state.leaderboards);
   const service = useMemo(
-    () => ({ leaderboards, listOnce: model.listOnce, AdminDialog }),
+    () => ({ leaderboards, listIfNeeded: model.listIfNeeded, AdminDialog }),
     [leaderboards, model],
   );
   return <LeaderboardsContext value={service}>{children}</LeaderboardsContext>;

@@ -13,24 +13,27 @@ export interface LeaderboardsService {
   /** Null until those of the open game are loaded. */
   leaderboards: readonly Leaderboard[] | null;
   /** Loads them, unless that was tried already. */
-  listOnce(): void;
+  listIfNeeded(mayRetry?: boolean): void;
   /** The leaderboards manager. Null while there are no online services. */
   AdminDialog: ComponentType<LeaderboardAdminDialogProps> | null;
 }
 
 export const LeaderboardsContext = createContext<LeaderboardsService>({
   leaderboards: null,
-  listOnce() {},
+  listIfNeeded() {},
   AdminDialog: null,
 });
 
-/** Loads the leaderboards of the open game with the first component that shows some. */
-export function useLeaderboards(): LeaderboardsService {
+/**
+ * Loads the leaderboards of the open game with the first component that shows some. Where that has failed, a field that the
+ * user opens tries again.
+ */
+export function useLeaderboards(isOpenedField = false): LeaderboardsService {
   const service = useContext(LeaderboardsContext);
-  const { leaderboards, listOnce } = service;
+  const { leaderboards, listIfNeeded } = service;
   useEffect(() => {
-    if (!leaderboards) listOnce();
-  }, [leaderboards, listOnce]);
+    if (!leaderboards) listIfNeeded(isOpenedField);
+  }, [leaderboards, listIfNeeded, isOpenedField]);
   return service;
 }
 

@@ -42,7 +42,7 @@ export function useLeaderboardChoice({
   toValue = keepId,
   typingModeLabel,
 }: LeaderboardChoiceOptions): LeaderboardChoice {
-  const { leaderboards, AdminDialog } = useLeaderboards();
+  const { leaderboards, AdminDialog } = useLeaderboards(true);
   const isOnline = useOnlineStatus();
   const known = leaderboards?.find(({ id }) => toValue(id) === value);
   const [isTyping, setIsTyping] = useState(!leaderboards || (value !== '' && !known));
