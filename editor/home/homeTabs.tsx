@@ -123,6 +123,10 @@ export const getHomeTabsToDisplay = (limits: Limits | null): readonly HomeTabDes
 
 /** The tab that the page was asked for. */
 export const getRequestedHomeTab = (
-  { 'initial-dialog': route }: RouteArguments,
+  { 'initial-dialog': route, bundle }: RouteArguments,
   tabs: readonly HomeTabDescriptor[],
-): HomeTab | null => tabs.find(({ routes }) => route && routes.includes(route))?.tab ?? null;
+): HomeTab | null => {
+  // Links to bundles name the section about their courses, but their pages are in the store.
+  const target = route === 'learn' && bundle ? 'store' : route;
+  return tabs.find(({ routes }) => target && routes.includes(target))?.tab ?? null;
+};

@@ -1,6 +1,7 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import type { AssetStorePack } from '@editor/services/asset';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
+import { RouterContext } from '@editor/workbench/RouterContext';
 import { i18n, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -25,11 +26,13 @@ const typeLabels: Partial<Record<ProductType, () => string>> = {
   COURSE: () => t('Course'),
 };
 
-/** Opens the pages of those products that have one in the store. Of a pack that the user owns, it shows the assets. */
+/** Opens the pages of those products that have one. Of a pack that the user owns, it shows the assets. */
 export function useOpenProduct(): (listing: ProductListingData) => (() => void) | undefined {
   const { navigator } = stores;
   const user = useContext(AuthenticatedUserContext);
+  const { navigateToRoute } = useContext(RouterContext);
   return (listing) => {
+    if (listing.productType === 'COURSE') return () => navigateToRoute('learn', { 'course-id': listing.id });
     const pages: Partial<Record<ProductType, Parameters<typeof navigator.openInformationPage>[0]>> = {
       ASSET_PACK: { openedPrivateAssetPackListingData: listing },
       GAME_TEMPLATE: { openedPrivateGameTemplateListingData: listing },
