@@ -66,7 +66,7 @@ interface PartShortHeader extends ShortHeader {
 export interface BehaviorShortHeader extends PartShortHeader {
   /** Empty when any object can have it. */
   objectType: string;
-  allRequiredBehaviorTypes: string[];
+  allRequiredBehaviorTypes?: string[];
 }
 
 export interface ObjectShortHeader extends PartShortHeader {

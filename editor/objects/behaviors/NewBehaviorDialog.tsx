@@ -1,5 +1,6 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { useCatalogue, useCatalogueStatus } from '@editor/services/Catalogue';
+import type { BehaviorShortHeader } from '@editor/services/extensionRegistry';
 import type { ShownExtension } from '@editor/stores/extensions/ExtensionDetails';
 import { ExtensionInstallDialog } from '@editor/stores/extensions/ExtensionInstallDialog';
 import { mergeStoreEntries, sortByIds } from '@editor/stores/extensions/storeEntries';
@@ -27,6 +28,7 @@ import {
   type EnumeratedBehaviorMetadata,
   enumerateBehaviorsMetadata,
   getBehaviorMetadata,
+  getBehaviorRequirements,
   isBehaviorCompatible,
 } from './enumerateBehaviorsMetadata';
 
@@ -46,9 +48,22 @@ const searchWords: Partial<Record<string, string[]>> = {
   'FirstPerson::FirstPersonController': ['mapper', 'keyboard', 'controls'],
 };
 
+const getIncompatibleChip = () => ({ label: t('Incompatible with the object') });
+
+/** Of the store: what the object can't have isn't worth its installation. */
+function markIncompatible(
+  entry: CatalogueEntry,
+  headers: readonly BehaviorShortHeader[],
+  owner: BehaviorOwner,
+): CatalogueEntry {
+  const header = headers.find(({ type }) => type === entry.type);
+  if (!header || isBehaviorCompatible(header, owner)) return entry;
+  return { ...entry, isDisabled: true, chips: [getIncompatibleChip(), ...entry.chips] };
+}
+
 function toEntry(behavior: EnumeratedBehaviorMetadata, owner: BehaviorOwner): CatalogueEntry {
   const isAlreadyAdded = owner.objectBehaviorsTypes.includes(behavior.type);
-  const isCompatible = isBehaviorCompatible(behavior.type, owner);
+  const isCompatible = isBehaviorCompatible(getBehaviorRequirements(behavior.type), owner);
   const { type, fullName, previewIconUrl, category } = behavior;
   return {
     ...{ type, fullName, previewIconUrl, category },
@@ -58,7 +73,7 @@ function toEntry(behavior: EnumeratedBehaviorMetadata, owner: BehaviorOwner): Ca
     isDisabled: isAlreadyAdded || !isCompatible,
     chips: [
       ...(isAlreadyAdded ? [{ label: t('Already added') }] : []),
-      ...(isCompatible ? [] : [{ label: t('Incompatible with the object') }]),
+      ...(isCompatible ? [] : [getIncompatibleChip()]),
       ...(behavior.extension.isDeprecated() ? [{ label: t('Deprecated'), isFilled: true }] : []),
     ],
   };
@@ -70,11 +85,12 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
   const { isMobile } = useWindowSize();
   const [showsDeprecated, setShowsDeprecated] = useState(false);
   // The dialog is modal: neither the extensions nor the object change while it is open.
+  const owner = useLazyValue<BehaviorOwner>(() => props);
   const behaviors = useLazyValue(() =>
     enumerateBehaviorsMetadata(project.getCurrentPlatform(), project, props.eventsFunctionsExtension ?? null)
       .filter(({ behaviorMetadata }) => props.shouldShowCapabilityBehaviors || !behaviorMetadata.isHidden())
       .map((behavior) => ({
-        entry: toEntry(behavior, props),
+        entry: toEntry(behavior, owner),
         isDeprecated: behavior.extension.isDeprecated(),
       })),
   );
@@ -85,12 +101,15 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
       .filter(({ isDeprecated }) => showsDeprecated || !isDeprecated)
       .sort((a, b) => Number(a.isDeprecated) - Number(b.isDeprecated))
       .map(({ entry }) => entry);
-    const { installed, others } = mergeStoreEntries(shown, registry?.headers ?? []);
+    const headers = registry?.headers ?? [];
+    const { installed, others } = mergeStoreEntries(shown, headers);
     const known = new Set(behaviors.map(({ entry }) => entry.type));
-    const missing = others.filter(({ type }) => !known.has(type));
+    const missing = others
+      .filter(({ type }) => !known.has(type))
+      .map((entry) => markIncompatible(entry, headers, owner));
     return [...installed, ...sortByIds(missing, ({ type }) => type, registry?.firstIds)];
-  }, [behaviors, showsDeprecated, registry]);
-  const { install, isInstalling } = useInstallStoreExtension();
+  }, [behaviors, showsDeprecated, registry, owner]);
+  const { install, isInstalling, cancel } = useInstallStoreExtension();
   const offerUpdate = useOfferExtensionUpdate();
   const [shownExtension, setShownExtension] = useState<ShownExtension | null>(null);
 
@@ -162,7 +181,7 @@ export function NewBehaviorDialog(props: NewBehaviorDialogProps) {
           onClose={() => setShownExtension(null)}
         />
       )}
-      <LoaderModal showImmediately={isInstalling} />
+      <LoaderModal showImmediately={isInstalling} onCancel={cancel} />
     </Dialog>
   );
 }

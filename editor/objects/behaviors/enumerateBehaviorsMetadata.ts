@@ -79,21 +79,35 @@ export interface BehaviorOwner {
   shouldShowCapabilityBehaviors?: boolean;
 }
 
+const isRelevantForChildren = (type: string) => getBehaviorMetadata(type).isRelevantForChildObjects();
+
 /** Whether a behavior, with all that it requires, works inside a custom object. */
 export const isUsableByChildren = (type: string): boolean =>
-  [type, ...getAllRequiredBehaviorTypes(type)].every((each) =>
-    getBehaviorMetadata(each).isRelevantForChildObjects(),
-  );
+  [type, ...getAllRequiredBehaviorTypes(type)].every(isRelevantForChildren);
 
-export function isBehaviorCompatible(type: string, owner: BehaviorOwner): boolean {
+/** The store declares them of behaviors that the project doesn't have. */
+interface BehaviorRequirements {
+  type: string;
+  objectType: string;
+  allRequiredBehaviorTypes?: readonly string[];
+}
+
+export const getBehaviorRequirements = (type: string): BehaviorRequirements => ({
+  type,
+  objectType: getBehaviorMetadata(type).getObjectType(),
+  allRequiredBehaviorTypes: getAllRequiredBehaviorTypes(type),
+});
+
+export function isBehaviorCompatible(
+  { type, objectType: restriction, allRequiredBehaviorTypes: required = [] }: BehaviorRequirements,
+  owner: BehaviorOwner,
+): boolean {
   const { objectType, objectBehaviorsTypes, isChildObject } = owner;
-  const restriction = getBehaviorMetadata(type).getObjectType();
-  const required = getAllRequiredBehaviorTypes(type);
   const isMissingCapability = (each: string) =>
     getBehaviorMetadata(each).isHidden() && !objectBehaviorsTypes.includes(each);
   return (
     (!restriction || restriction === objectType) &&
-    (!isChildObject || isUsableByChildren(type)) &&
+    (!isChildObject || [type, ...required].every(isRelevantForChildren)) &&
     (!!owner.shouldShowCapabilityBehaviors || !required.some(isMissingCapability))
   );
 }
